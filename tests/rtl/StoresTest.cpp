@@ -1,0 +1,61 @@
+#include "rtl/IniFile.h"
+#include <gtest/gtest.h>
+#ifdef _WIN32
+#include "rtl/Registry.h"
+#endif
+
+static const auto IniName = std::filesystem::temp_directory_path() / "settings-example.ini";
+
+// Every store keeps the same promises.
+struct TKind {
+    const char* Name;
+    std::unique_ptr<TStore> (*Make)();
+};
+class Stores : public testing::TestWithParam<TKind> {};
+
+TEST_P(Stores, KeepSettings) {
+    std::filesystem::remove(IniName);
+    auto store = GetParam().Make();
+    store->EraseSection(L"Options");
+    store->EraseSection(L"History");
+    EXPECT_EQ(store->ReadString(L"Options", L"Font", L"Arial"), L"Arial");
+    store->WriteString(L"Options", L"Font", L"Tahoma \u017E");
+    store->WriteString(L"Options", L"Size", L"12");
+    store->WriteString(L"options", L"FONT", L"Verdana");
+    EXPECT_EQ(store->ReadString(L"Options", L"Font"), L"Verdana");
+    EXPECT_EQ(store->ReadInteger(L"Options", L"Size", 1), 12);
+    EXPECT_EQ(store->ReadInteger(L"Options", L"Font", 1), 1);
+    EXPECT_EQ(store->ReadSection(L"Options"), (TLines{L"Font", L"Size"}));
+    store->DeleteKey(L"Options", L"Font");
+    EXPECT_EQ(store->Find(L"Options", L"Font"), std::nullopt);
+
+    store->WriteStrings(L"History", {L"a", L"b", L"c"});
+    store->WriteStrings(L"History", {L"x", L""});
+    EXPECT_EQ(store->ReadStrings(L"History"), (TLines{L"x", L""}));
+    EXPECT_EQ(store->ReadSection(L"History").size(), 3u);
+    store->EraseSection(L"Options");
+    EXPECT_EQ(store->ReadSections(), TLines{L"History"});
+}
+
+INSTANTIATE_TEST_SUITE_P(, Stores,
+                         testing::Values(
+#ifdef _WIN32
+                             TKind{"Registry",
+                                   [] { return std::unique_ptr<TStore>(new TRegistryStore(L"Software\\Loomwright\\Test")); }},
+#endif
+                             TKind{"Memory", [] { return std::unique_ptr<TStore>(new TMemoryStore); }},
+                             TKind{"IniFile", [] { return std::unique_ptr<TStore>(new TUtf8IniFile(IniName)); }}),
+                         [](auto& info) { return info.param.Name; });
+
+TEST(IniFile, ChangesOnlyWhatIsWritten) {
+    TTextFile::Decode("\xEF\xBB\xBF; mine\n[One]\n;a=0\n b = 1\n\n[Two]\nc=\xC3\xA9\n").Save(IniName);
+    TUtf8IniFile ini(IniName);
+    EXPECT_EQ(ini.ReadString(L"one", L"B"), L"1");
+    EXPECT_EQ(ini.ReadString(L"Two", L"c"), L"\u00E9");
+    ini.WriteString(L"One", L"b", L"2");
+    ini.WriteString(L"One", L"a", L"3");
+    ini.WriteString(L"Three", L"d", L"4");
+    ini.UpdateFile();
+    EXPECT_EQ(TTextFile::Load(IniName).Encode(),
+              "\xEF\xBB\xBF; mine\n[One]\n;a=0\n b =2\na=3\n\n[Two]\nc=\xC3\xA9\n\n[Three]\nd=4\n");
+}
