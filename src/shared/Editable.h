@@ -1,0 +1,8 @@
+#pragma once
+#include "rtl/Properties.h"
+
+// An object that a dialog can edit. Which one, its editor kind tells.
+class TEditable : public TPersistent {
+public:
+    virtual int EditorKind() const { return 0; }
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "shared/EngineDefs.h"
+
+TClassKind ItemKindToClassKind(TCodeItemKind);
+TCodeItemKind ClassKindToItemKind(TClassKind);
+std::wstring_view ClassKindToText(TClassKind, TSourceLanguageKind);
+TClassKind TextToClassKind(std::wstring_view text, TSourceLanguageKind);
+std::wstring_view ClassDirectiveToText(TClassDirective);
+std::wstring_view ClassAbstractSealedText(TClassDirectives);
+
+// What a type of one kind may hold in one language, and how its members behave there.
+// All are constants of the languages: a table row each.
+struct TClassifierKind {
+    TClassKind ClassKind = clUndefined;
+    TCodeItemKind ItemKind = ckNone;
+    std::wstring_view KindText;   // its keyword
+    TCodeItems ChildKinds;
+    TFieldKinds FieldKinds;
+    TBindingKinds BindingKinds;
+    TMethodKinds MethodKinds;
+    TVisibilities Visibilities;          // of its members
+    std::wstring_view DefaultAncestor;   // implied when none is written
+    bool AllowsNestedTypes = false;
+    bool MembersRequireBodies = false;
+    bool SupportsInheritance = false;
+    bool SupportsInterfaces = false;
+    bool MultipleAncestors = false;
+    bool HasMemberVisibility = false;
+    bool WritesClassDirectives = false;   // abstract, sealed, partial and static are part of a Pascal declaration
+    bool WritesPacked = false;
+    TVisibility (*ToMemberVisibility)(TVisibility) = nullptr;
+
+    TVisibility MemberVisibility(TVisibility declared) const { return ToMemberVisibility(declared); }
+    bool IsDefaultAncestor(std::wstring_view name) const;   // may be left out
+    bool IsInterfaceKind() const { return ClassKind == clInterface || ClassKind == clDispInterface; }
+    bool IsClassOrInterface() const { return ClassKind == clClass || ClassKind == clInterface; }
+    bool SupportsImplementation() const { return BindingKinds.Has(bkOverride); }
+};
+
+const TClassifierKind& ChromeClassifier(TClassKind);
+const TClassifierKind& CSharpClassifier(TClassKind);
+const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind);
+const TClassifierKind& EnumClassifier();
