@@ -1,0 +1,54 @@
+#include "shared/Dictionary.h"
+#include "rtl/Strings.h"
+#include "rtl/Values.h"
+#include <algorithm>
+
+int TDictionary::IndexOf(std::wstring_view name) const {
+    auto at = std::find_if(begin(), end(), [&](auto& pair) { return SameText(pair.Name, name); });
+    return at == end() ? -1 : int(at - begin());
+}
+
+std::wstring TDictionary::Value(std::wstring_view name) const {
+    int i = IndexOf(name);
+    return i < 0 ? L"" : at(size_t(i)).Value;
+}
+
+int TDictionary::ValueAsInt(std::wstring_view name) const { return int(IntegerOf(Value(name))); }
+
+int TDictionary::ValueAsIntDef(std::wstring_view name, int def) const {
+    try {
+        return ValueAsInt(name);
+    } catch (const EError&) { return def; }
+}
+
+bool TDictionary::ValueAsBoolDef(std::wstring_view name, bool def) const {
+    static const std::vector<std::wstring> yes{L"1", L"True", L"Yes", L"Ja", L"T", L"-1"},
+        no{L"0", L"False", L"No", L"Nee", L"F"};
+    auto word = Value(name);
+    return def ? IndexOfText(no, word) < 0 : IndexOfText(yes, word) >= 0;
+}
+
+void TDictionary::AddIfNotEmpty(std::wstring_view name, std::wstring_view value) {
+    if (!value.empty()) Add(name, value);
+}
+
+void TDictionary::SetValue(std::wstring_view name, std::wstring_view value) {
+    if (int i = IndexOf(name); i >= 0) at(size_t(i)).Value = value;
+    else Add(name, value);
+}
+
+void TDictionary::Remove(std::wstring_view name) {
+    if (int i = IndexOf(name); i >= 0) erase(begin() + i);
+}
+
+std::wstring TDictionary::Text() const {
+    std::wstring text;
+    for (auto& pair : *this) (((text += pair.Name) += L'=') += pair.Value) += L"\r\n";
+    return text;
+}
+
+void TDictionary::SetText(std::wstring_view text) {
+    clear();
+    for (std::wstring_view line : SplitLines(text))
+        if (size_t end = line.find(L'='); end != line.npos) Add(line.substr(0, end), line.substr(end + 1));
+}

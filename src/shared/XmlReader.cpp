@@ -1,0 +1,212 @@
+#include "rtl/Format.h"
+#include "rtl/Strings.h"
+#include "rtl/TextFile.h"
+#include "shared/XmlEntities.h"
+#include "shared/XmlFiles.h"
+#include <algorithm>
+
+namespace {
+
+enum TXMLToken { xtEnd, xtStartTag, xtEmptyTag, xtEndTag, xtComment, xtInstruction, xtText, xtCData, xtReference, xtDocType };
+
+constexpr int MaxDepth = 1000;   // deeper than any file of ours; a damaged one must not exhaust the stack
+
+bool StartsWith(std::wstring_view text, std::wstring_view prefix) { return SameText(text.substr(0, prefix.size()), prefix); }
+
+class TXMLParser {
+public:
+    explicit TXMLParser(std::wstring_view data) : Data(data) {}
+
+    TXMLToken Next();
+    std::wstring_view Token() const { return Found; }              // without its markup
+    std::wstring ParseAttributes(TDictionary& attributes) const;   // returns the tag's name
+    [[noreturn]] void Error(std::wstring_view text) const;
+
+private:
+    TXMLToken Take(TXMLToken, size_t opening, std::wstring_view end, std::wstring_view error = L"Unterminated element");
+    TXMLToken TakeTag();
+    TXMLToken TakeDocType();
+    TXMLToken TakeText(size_t begin);
+
+    std::wstring_view Data, Found;
+    size_t Position = 0;
+};
+
+void TXMLParser::Error(std::wstring_view text) const {
+    auto before = SplitLines(std::wstring(Data.substr(0, Position)) + L'|');   // the mark makes the last line exist
+    throw EError(Format(L"Error %s in line %d col %d", std::wstring(text), before.size(), before.back().size()));
+}
+
+TXMLToken TXMLParser::Next() {
+    size_t begin = Position;
+    while (Position < Data.size() && Data[Position] <= ' ') Position++;
+    auto rest = Data.substr(Position);
+    if (rest.empty()) return xtEnd;
+    if (size_t size = UnknownReference(rest)) {
+        Position += size;
+        return xtReference;
+    }
+    if (rest[0] != '<') return TakeText(begin);
+    if (rest.starts_with(L"<!--")) return Take(xtComment, 4, L"-->");
+    if (StartsWith(rest, L"<![CDATA[")) return Take(xtCData, 9, L"]]>");
+    if (StartsWith(rest, L"<!DOCTYPE")) return TakeDocType();
+    if (rest.starts_with(L"<!")) Error(L"Unexpected entity");
+    if (rest.starts_with(L"<?")) return Take(xtInstruction, 2, L"?>");
+    return TakeTag();
+}
+
+TXMLToken TXMLParser::Take(TXMLToken kind, size_t opening, std::wstring_view end, std::wstring_view error) {
+    size_t begin = Position + opening, found = Data.find(end, begin);
+    if (found == Data.npos) Error(error);
+    Found = Data.substr(begin, found - begin);
+    Position = found + end.size();
+    return kind;
+}
+
+TXMLToken TXMLParser::TakeText(size_t begin) {
+    Position = std::min(Data.size(), Data.find(L'<', Position));
+    Found = Data.substr(begin, Position - begin);
+    return xtText;
+}
+
+TXMLToken TXMLParser::TakeTag() {
+    Take(xtStartTag, 1, L">");
+    if (Found.starts_with(L'/')) {
+        Found.remove_prefix(1);
+        return xtEndTag;
+    }
+    if (!Found.ends_with(L'/')) return xtStartTag;
+    Found.remove_suffix(1);
+    return xtEmptyTag;
+}
+
+TXMLToken TXMLParser::TakeDocType() {
+    size_t end = Data.find_first_of(L">[", Position);
+    if (end == Data.npos) Error(L"Unterminated DTD");
+    if (Data[end] == '>') return Take(xtDocType, 9, L">");
+    return Take(xtDocType, 9, L"]>", L"Unterminated internal DTD");
+}
+
+std::wstring TXMLParser::ParseAttributes(TDictionary& attributes) const {
+    std::wstring tag;
+    std::wstring_view pending, rest = Found;   // pending: the attribute that waits for its value
+    while (!rest.empty()) {
+        wchar_t c = rest[0];
+        size_t size = 1;
+        if (c == '"' || c == '\'') {
+            if (pending.empty()) Error(L"Illegal attribute value definition");
+            size_t end = rest.find(c, 1);
+            if (end == rest.npos) Error(L"Unterminated value string");
+            attributes.SetValue(pending, XmlDecodeEntities(rest.substr(1, end - 1)));
+            pending = {};
+            size = end + 1;
+        } else if (c == '=') {
+            if (pending.empty()) Error(L"Illegal attribute value definition");
+        } else if (c > ' ') {
+            while (size < rest.size() && rest[size] > ' ' && rest[size] != '=') size++;
+            auto word = rest.substr(0, size);
+            if (tag.empty()) tag = word;
+            else attributes.SetValue(pending = word, L"");
+        }
+        rest.remove_prefix(size);
+    }
+    return tag;
+}
+
+// The line breaks next to the tags belong to the layout of the file, and so do the blanks between them and the tags.
+std::wstring_view WithoutLayout(std::wstring_view text) {
+    auto isBreak = [](wchar_t c) { return c == '\r' || c == '\n'; };
+    size_t first = 0, last = text.size();
+    while (first < last && text[first] <= ' ' && !isBreak(text[first])) first++;
+    if (first < last && isBreak(text[first])) {
+        bool pair = first + 1 < last && isBreak(text[first + 1]) && text[first + 1] != text[first];
+        text.remove_prefix(first + (pair ? 2 : 1));
+    }
+    last = text.size();
+    while (last > 0 && text[last - 1] <= ' ' && !isBreak(text[last - 1])) last--;
+    if (last > 0 && isBreak(text[last - 1])) {
+        bool pair = last > 1 && isBreak(text[last - 2]) && text[last - 2] != text[last - 1];
+        text = text.substr(0, last - (pair ? 2 : 1));
+    }
+    return text;
+}
+
+class TXMLReader {
+public:
+    TXMLReader(std::wstring_view text, TXMLDocument& document) : Parser(text), Document(document), Current(&document) {}
+    void Read();
+
+private:
+    void OpenElement(bool empty);
+    void CloseElement();
+    void ReadInstruction();
+    void ReadDocType();
+
+    TXMLParser Parser;
+    TXMLDocument& Document;
+    TXMLElement* Current;
+    int Depth = 0;
+};
+
+void TXMLReader::Read() {
+    for (TXMLToken token; (token = Parser.Next()) != xtEnd;) switch (token) {
+        case xtStartTag:
+        case xtEmptyTag: OpenElement(token == xtEmptyTag); break;
+        case xtEndTag: CloseElement(); break;
+        case xtInstruction: ReadInstruction(); break;
+        case xtDocType: ReadDocType(); break;
+        case xtText: Current->AddText(XmlDecodeEntities(WithoutLayout(Parser.Token()))); break;
+        case xtCData: Current->AddText(WithoutLayout(Parser.Token())); break;
+        default: break;
+        }
+    if (Current != &Document) Parser.Error(L"Unexpected end of document");
+}
+
+void TXMLReader::OpenElement(bool empty) {
+    auto& element = Current->AddChild(L"");
+    element.Name = Parser.ParseAttributes(element.Attributes);
+    if (empty) return;
+    if (++Depth > MaxDepth) Parser.Error(L"Too many nested elements");
+    Current = &element;
+}
+
+void TXMLReader::CloseElement() {
+    if (Current == &Document) Parser.Error(L"Illegal element end");
+    TDictionary none;
+    auto name = Parser.ParseAttributes(none);
+    if (!SameText(name, Current->Name))
+        Parser.Error(Format(L"Element start %s does not match element end %s", Current->Name, name));
+    Current = Current->Parent();
+    Depth--;
+}
+
+void TXMLReader::ReadInstruction() {
+    TDictionary attributes;
+    auto text = Parser.Token();
+    if (!StartsWith(text, L"xml") || (text.size() > 3 && text[3] > ' ')) return;
+    Parser.ParseAttributes(attributes);
+    if (attributes.Contains(L"version")) Document.Version = attributes.Value(L"version");
+    Document.Standalone = attributes.Value(L"standalone");
+    Document.Encoding = attributes.Value(L"encoding");
+}
+
+void TXMLReader::ReadDocType() {
+    std::wstring name = Trim(Parser.Token().substr(0, Parser.Token().find(L'[')));
+    Document.Name = name.substr(0, std::find_if(name.begin(), name.end(), [](wchar_t c) { return c <= ' '; }) - name.begin());
+}
+
+}   // namespace
+
+void TXMLFiler::LoadFromText(std::wstring_view text, TXMLDocument& document) {
+    document.Clear();
+    try {
+        TXMLReader(text, document).Read();
+    } catch (...) {
+        document.Clear();
+        throw;
+    }
+}
+
+void TXMLFiler::LoadFromFile(const std::filesystem::path& path, TXMLDocument& document) {
+    LoadFromText(TTextFile::Load(path).Text, document);
+}

@@ -1,0 +1,91 @@
+#include "rtl/TextFile.h"
+#include "shared/XmlEntities.h"
+#include "shared/XmlFiles.h"
+
+namespace {
+
+class TXMLWriter {
+public:
+    explicit TXMLWriter(const TXMLDocument& document) : Document(document) {}
+    std::wstring Write();
+
+private:
+    void WriteNode(const TXMLElement&);
+    void WriteTag(std::wstring_view tag);
+    void WriteLine(std::wstring_view line) { (Out += line) += L"\r\n"; }
+    std::wstring NameOf(const TXMLElement&) const;
+
+    const TXMLDocument& Document;
+    std::wstring Out;
+    size_t Depth = 0;
+};
+
+void AddAttribute(std::wstring& tag, std::wstring_view name, std::wstring_view value) {
+    ((((tag += L' ') += name) += L"=\"") += XmlEscape(value, true)) += L'"';
+}
+
+std::wstring TXMLWriter::Write() {
+    std::wstring declaration = L"<?xml";
+    AddAttribute(declaration, L"version", Document.Version);
+    if (!Document.Encoding.empty()) AddAttribute(declaration, L"encoding", Document.Encoding);
+    if (!Document.Standalone.empty()) AddAttribute(declaration, L"standalone", Document.Standalone);
+    WriteLine(declaration + L"?>");
+    if (!Document.Name.empty()) WriteLine(L"<!DOCTYPE " + Document.Name + L">");
+    for (auto& node : Document.Children()) WriteNode(*node);
+    return std::move(Out);
+}
+
+void TXMLWriter::WriteNode(const TXMLElement& node) {
+    if (!node.IsElement()) return WriteLine(XmlEscape(node.Text, false));   // tabs before it would belong to it
+
+    std::wstring name = NameOf(node), tag = name;
+    for (auto& attribute : node.Attributes) AddAttribute(tag, attribute.Name, attribute.Value);
+    if (node.Children().empty()) return WriteTag(tag + L'/');
+
+    WriteTag(tag);
+    Depth++;
+    for (auto& child : node.Children()) WriteNode(*child);
+    Depth--;
+    WriteTag(L'/' + name);
+}
+
+void TXMLWriter::WriteTag(std::wstring_view tag) {
+    if (Document.Indent) Out.append(Depth, L'\t');
+    ((Out += L'<') += tag) += L">\r\n";
+}
+
+std::wstring TXMLWriter::NameOf(const TXMLElement& node) const {
+    std::wstring name = node.Name;
+    if (!Document.PreserveNameCase)
+        for (wchar_t& c : name)
+            if (c >= 'A' && c <= 'Z') c += 32;
+    return name;
+}
+
+// The file that is about to be overwritten. What cannot be read, or is a document of another type, is kept beside it:
+// the new document was then made without knowing what stood there.
+TTextFile FileToReplace(const std::filesystem::path& path, const TXMLDocument& document) {
+    TTextFile ansi;
+    ansi.Encoding = teAnsi;
+    ansi.Mark = false;
+    if (!exists(path)) return ansi;
+    try {
+        auto file = TTextFile::Load(path);
+        TXMLDocument there;
+        TXMLFiler::LoadFromText(file.Text, there);
+        if (SameText(there.Name, document.Name)) return file;
+    } catch (const EError&) {}
+    rename(path, std::filesystem::path(path) += ".bad");
+    return ansi;
+}
+
+}   // namespace
+
+std::wstring TXMLFiler::SaveToText(const TXMLDocument& document) { return TXMLWriter(document).Write(); }
+
+void TXMLFiler::SaveToFile(const std::filesystem::path& path, const TXMLDocument& document) {
+    auto file = FileToReplace(path, document);
+    if (SameText(document.Encoding, L"utf-8")) file.Encoding = teUtf8;
+    file.Text = SaveToText(document);
+    file.Save(path);
+}
