@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/ModuleEditor.h"
+
+struct TCSharpEditInfo;
+
+// The C# part of the module editor, as far as it needs no more than the code model: local variables, block wizards, and
+// changes inside the blocks and declarations of items.
+class TCustomCSModuleEditor : public TModuleEditor {
+public:
+    TCustomCSModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer);
+
+    // Blocks
+    bool HasMultiLineBlock(const TCodeItem&) const;
+    bool BlockHasContent(const TCodeItem&) const;
+    virtual void ExpandOneLineBlock(TCodeItem&);   // "{ }" gets lines of its own
+    void EnsureExpandedBlock(TClassItem&);
+    void RenameInItem(TCodeItem&, const TDictionary& names);
+
+    // Declarations
+    void RewriteDeclaration(TCodeItem&);
+    void RewriteNameOrDeclaration(TCodeItem&);
+    void ReplaceSignature(TCodeItem&, const std::wstring& text);
+    virtual void AddMethodFromInfo(TCodeItem& /*container*/, TMemberItem&, const TLines& /*prolog*/) {}
+    virtual TRippleRenameOptions& GetRenameOptions() const { return Options.GetRippleRenameOptions(); }
+
+    void AddLocalVariable() override;
+    void AddExplainingVariable() override;
+    void GuessNewParamType(TParamWizardData&) override;
+    void RunParenthesesWizard() override { CodeWizards().RunParenthesesWizard(*this); }
+    bool RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros, TSurroundTemplateData&,
+                                const TTextRange&) override;
+
+protected:
+    void PrepareEdit() override;
+    TMethodItem& MethodAtCursor();   // one with a body; refuses everything else
+    TCSharpEditInfo GetEditInfo(TCodeItem&) const;
+};
+
+std::wstring GuessCSharpValueType(const std::wstring& text);   // of what follows the first "="; empty: can't tell
