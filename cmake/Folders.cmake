@@ -1,8 +1,10 @@
 # The folders of src in their order.
 if(WIN32)
-  set(platform shlwapi shell32 ole32 uuid version)
+  set(platform shlwapi shell32 ole32 uuid version comctl32 uxtheme gdi32)
 endif()
 add_folder(rtl ${platform})
+add_subdirectory(src/ui/pictures)
+add_folder(ui rtl pictures)
 add_folder(shared rtl)
 add_folder(sourcemodel shared)
 add_folder(engine shared)

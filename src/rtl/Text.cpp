@@ -29,8 +29,6 @@ std::string Utf8(std::wstring_view s) {
     return out;
 }
 
-static wchar_t Fold(wchar_t c) { return c >= 'a' && c <= 'z' ? c - 32 : c; }
-
 int CompareText(std::wstring_view a, std::wstring_view b) {
     for (size_t i = 0; i < a.size() && i < b.size(); i++)
         if (int order = Fold(a[i]) - Fold(b[i])) return order;

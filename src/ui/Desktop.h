@@ -1,0 +1,74 @@
+#pragma once
+#include "rtl/Event.h"
+#include "rtl/Services.h"
+#include <memory>
+#include <vector>
+
+class TAction;
+class TControl;
+class TForm;
+struct TItem;
+using TMenu = std::vector<TItem>;
+
+struct TPoint {
+    int X = 0, Y = 0;
+};
+struct TSize {
+    int Width = 0, Height = 0;
+};
+struct TRect {
+    int Left = 0, Top = 0, Width = 0, Height = 0;
+    bool operator==(const TRect&) const = default;
+    bool Holds(TPoint p) const { return p.X >= Left && p.X < Left + Width && p.Y >= Top && p.Y < Top + Height; }
+};
+struct TFont {
+    std::wstring Face;   // empty: the desktop's dialog font
+    int Points = 0;
+    bool Bold = false;
+    bool operator==(const TFont&) const = default;
+};
+
+using TColor = int;                                                // 0xRRGGBB
+enum class TShade { Window, Text, Face, Line, Grey, Highlight };   // the colours the user has chosen for the desktop
+
+enum class TAspect { Text, Font, Bounds, Enabled, Visible, Items, Expanded, Checked, Selected, Scrolled, Focus, Closed };
+
+// What a real window shows at this moment.
+struct TSeen {
+    std::wstring Text;
+    TRect Bounds;
+    bool Enabled, Visible, Checked;
+    TSize TextSize;   // in the window's own font
+};
+
+// The real window of a control.
+class TWindow {
+public:
+    virtual ~TWindow() = default;
+    virtual void Update(TAspect) = 0;   // the control has changed: show it
+    virtual TSeen See() const = 0;
+};
+
+// Where forms are shown. This one has no windows; ui/win puts a real one in its place.
+class TDesktop {
+public:
+    virtual ~TDesktop() = default;
+    virtual TSize Measure(const std::wstring& text, const TFont&) const;
+    virtual void Run(TForm& form);   // returns when the form has a ModalResult
+    virtual TColor Color(TShade) const;
+    virtual int PictureSize() const { return 16; }                          // 16, 20, 24 or 32, as the screen's dots are small
+    virtual unsigned Clock() const { return 0; }                            // milliseconds
+    virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
+
+    TEvent<TForm&> User;         // a test's user: works on every modal form, and has to close it
+    TAction* Chosen = nullptr;   // and what that user will choose in the next menu
+};
+extern TDesktop* Desktop;
+
+// The barrier between a message (or a test's user) and the handlers it starts.
+template <class F> void Guard(F f) {
+    try {
+        f();
+    } catch (const EAbort&) {
+    } catch (const std::exception& e) { Prompts().ShowError(Wide(e.what())); }
+}

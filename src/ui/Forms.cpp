@@ -1,0 +1,103 @@
+#include "ui/Forms.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+bool Overlap(const TRect& a, const TRect& b) {
+    return a.Left < b.Left + b.Width && b.Left < a.Left + a.Width && a.Top < b.Top + b.Height && b.Top < a.Top + a.Height;
+}
+}
+
+int TForm::ShowModal() {
+    ModalResult = mrNone;
+    for (auto* control : All()) control->Update();
+    TNeed need = Need();
+    Bounds = {0, 0, std::max(need.Width, Bounds->Width), std::max(need.Height, Bounds->Height)};
+    if (!Focused) MoveFocus(1);
+    Desktop->Run(*this);
+    return ModalResult;
+}
+
+void TForm::Close(int result) {
+    if (result == mrOk) Accept();
+    bool close = true;
+    OnCloseQuery(close);
+    if (!close) return;
+    ModalResult = result;
+    Changed(TAspect::Closed);
+}
+
+TRect TForm::Inside() const {
+    int margin = Gap() * 7 / 4;
+    return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
+}
+
+std::wstring TForm::State() const { return std::to_wstring(Bounds->Width) + L" " + std::to_wstring(Bounds->Height); }
+void TForm::SetState(const std::wstring& state) {
+    wchar_t* height;
+    int width = int(wcstol(state.c_str(), &height, 10));
+    Bounds = {0, 0, width, int(wcstol(height, nullptr, 10))};
+}
+
+bool TForm::MoveFocus(int step) {
+    auto stops = All();
+    std::erase_if(stops, [&](TControl* c) { return c != Focused && !(c->TabStop() && c->Usable()); });
+    if (stops.empty()) return false;
+    int count = int(stops.size()), at = int(std::find(stops.begin(), stops.end(), Focused) - stops.begin());
+    if (at == count) at = step > 0 ? -1 : 0;
+    stops[(at + step + count) % count]->Enter();
+    return true;
+}
+
+bool TForm::Key(TKey key) {
+    if (Focused && Focused != this && Focused->Key(key)) return true;
+    if (Focused && Focused->Keeps(key)) return false;
+    for (TComponent* around = Focused ? Focused : this; around; around = around->Owner)
+        for (auto* component : around->Components)
+            if (auto* action = dynamic_cast<TAction*>(component); action && action->ShortCut == key && action->Enabled) {
+                action->Execute();
+                return true;
+            }
+    if (key == kTab || key == (kShift | kTab)) return MoveFocus(key == kTab ? 1 : -1);
+    for (auto* control : All()) {
+        if (!control->Usable()) continue;
+        auto* button = dynamic_cast<TButton*>(control);
+        if ((button && key == kEnter && button->Default()) || (button && key == kEscape && button->ModalResult == mrCancel) ||
+            (control->Mnemonic() && key == (kAlt | control->Mnemonic()))) {
+            if (key & kAlt && control->TabStop()) control->SetFocus();
+            control->Click();
+            return true;
+        }
+    }
+    return false;
+}
+
+std::vector<std::wstring> Faults(TForm& form) {
+    std::vector<std::wstring> faults;
+    std::map<wchar_t, TControl*> mnemonics;
+    for (auto* control : form.All()) {
+        auto expect = [&](bool good, const wchar_t* fault) {
+            if (!good) faults.push_back((control->Label ? *control->Label->Text : *control->Text) + L": " + fault);
+        };
+        TNeed need = control->Need();
+        expect(control->Bounds->Width >= need.Width && control->Bounds->Height >= need.Height, L"clipped");
+        if (wchar_t key = control->Mnemonic()) expect(mnemonics.emplace(key, control).second, L"mnemonic used twice");
+
+        auto siblings = control->Children();
+        std::erase_if(siblings, [](TControl* c) { return !c->Visible; });
+        for (auto* a : siblings)
+            for (auto* b : siblings)
+                if (a < b) expect(!Overlap(a->Bounds, b->Bounds), L"children overlap");
+
+        if (!control->Window) continue;
+        TSeen seen = control->Window->See();
+        expect(seen.Text == *control->Text, L"shows another text");
+        expect(seen.Bounds == *control->Bounds, L"stands elsewhere");
+        expect(seen.Enabled == control->Enabled, L"enabled differs");
+        expect(seen.Visible == control->Visible, L"visible differs");
+        auto* box = dynamic_cast<TCheckBox*>(control);
+        expect(seen.Checked == (box && box->Checked), L"checked differs");
+        expect(seen.TextSize.Width <= Desktop->Measure(control->Text, control->Font).Width, L"has another font");
+    }
+    return faults;
+}

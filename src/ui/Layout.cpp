@@ -1,0 +1,89 @@
+#include "ui/Splitter.h"
+#include <algorithm>
+
+int Gap() { return Desktop->Measure(L"X", {}).Height / 2; }
+
+int TBox::Label() const {
+    if (Control) return Control->Label ? Control->Label->Need().Width + Gap() : 0;
+    return Across && !Cells.empty() ? Cells[0].Label() : 0;
+}
+
+// The label width for each cell: in a column all labels are as wide as the widest,
+// in a row only the first one takes part in that.
+std::vector<int> TBox::Labels(int label) const {
+    std::vector<int> widths;
+    for (auto& cell : Cells) widths.push_back(cell.Label());
+    if (!Across)
+        for (int width : widths) label = std::max(label, width);
+    for (int& width : widths) {
+        if (width) width = std::max(width, label);
+        if (Across) label = 0;
+    }
+    return widths;
+}
+
+TNeed TBox::Need(int label) const {
+    if (Control) {
+        TNeed need = Control->Need();
+        need.Width += std::max(label, Label());
+        return need;
+    }
+    if (Cells.empty()) return {0, 0, true, false};
+    auto along = Across ? &TNeed::Width : &TNeed::Height, cross = Across ? &TNeed::Height : &TNeed::Width;
+    auto labels = Labels(label);
+    TNeed all;
+    all.*along = Gap() * int(Cells.size() - 1);
+    for (size_t i = 0; i < Cells.size(); i++) {
+        TNeed need = Cells[i].Need(labels[i]);
+        all.*along += need.*along;
+        all.*cross = std::max(all.*cross, need.*cross);
+        all.GrowsX |= need.GrowsX;
+        all.GrowsY |= need.GrowsY;
+    }
+    return all;
+}
+
+void TBox::Arrange(TRect room, int label) const {
+    if (Control) return ArrangeControl(room, label);
+    auto need = Across ? &TNeed::Width : &TNeed::Height;
+    auto grows = Across ? &TNeed::GrowsX : &TNeed::GrowsY;
+    auto size = Across ? &TRect::Width : &TRect::Height, start = Across ? &TRect::Left : &TRect::Top;
+    auto labels = Labels(label);
+    int spare = room.*size - Need(label).*need, growing = 0;
+    for (auto& cell : Cells) growing += cell.Need().*grows;
+    std::vector<int> needs, sizes;
+    for (size_t i = 0; i < Cells.size(); i++) {
+        TNeed cell = Cells[i].Need(labels[i]);
+        int extra = cell.*grows ? spare / growing-- : 0;
+        spare -= extra;
+        needs.push_back(cell.*need);
+        sizes.push_back(cell.*need + extra);
+    }
+    for (size_t i = 1; i + 1 < Cells.size(); i++)
+        if (auto* splitter = dynamic_cast<TSplitter*>(Cells[i].Control))
+            splitter->Share(sizes[i - 1], sizes[i + 1], needs[i - 1], needs[i + 1]);
+    for (size_t i = 0; i < Cells.size(); i++) {
+        TRect part = room;
+        part.*size = sizes[i];
+        Cells[i].Arrange(part, labels[i]);
+        room.*start += sizes[i] + Gap();
+    }
+}
+
+void TBox::ArrangeControl(TRect room, int label) const {
+    TNeed need = Control->Need();
+    if (!need.GrowsY) room.Top += (room.Height - need.Height) / 2, room.Height = need.Height;
+    if (Control->Label) {
+        TNeed text = Control->Label->Need();
+        Control->Label->Bounds = {room.Left, room.Top + (need.Height - text.Height) / 2, text.Width, text.Height};
+        room.Left += label, room.Width -= label;
+    }
+    if (!need.GrowsX) room.Width = need.Width;
+    Control->Bounds = room;
+}
+
+void TBox::Collect(std::vector<TControl*>& found) const {
+    if (Control && Control->Label) found.push_back(Control->Label.get());
+    if (Control) found.push_back(Control);
+    for (auto& cell : Cells) cell.Collect(found);
+}

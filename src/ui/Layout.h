@@ -1,0 +1,35 @@
+#pragma once
+#include "ui/Desktop.h"
+#include <vector>
+
+struct TNeed {
+    int Width = 0, Height = 0;
+    bool GrowsX = false, GrowsY = false;
+};
+
+// A control, a row or column of boxes, or (empty) room that grows.
+// The order of the controls in it is their tab order.
+class TBox {
+public:
+    TBox() = default;
+    TBox(const TControl& control) : Control(const_cast<TControl*>(&control)) {}   // of a form that may be const
+    TBox(bool across, std::vector<TBox> cells) : Across(across), Cells(std::move(cells)) {}
+
+    TNeed Need(int label = 0) const;   // label: least width of a leading label
+    void Arrange(TRect room, int label = 0) const;
+    void Collect(std::vector<TControl*>&) const;
+
+private:
+    int Label() const;   // width of the label this box begins with
+    std::vector<int> Labels(int label) const;
+    void ArrangeControl(TRect room, int label) const;
+
+    TControl* Control = nullptr;
+    bool Across = false;
+    std::vector<TBox> Cells;
+};
+
+template <class... C> TBox Row(const C&... cells) { return {true, {TBox(cells)...}}; }
+template <class... C> TBox Column(const C&... cells) { return {false, {TBox(cells)...}}; }
+inline const TBox Space;
+int Gap();   // the distance between controls; everything scales with the dialog font

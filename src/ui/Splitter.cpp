@@ -1,0 +1,34 @@
+#include "ui/Splitter.h"
+#include <algorithm>
+
+TNeed TSplitter::Need() const { return Across ? TNeed{-Gap(), 0, false, true} : TNeed{0, -Gap(), true, false}; }
+
+void TSplitter::Share(int& first, int& second, int leastFirst, int leastSecond) {
+    Both = first + second;
+    if (Place >= 0) first = std::max(leastFirst, std::min(Both * Place / 1000, Both - leastSecond));
+    First = first;
+    second = Both - first;
+}
+
+void TSplitter::Move(TPoint p, bool pressed) {
+    int moved = Across ? p.X - PressedAt.X : p.Y - PressedAt.Y;
+    if (pressed && moved && Both) Place = std::clamp(((First + moved) * 1000 + Both / 2) / Both, 0, 1000);
+}
+
+void TSplitter::Changed(TAspect aspect) {
+    TRect r = Bounds;   // the gap lies before the place after it
+    if (r.Width < 0) return void(Bounds = {r.Left + r.Width, r.Top, -r.Width, r.Height});
+    if (r.Height < 0) return void(Bounds = {r.Left, r.Top + r.Height, r.Width, -r.Height});
+    TPaintedControl::Changed(aspect);
+    if (aspect == TAspect::Scrolled) Parent()->Changed(TAspect::Bounds);
+}
+
+void TSplitter::Paint(TCanvas& canvas) const {
+    canvas.Fill({0, 0, Area.Width, Area.Height}, Color(TShade::Face));
+    const int dots = 5, step = 4;
+    for (int i = 0; i < dots; i++) {
+        int along = (i - dots / 2) * step;
+        canvas.Fill({Area.Width / 2 - 1 + (Across ? 0 : along), Area.Height / 2 - 1 + (Across ? along : 0), 2, 2},
+                    Color(TShade::Line));
+    }
+}

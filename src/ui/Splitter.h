@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/Painted.h"
+
+// A cell between two others that lets the user move room from one to the other. It stands in the gap between them.
+class TSplitter : public TPaintedControl {
+public:
+    explicit TSplitter(TControl& owner, bool across = false) : TPaintedControl(owner), Across(across) {}
+    TProperty<int, TAspect::Scrolled> Place{*this, -1};   // the share of the first one in thousandths; -1: as they need
+    void Share(int& first, int& second, int leastFirst, int leastSecond);   // by the layout
+
+    void Paint(TCanvas&) const override;
+    void Press(TPoint p, TKey) override { PressedAt = p; }
+    void Move(TPoint, bool pressed) override;
+    TCursor CursorAt(TPoint) const override { return Across ? TCursor::SizeAcross : TCursor::SizeDown; }
+    std::wstring State() const override { return std::to_wstring(Place); }
+    void SetState(const std::wstring& state) override { Place = int(wcstol(state.c_str(), nullptr, 10)); }
+    TNeed Need() const override;
+    void Changed(TAspect) override;
+
+private:
+    const bool Across;
+    int First = 0, Both = 0;
+    TPoint PressedAt;
+};

@@ -1,0 +1,63 @@
+#include "ui/win/Window.h"
+
+namespace {
+
+// Lives while a menu is open. The system draws the menu, and asks us for the pictures.
+class TOpenMenu {
+public:
+    TAction* Choose(HWND over, TPoint at, const TMenu& menu) {
+        HMENU handle = Make(menu);
+        POINT p{at.X, at.Y};
+        ClientToScreen(over, &p);
+        SetWindowSubclass(over, Draw, 1, DWORD_PTR(this));
+        int chosen = TrackPopupMenu(handle, TPM_RETURNCMD | TPM_RIGHTBUTTON, p.x, p.y, 0, over, nullptr);
+        RemoveWindowSubclass(over, Draw, 1);
+        DestroyMenu(handle);
+        return chosen ? Actions[chosen - 1] : nullptr;
+    }
+
+private:
+    HMENU Make(const TMenu& menu) {
+        HMENU handle = CreatePopupMenu();
+        bool line = false;   // only between actions, whatever stands in the menu
+        for (auto& item : menu) {
+            auto* action = item.Action;
+            line = GetMenuItemCount(handle) && (line || (!action && !item.Control));
+            if (!action) continue;
+            if (std::exchange(line, false)) AppendMenuW(handle, MF_SEPARATOR, 0, nullptr);
+            Actions.push_back(action);
+            std::wstring text = action->Text + (action->ShortCut ? L"\t" + KeyText(action->ShortCut) : L"");
+            MENUITEMINFOW info{.cbSize = sizeof info,
+                               .fMask = MIIM_STATE | MIIM_ID | MIIM_STRING | MIIM_DATA,
+                               .fState = UINT((action->Enabled ? 0 : MFS_GRAYED) | (action->Checked ? MFS_CHECKED : 0)),
+                               .wID = UINT(Actions.size()),
+                               .dwItemData = ULONG_PTR(action),
+                               .dwTypeData = text.data()};
+            if (action->Picture != TPicture::None) info.fMask |= MIIM_BITMAP, info.hbmpItem = HBMMENU_CALLBACK;
+            if (!item.Menu.empty()) info.fMask |= MIIM_SUBMENU, info.hSubMenu = Make(item.Menu);
+            InsertMenuItemW(handle, UINT(GetMenuItemCount(handle)), true, &info);
+        }
+        return handle;
+    }
+
+    static LRESULT CALLBACK Draw(HWND window, UINT message, WPARAM w, LPARAM l, UINT_PTR, DWORD_PTR) {
+        if (message == WM_MEASUREITEM) {
+            auto& item = *reinterpret_cast<MEASUREITEMSTRUCT*>(l);
+            item.itemHeight = UINT(Desktop->PictureSize() + 4);
+            item.itemWidth = item.itemHeight + 2;
+            return true;
+        }
+        if (message == WM_DRAWITEM) {
+            auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(l);
+            auto& action = *reinterpret_cast<TAction*>(item.itemData);
+            DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, action.Enabled);
+            return true;
+        }
+        return DefSubclassProc(window, message, w, l);
+    }
+
+    std::vector<TAction*> Actions;
+};
+}
+
+TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu) { return TOpenMenu().Choose(over, at, menu); }

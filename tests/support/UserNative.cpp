@@ -1,0 +1,37 @@
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+static void Act(TControl& control, const std::function<void()>& act) {
+    ASSERT_TRUE(control.Usable()) << Utf8(*control.Text);
+    Guard([&] {
+        control.Enter();
+        act();
+    });
+}
+
+void TUser::Click(TControl& control) {
+    Act(control, [&] { control.Click(); });
+}
+void TUser::Type(TEdit& edit, const std::wstring& text) {
+    Act(edit, [&] { edit.Type(text); });
+}
+void TUser::Select(TComboBox& combo, int index) {
+    Act(combo, [&] { combo.Select(index); });
+}
+void TUser::Key(TForm& form, TKey key) {
+    Guard([&] { form.Key(key); });
+}
+void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
+    Act(view, [&] {
+        for (wchar_t c : text) view.Char(c);
+    });
+}
+void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
+    auto drag = [&] {
+        control.Press(from, held);
+        control.Move(to, true);
+        control.Release(to);
+    };
+    if (control.TabStop()) Act(control, drag);
+    else Guard(drag);
+}

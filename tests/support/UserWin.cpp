@@ -1,0 +1,68 @@
+#include "support/User.h"
+#include "ui/win/Window.h"
+#include <gtest/gtest.h>
+
+static const bool Windows = (UseWindows(), true);
+
+static void HandleMessages() {
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+        TranslateMessage(&message);
+        DispatchMessageW(&message);
+    }
+}
+
+// Presses the mouse on the control; says whether a user could.
+static void Press(TControl& control) {
+    HWND window = HandleOf(control);
+    ASSERT_TRUE(IsWindowVisible(window) && IsWindowEnabled(window)) << Utf8(*control.Text);
+    PostMessageW(window, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
+    PostMessageW(window, WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+    HandleMessages();
+}
+
+void TUser::Click(TControl& control) { Press(control); }
+
+void TUser::Type(TEdit& edit, const std::wstring& text) {
+    Press(edit);
+    SendMessageW(HandleOf(edit), EM_SETSEL, 0, -1);
+    PostMessageW(HandleOf(edit), WM_CHAR, VK_BACK, 0);
+    for (wchar_t c : text) PostMessageW(HandleOf(edit), WM_CHAR, c, 0);
+    HandleMessages();
+}
+
+void TUser::Select(TComboBox& combo, int index) {
+    SetFocus(HandleOf(combo));
+    for (int i = combo.ItemIndex; i != index; i += i < index ? 1 : -1) Key(combo.Form(), i < index ? kDown : kUp);
+}
+
+void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
+    for (wchar_t c : text) PostMessageW(HandleOf(view), WM_CHAR, c, 0);
+    HandleMessages();
+}
+
+void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
+    HWND window = HandleOf(control);
+    ASSERT_TRUE(IsWindowVisible(window) && IsWindowEnabled(window));
+    WPARAM keys = (held & kShift ? MK_SHIFT : 0) | (held & kCtrl ? MK_CONTROL : 0);
+    PostMessageW(window, WM_LBUTTONDOWN, keys | MK_LBUTTON, MAKELPARAM(from.X, from.Y));
+    if (auto* action = std::exchange(Desktop->Chosen, nullptr)) {   // the menu reads them
+        PostMessageW(window, WM_KEYDOWN, VK_DOWN, 0);
+        PostMessageW(window, WM_KEYDOWN, MnemonicIn(action->Text), 0);
+    } else {
+        PostMessageW(window, WM_MOUSEMOVE, keys | MK_LBUTTON, MAKELPARAM(to.X, to.Y));
+        PostMessageW(window, WM_LBUTTONUP, keys, MAKELPARAM(to.X, to.Y));
+    }
+    HandleMessages();
+}
+
+void TUser::Key(TForm&, TKey key) {
+    BYTE keys[256] = {}, held[256] = {};
+    GetKeyboardState(keys);
+    for (auto [flag, code] : {std::pair{kShift, VK_SHIFT}, {kCtrl, VK_CONTROL}, {kAlt, VK_MENU}})
+        if (key & flag) held[code] = 0x80;
+    SetKeyboardState(held);
+    PostMessageW(GetFocus(), key & kAlt ? WM_SYSKEYDOWN : WM_KEYDOWN, key & 0xFFF, key & kAlt ? 1 << 29 : 0);
+    HandleMessages();
+    SetKeyboardState(keys);
+}

@@ -1,0 +1,185 @@
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+// Notes what is drawn.
+struct TNotes : TCanvas {
+    std::wstring Seen;
+    void Fill(TRect, TColor) override {}
+    void Text(TRect, std::wstring_view text, const TFont& font, TColor) override {
+        Seen += (font.Bold ? L" *" : L" ") + std::wstring(text);
+    }
+    void Picture(TPoint, TPicture picture, bool) override {
+        if (picture != TPicture::None) Seen += L" #" + std::to_wstring(int(picture));
+    }
+};
+
+class TreeView : public testing::Test {
+protected:
+    TreeView() {
+        Form.Layout = Column(Tree);
+        Tree.MultiSelect = true;
+        for (std::wstring name : {L"Alpha", L"Beta", L"Bravo"}) {
+            auto& node = Tree.Root.Add(name);
+            node.Add(name + L" one");
+            node.Add(name + L" two");
+        }
+    }
+    std::wstring Selected() const {
+        std::wstring texts;
+        for (auto* node : Tree.SelectedNodes()) texts += (texts.empty() ? L"" : L", ") + node->Text;
+        return texts;
+    }
+    void Uses(std::function<void()> script) {
+        User.Uses(Form, [&] {
+            script();
+            Form.Close(mrCancel);
+        });
+    }
+
+    TUser User;
+    TForm Form{L"Form"};
+    TTreeView Tree{Form};
+};
+
+TEST_F(TreeView, IsUsedByKeys) {
+    Uses([&] {
+        struct {
+            TKey Key;
+            const wchar_t* Selected;
+            int Rows;
+        } steps[] = {
+            {kDown, L"Alpha", 3},
+            {kRight, L"Alpha", 5},
+            {kRight, L"Alpha one", 5},
+            {kShift | kDown, L"Alpha one, Alpha two", 5},
+            {kDown, L"Beta", 5},
+            {kCtrl | kSpace, L"", 5},
+            {kUp, L"Alpha two", 5},
+            {kLeft, L"Alpha", 5},
+            {kLeft, L"Alpha", 3},
+            {kEnd, L"Bravo", 3},
+            {kHome, L"Alpha", 3},
+            {kCtrl | 'A', L"Alpha, Beta, Bravo", 3},
+            {kCtrl | kDown, L"Alpha, Beta, Bravo", 3},
+            {kCtrl | kSpace, L"Alpha, Bravo", 3},
+        };
+        for (auto& step : steps) {
+            User.Key(Form, step.Key);
+            EXPECT_EQ(Selected(), step.Selected) << "after key " << step.Key;
+            EXPECT_EQ(Tree.RowCount(), step.Rows) << "after key " << step.Key;
+        }
+    });
+}
+
+TEST_F(TreeView, GoesToWhatIsTyped) {
+    Uses([&] {
+        struct {
+            const wchar_t *Typed, *Selected;
+        } steps[] = {{L"b", L"Beta"}, {L"b", L"Bravo"}, {L"b", L"Beta"}};
+        for (auto& [typed, selected] : steps) {
+            User.TypeAhead(Tree, typed);
+            EXPECT_EQ(Selected(), selected);
+        }
+        User.Key(Form, kHome);
+        User.TypeAhead(Tree, L"br");
+        EXPECT_EQ(Selected(), L"Bravo");
+    });
+}
+
+TEST_F(TreeView, CollapsingSelectsTheNodeThatHidesTheSelection) {
+    Tree.Selected = &Tree.Root.Nodes.front().Nodes.back();
+    EXPECT_TRUE(Tree.Root.Nodes.front().Expanded);
+    Uses([&] {
+        User.Expand(Tree, Tree.Root.Nodes.front());
+        EXPECT_EQ(Selected(), L"Alpha");
+    });
+}
+
+TEST_F(TreeView, ScrollsWhileSomethingIsDraggedToItsEdge) {
+    for (int i = 0; i < 50; i++) Tree.Root.Add(L"more");
+    TTreeNode* target = nullptr;
+    Tree.OnDrop = [&](TTreeNode& node) { target = &node; };
+    Uses([&] {
+        TPoint edge{40, Tree.Area.Height - 2};
+        Tree.Press({40, 5}, 0);
+        for (int i = 0; i < 10; i++) Tree.Move(edge, true);   // as the window does while the button is down
+        EXPECT_EQ(Tree.Top, 10);
+        Tree.Release(edge);
+        EXPECT_EQ(target->Row, Tree.RowAt(edge));
+    });
+}
+
+TEST(List, SortsByAClickAndKeepsWhatIsSelected) {
+    TUser user;
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}, {L"Line", 8}});
+    form.Layout = Column(list);
+    list.MultiSelect = true;
+    list.Rows = std::vector<TListView::TRow>{{L"b", L"10"}, {L"C", L"9"}, {L"a", L"9"}};
+    auto order = [&] {
+        std::wstring names;
+        for (auto& row : *list.Rows) names += row[0];
+        return names;
+    };
+    user.Uses(form, [&] {
+        user.Click(list, 0);
+        user.Click(list, 2, kCtrl);
+        struct {
+            int Column;
+            const wchar_t* Order;
+            std::vector<int> Marked;
+        } clicks[] = {{0, L"abC", {0, 1}}, {0, L"Cba", {1, 2}}, {1, L"Cab", {1, 2}}, {1, L"bCa", {0, 2}}};
+        for (auto& [column, names, marked] : clicks) {
+            user.Click(list, {column ? list.Area.Width - 10 : 10, 5});
+            EXPECT_EQ(order(), names);
+            EXPECT_EQ(list.Marked(), marked);
+        }
+        form.Close(mrCancel);
+    });
+}
+
+TEST(List, LetsItsOwnerDrawTheRows) {
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}, {L"Line", 8}});
+    TListView::TRow row{L"text", L"7"};
+    row.Bold = true;
+    row.Picture = TPicture::Class;
+    list.Rows = std::vector<TListView::TRow>{row};
+    list.Bounds = {0, 0, 200, 100};
+    struct {
+        TEvent<TCanvas&, int, TRect> Paint;
+        std::wstring Seen;
+    } cases[] = {
+        {{}, L" #1 *text 7 Name Line"},
+        {[](TCanvas& canvas, int row, TRect r) { canvas.Text(r, L"row " + std::to_wstring(row), {}, 0); }, L" row 0 Name Line"},
+    };
+    for (auto& [paint, seen] : cases) {
+        TNotes notes;
+        list.OnPaintRow = paint;
+        list.Paint(notes);
+        EXPECT_EQ(notes.Seen, seen);
+    }
+}
+
+TEST(ToolBar, HasAMenuForWhatDoesNotFit) {
+    struct TTools : TForm {
+        std::wstring Done;
+        TAction One{*this, L"&One", kCtrl | kF2, [this] { Done += L"1"; }, TPicture::Add, L"@Title|Text."};
+        TAction Two{*this, L"&Two", 0, [this] { Done += L"2"; }, TPicture::Add};
+        TAction Three{*this, L"T&hree", 0, [this] { Done += L"3"; }, TPicture::Add};
+        TToolBar Bar{*this, {One, Line, Two, Three}};
+        TTools() : TForm(L"Form") { Layout = Column(Bar); }
+    } form;
+    TUser user;
+    user.Uses(form, [&] {
+        EXPECT_EQ(form.Bar.PlaceOf(form.Three), TRect{});
+        user.Click(form.Bar, form.One);
+        user.Chooses(form.Three);
+        user.Click(form.Bar, {form.Bar.Area.Width - 3, 9});
+        EXPECT_EQ(form.Done, L"13");
+        THint hint = form.Bar.HintAt({5, 5});
+        EXPECT_EQ(hint.Title, L"Title (Ctrl+F2)");
+        EXPECT_EQ(hint.Text, L"Text.");
+        form.Close(mrCancel);
+    });
+}
