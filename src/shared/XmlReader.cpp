@@ -139,6 +139,7 @@ public:
 private:
     void OpenElement(bool empty);
     void CloseElement();
+    void AddText(std::wstring_view text);
     void ReadInstruction();
     void ReadDocType();
 
@@ -155,8 +156,8 @@ void TXMLReader::Read() {
         case xtEndTag: CloseElement(); break;
         case xtInstruction: ReadInstruction(); break;
         case xtDocType: ReadDocType(); break;
-        case xtText: Current->AddText(XmlDecodeEntities(WithoutLayout(Parser.Token()))); break;
-        case xtCData: Current->AddText(WithoutLayout(Parser.Token())); break;
+        case xtText: AddText(XmlDecodeEntities(WithoutLayout(Parser.Token()))); break;
+        case xtCData: AddText(WithoutLayout(Parser.Token())); break;
         default: break;
         }
     if (Current != &Document) Parser.Error(L"Unexpected end of document");
@@ -165,6 +166,7 @@ void TXMLReader::Read() {
 void TXMLReader::OpenElement(bool empty) {
     auto& element = Current->AddChild(L"");
     element.Name = Parser.ParseAttributes(element.Attributes);
+    if (element.Name.find_first_of(L"!?/") == 0 || element.Name.empty()) Parser.Error(L"Unexpected entity");
     if (empty) return;
     if (++Depth > MaxDepth) Parser.Error(L"Too many nested elements");
     Current = &element;
@@ -180,6 +182,13 @@ void TXMLReader::CloseElement() {
     Depth--;
 }
 
+// Text that a comment or a CDATA section parts is still one, or writing it would put a line break there.
+void TXMLReader::AddText(std::wstring_view text) {
+    auto& nodes = Current->Children();
+    if (nodes.empty() || nodes.back()->IsElement()) Current->AddText(text);
+    else nodes.back()->Text += text;
+}
+
 void TXMLReader::ReadInstruction() {
     TDictionary attributes;
     auto text = Parser.Token();
@@ -192,7 +201,8 @@ void TXMLReader::ReadInstruction() {
 
 void TXMLReader::ReadDocType() {
     std::wstring name = Trim(Parser.Token().substr(0, Parser.Token().find(L'[')));
-    Document.Name = name.substr(0, std::find_if(name.begin(), name.end(), [](wchar_t c) { return c <= ' '; }) - name.begin());
+    name.erase(std::find_if(name.begin(), name.end(), [](wchar_t c) { return c <= ' '; }), name.end());
+    if (!name.empty()) Document.Name = name;
 }
 
 }   // namespace

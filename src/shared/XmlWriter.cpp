@@ -1,3 +1,4 @@
+#include "rtl/Format.h"
 #include "rtl/TextFile.h"
 #include "shared/XmlEntities.h"
 #include "shared/XmlFiles.h"
@@ -11,6 +12,7 @@ public:
 
 private:
     void WriteNode(const TXMLElement&);
+    void WriteText(const std::wstring& text);
     void WriteTag(std::wstring_view tag);
     void WriteLine(std::wstring_view line) { (Out += line) += L"\r\n"; }
     std::wstring NameOf(const TXMLElement&) const;
@@ -36,7 +38,7 @@ std::wstring TXMLWriter::Write() {
 }
 
 void TXMLWriter::WriteNode(const TXMLElement& node) {
-    if (!node.IsElement()) return WriteLine(XmlEscape(node.Text, false));   // tabs before it would belong to it
+    if (!node.IsElement()) return WriteText(node.Text);
 
     std::wstring name = NameOf(node), tag = name;
     for (auto& attribute : node.Attributes) AddAttribute(tag, attribute.Name, attribute.Value);
@@ -47,6 +49,12 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
     for (auto& child : node.Children()) WriteNode(*child);
     Depth--;
     WriteTag(L'/' + name);
+}
+
+void TXMLWriter::WriteText(const std::wstring& text) {
+    if (!Trim(text).empty()) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
+    for (wchar_t c : text) Out += Format(L"&#x%x;", c);                  // blanks alone would be taken for layout
+    if (!text.empty()) Out += L"\r\n";
 }
 
 void TXMLWriter::WriteTag(std::wstring_view tag) {

@@ -44,10 +44,9 @@ TEST(Xml, ReadsWhatOthersWrite) {
     EXPECT_EQ(document.Encoding, L"utf-8");
     auto root = document.GetRootElement();
     EXPECT_EQ(root->Attributes, (TDictionary{{L"a", L""}, {L"1", L""}, {L"b", L"2"}, {L"C", L"Ж\xD83D\xDE00<"}}));
-    ASSERT_EQ(root->Children().size(), 3u);
-    EXPECT_EQ(root->Children()[0]->Text, L" fish & chips & &amp");
-    EXPECT_EQ(root->Children()[1]->Text, L"\t<b> &amp;");
-    EXPECT_TRUE(root->Children()[2]->IsElement(L"EMPTY"));
+    ASSERT_EQ(root->Children().size(), 2u);
+    EXPECT_EQ(root->Children()[0]->Text, L" fish & chips & &amp\t<b> &amp;");
+    EXPECT_TRUE(root->Children()[1]->IsElement(L"EMPTY"));
 }
 
 TEST(Xml, NamesMistakesWithTheirPlace) {
