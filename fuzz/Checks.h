@@ -1,0 +1,42 @@
+#pragma once
+#include "sourcemodel/CodeText.h"
+#include "sourcemodel/CSharpTokenizer.h"
+#include "sourcemodel/PascalTokenizer.h"
+#include <cstdio>
+#include <cstdlib>
+
+// What must hold for any text. The fuzzers call these, and a test runs them over the inputs that once found something.
+
+inline void Check(bool holds, const char* what) {
+    if (holds) return;
+    fprintf(stderr, "not so: %s\n", what);
+    abort();
+}
+
+template <class T> void CheckTokens(const std::wstring& text, bool numbers) {
+    T tokenizer(text);
+    tokenizer.AllowInvalid = true;
+    tokenizer.SeparateNumbers = numbers;
+    int line = 1;
+    while (tokenizer.NextToken()) {
+        Check(!tokenizer.TokenText().empty(), "tokens have text");
+        Check(tokenizer.Start.At >= tokenizer.Before.At && tokenizer.Start.Line >= line, "tokens are in order");
+        Check(tokenizer.Start.Column() > 0 && tokenizer.Here.Column() > 0, "columns count from 1");
+        for (auto& c : TextBetween(tokenizer.Before, tokenizer.Start)) Check(c <= ' ', "only blanks are passed over");
+        line = tokenizer.Start.Line;
+    }
+    Check(tokenizer.Here.At == text.data() + text.size(), "all of the text is read");
+}
+
+inline void CheckTokenizers(const std::wstring& text) {
+    for (bool numbers : {false, true}) {
+        CheckTokens<TCSharpTokenizer>(text, numbers);
+        CheckTokens<TPascalTokenizer>(text, numbers);
+        CheckTokens<TPlainTextTokenizer>(text, numbers);
+    }
+    for (auto language : {lanPascal, lanCSharp}) {
+        std::wstring line = OneLine(text, language);
+        Check(OneLine(line, language) == line, "one line stays as it is");
+        NormalizeCode(text, language);
+    }
+}
