@@ -10,8 +10,8 @@ static std::wstring Ident(const std::wstring& line) {
     return end == line.npos || Trim(line).starts_with(L';') ? L"" : Trim(line.substr(0, end));
 }
 
-TUtf8IniFile::TUtf8IniFile(std::filesystem::path fileName) : FileName(std::move(fileName)) {
-    if (exists(FileName)) File = TTextFile::Load(FileName);
+TUtf8IniFile::TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) {
+    if (FileExists(FileName)) File = TTextFile::Load(FileName);
     Lines = SplitLines(File.Text);
 }
 

@@ -5,8 +5,8 @@
 // An INI file. What is not written stays as it is: comments, order, blank lines, encoding.
 class TUtf8IniFile : public TStore {
 public:
-    explicit TUtf8IniFile(std::filesystem::path fileName);   // need not exist
-    void UpdateFile();                                       // writes it
+    explicit TUtf8IniFile(TPath fileName);   // need not exist
+    void UpdateFile();                       // writes it
 
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
     void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override;
@@ -22,7 +22,7 @@ private:
     TRange Section(const std::wstring& name) const;
     size_t Line(TRange, const std::wstring& ident) const;   // its End: not there
 
-    std::filesystem::path FileName;
+    TPath FileName;
     TTextFile File;
     TLines Lines;
 };

@@ -13,7 +13,7 @@ static void Set(const TPublished& property, std::wstring_view text) {
     try {
         property.Set(text);
     } catch (const EError& e) {
-        Prompts().ShowError(Wide(e.what()) + L"\r" + std::wstring(text) + L" is not a valid value for " + property.Name);
+        Prompts().ShowError(e.Message() + L"\r" + std::wstring(text) + L" is not a valid value for " + property.Name);
     }
 }
 

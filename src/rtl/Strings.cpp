@@ -1,5 +1,6 @@
 #include "rtl/Strings.h"
 #include <algorithm>
+#include <numeric>
 
 TLines SplitLines(std::wstring_view text) {
     TLines lines;
@@ -23,72 +24,211 @@ void TrimBlankLines(TLines& lines) {
     lines.erase(lines.begin(), std::find_if(lines.begin(), lines.end(), full));
 }
 
-template <class F> int TStringList::Find(F fits) const {
-    auto at = std::find_if(begin(), end(), fits);
-    return at == end() ? -1 : int(at - begin());
+TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) {
+    TLines items;
+    auto skipBlanks = [&] {
+        while (!text.empty() && text[0] <= ' ' && text[0] != delimiter) text.remove_prefix(1);
+    };
+    for (skipBlanks(); !text.empty();) {
+        auto& item = items.emplace_back();
+        if (text[0] == quote) {
+            for (text.remove_prefix(1); !text.empty(); text.remove_prefix(1)) {
+                if (text[0] == quote && !(text.remove_prefix(1), text.starts_with(quote))) break;
+                item += text[0];
+            }
+        } else {
+            size_t end = 0;
+            while (end < text.size() && text[end] > ' ' && text[end] != delimiter) end++;
+            item = text.substr(0, end);
+            text.remove_prefix(end);
+        }
+        skipBlanks();
+        if (text.starts_with(delimiter)) {
+            text.remove_prefix(1);
+            skipBlanks();
+            if (text.empty()) items.emplace_back();
+        }
+    }
+    return items;
 }
 
-int TStringList::IndexOf(std::wstring_view text) const {
-    return Find([&](auto& line) { return Same(line, text); });
+std::wstring JoinDelimited(const TLines& items, wchar_t delimiter, wchar_t quote) {
+    if (items.size() == 1 && items[0].empty()) return {quote, quote};   // else it would read as no item
+    std::wstring text;
+    for (auto& item : items) {
+        if (&item != items.data()) text += delimiter;
+        if (std::none_of(item.begin(), item.end(), [&](wchar_t c) { return c <= ' ' || c == delimiter || c == quote; })) {
+            text += item;
+            continue;
+        }
+        text += quote;
+        for (wchar_t c : item) text.append(c == quote ? 2 : 1, c);
+        text += quote;
+    }
+    return text;
+}
+
+size_t TStringList::Checked(int i) const {
+    if (i >= 0 && i < Count()) return size_t(i);
+    throw EStringListError(L"List index out of bounds (" + std::to_wstring(i) + L")");
+}
+
+void TStringList::Changed() {
+    Pending = true;
+    if (Updating) return;
+    Pending = false;
+    if (OnChange) OnChange();
+}
+
+void TStringList::EndUpdate() {
+    if (--Updating == 0 && Pending) Changed();
+}
+
+int TStringList::Add(std::wstring line, std::intptr_t tag) {
+    int i = Count();
+    if (IsSorted && Find(line, i)) {
+        if (Duplicates == TDuplicates::Ignore) return i;
+        if (Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
+        while (i < Count() && Same(Lines[size_t(i)], line)) i++;   // after its equals, as a stable sort leaves it
+    }
+    Lines.insert(Lines.begin() + i, std::move(line));
+    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
+    if (tag) SetTag(i, tag);
+    Changed();
+    return i;
+}
+
+static void RefuseSorted(bool sorted) {
+    if (sorted) throw EStringListError(L"Operation not allowed on sorted list");
+}
+
+void TStringList::Insert(int i, std::wstring line, std::intptr_t tag) {
+    RefuseSorted(IsSorted);
+    if (i != Count()) Checked(i);
+    Lines.insert(Lines.begin() + i, std::move(line));
+    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
+    if (tag) SetTag(i, tag);
+    Changed();
+}
+
+void TStringList::Put(int i, std::wstring line) {
+    RefuseSorted(IsSorted);
+    Lines[Checked(i)] = std::move(line);
+    Changed();
+}
+
+void TStringList::SetTag(int i, std::intptr_t tag) {
+    Checked(i);
+    Tags.resize(Lines.size());
+    Tags[size_t(i)] = tag;
+}
+
+void TStringList::Delete(int i) {
+    Lines.erase(Lines.begin() + std::ptrdiff_t(Checked(i)));
+    if (!Tags.empty()) Tags.erase(Tags.begin() + i);
+    Changed();
+}
+
+void TStringList::Assign(TLines lines) {
+    Lines = std::move(lines);
+    Tags.clear();
+    if (IsSorted) {
+        Sort();
+        RemoveDuplicates();
+    }
+    Changed();
+}
+
+void TStringList::RemoveDuplicates() {
+    if (Duplicates == TDuplicates::Accept) return;
+    auto end = std::unique(Lines.begin(), Lines.end(), [this](auto& a, auto& b) { return Same(a, b); });
+    bool found = end != Lines.end();
+    Lines.erase(end, Lines.end());
+    if (found && Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
+}
+
+void TStringList::Sort(const std::function<bool(int, int)>& less) {
+    std::vector<int> order(Lines.size());
+    std::iota(order.begin(), order.end(), 0);
+    if (less) std::stable_sort(order.begin(), order.end(), less);
+    else
+        std::stable_sort(order.begin(), order.end(),
+                         [this](int a, int b) { return Compare(Lines[size_t(a)], Lines[size_t(b)]) < 0; });
+    TLines lines;
+    std::vector<std::intptr_t> tags;
+    for (int i : order) {
+        lines.push_back(std::move(Lines[size_t(i)]));
+        if (!Tags.empty()) tags.push_back(Tags[size_t(i)]);
+    }
+    Lines = std::move(lines);
+    Tags = std::move(tags);
+    Changed();
+}
+
+void TStringList::SetSorted(bool sorted) {
+    if (sorted && !IsSorted) Sort();
+    IsSorted = sorted;
+}
+
+void TStringList::SetCaseSensitive(bool cased) {
+    if (cased == Cased) return;
+    Cased = cased;
+    if (IsSorted) Sort();
+}
+
+bool TStringList::Find(std::wstring_view line, int& i) const {
+    auto at = std::lower_bound(Lines.begin(), Lines.end(), line, [this](auto& a, auto& b) { return Compare(a, b) < 0; });
+    i = int(at - Lines.begin());
+    return at != Lines.end() && Same(*at, line);
+}
+
+int TStringList::IndexOf(std::wstring_view line) const {
+    if (int i; IsSorted) return Find(line, i) ? i : -1;
+    auto at = std::find_if(Lines.begin(), Lines.end(), [&](auto& l) { return Same(l, line); });
+    return at == Lines.end() ? -1 : int(at - Lines.begin());
 }
 
 int TStringList::IndexOfName(std::wstring_view name) const {
-    return Find([&](auto& line) {
-        size_t end = line.find(L'=');
-        return end != line.npos && Same(std::wstring_view(line).substr(0, end), name);
-    });
+    auto named = [&](std::wstring_view line) {
+        return line.size() > name.size() && line[name.size()] == '=' && Same(line.substr(0, name.size()), name);
+    };
+    if (name.find('=') != name.npos) return -1;
+    auto at = Lines.begin();
+    if (IsSorted) {   // all lines of a name stand together, from where "name=" alone would stand
+        int i;
+        Find(std::wstring(name) + L'=', i);
+        at += i;
+        return at != Lines.end() && named(*at) ? i : -1;
+    }
+    at = std::find_if(at, Lines.end(), named);
+    return at == Lines.end() ? -1 : int(at - Lines.begin());
+}
+
+std::wstring_view TStringList::Name(int i) const {
+    std::wstring_view line = (*this)[i];
+    size_t end = line.find('=');
+    return line.substr(0, end == line.npos ? 0 : end);
+}
+
+std::wstring_view TStringList::ValueFromIndex(int i) const {
+    std::wstring_view line = (*this)[i];
+    size_t end = line.find('=');
+    return end == line.npos ? std::wstring_view() : line.substr(end + 1);
 }
 
 std::wstring TStringList::Value(std::wstring_view name) const {
     int i = IndexOfName(name);
-    return i < 0 ? L"" : at(i).substr(name.size() + 1);
+    return i < 0 ? std::wstring() : std::wstring(ValueFromIndex(i));
 }
 
 void TStringList::SetValue(std::wstring_view name, std::wstring_view value) {
     int i = IndexOfName(name);
     if (value.empty()) {
-        if (i >= 0) erase(begin() + i);
+        if (i >= 0) Delete(i);
         return;
     }
-    if (i < 0) i = int(size()), emplace_back();
-    at(i) = std::wstring(name) + L'=' + std::wstring(value);
-}
-
-std::wstring TStringList::CommaText() const {
-    std::wstring text;
-    for (auto& line : *this) {
-        if (&line != data()) text += L',';
-        bool plain = std::none_of(line.begin(), line.end(), [](wchar_t c) { return c <= ' ' || c == ',' || c == '"'; });
-        if (plain && !line.empty()) {
-            text += line;
-            continue;
-        }
-        text += L'"';
-        for (wchar_t c : line) text.append(c == '"' ? 2 : 1, c);
-        text += L'"';
-    }
-    return text;
-}
-
-void TStringList::SetCommaText(std::wstring_view text) {
-    clear();
-    auto skipBlanks = [&] {
-        while (!text.empty() && text[0] <= ' ') text.remove_prefix(1);
-    };
-    for (skipBlanks(); !text.empty();) {
-        auto& line = emplace_back();
-        if (text[0] == '"') {
-            for (text.remove_prefix(1); !text.empty(); text.remove_prefix(1)) {
-                if (text[0] == '"' && !(text.remove_prefix(1), text.starts_with(L'"'))) break;
-                line += text[0];
-            }
-        } else
-            for (; !text.empty() && text[0] > ' ' && text[0] != ','; text.remove_prefix(1)) line += text[0];
-        skipBlanks();
-        if (text.starts_with(L',')) {
-            text.remove_prefix(1);
-            skipBlanks();
-            if (text.empty()) emplace_back();
-        }
-    }
+    std::wstring line = std::wstring(name) + L'=' + std::wstring(value);
+    if (i >= 0 && !IsSorted) return Put(i, std::move(line));
+    if (i >= 0) Delete(i);
+    Add(std::move(line));
 }

@@ -1,5 +1,4 @@
 #include "rtl/TextFile.h"
-#include <fstream>
 
 static const struct {
     std::string_view Mark;
@@ -59,14 +58,5 @@ std::string TTextFile::Encode() const {
     return bytes;
 }
 
-TTextFile TTextFile::Load(const std::filesystem::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    if (!in) throw EError(L"Cannot open file \"" + Wide((const char*)path.u8string().c_str()) + L"\"");
-    return Decode({std::istreambuf_iterator<char>(in), {}});
-}
-
-void TTextFile::Save(const std::filesystem::path& path) const {
-    std::ofstream out(path, std::ios::binary);
-    out << Encode();
-    if (!out.flush()) throw EError(L"Cannot write file \"" + Wide((const char*)path.u8string().c_str()) + L"\"");
-}
+TTextFile TTextFile::Load(const TPath& path) { return Decode(LoadBytes(path)); }
+void TTextFile::Save(const TPath& path) const { SaveBytes(path, Encode()); }

@@ -1,6 +1,5 @@
 #pragma once
-#include "rtl/Text.h"
-#include <filesystem>
+#include "rtl/Files.h"
 
 enum TTextEncoding : uint8_t { teAnsi, teUtf8, teUtf16LE, teUtf16BE, teUcs4LE, teUcs4BE };
 
@@ -21,6 +20,6 @@ struct TTextFile {
 
     static TTextFile Decode(const std::string& bytes);
     std::string Encode() const;   // in UTF-8 with a mark when the text no longer fits its encoding
-    static TTextFile Load(const std::filesystem::path&);
-    void Save(const std::filesystem::path&) const;
+    static TTextFile Load(const TPath&);
+    void Save(const TPath&) const;   // whole or not at all
 };

@@ -34,6 +34,29 @@ TEST(TextFile, IsWrittenBackAsItWas) {
         EXPECT_THROW(TTextFile::Decode(bytes), EUnsupportedTextEncoding);
 }
 
+TEST(TextFile, IsReplacedOnlyByAWholeOne) {
+    auto folder = std::filesystem::temp_directory_path() / "rtl-save";
+    std::filesystem::remove_all(folder);
+    auto name = folder.wstring() + L"\\" + std::wstring(120, 'd') + L"\\" + std::wstring(150, 'f');   // longer than 260
+    EXPECT_THROW(TTextFile{}.Save(name), EFOpenError);
+    EXPECT_TRUE(MakeFolders(name.substr(0, name.size() - 151)));
+    TTextFile{L"\x416"}.Save(name);
+    auto file = TTextFile::Load(name);
+    {
+        TFile reader(name, TFileMode::Read);
+        EXPECT_THROW(TFile(name, TFileMode::Write), EFOpenError);
+    }
+    file.Text += L" caf\xE9\n";
+    file.Save(name);
+    EXPECT_EQ(LoadBytes(name), "\xEF\xBB\xBF\xD0\x96 caf\xC3\xA9\n");
+    TFile(name, TFileMode::Append).Write("x");
+    EXPECT_EQ(LoadBytes(name).back(), 'x');
+    EXPECT_TRUE(RemoveFile(name));
+    EXPECT_FALSE(FileExists(name));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / std::wstring(120, 'd')));   // no temporary file is left
+    EXPECT_THROW(LoadBytes(name), EFOpenError);
+}
+
 TEST(TextFile, StaysAnsiOnlyWhileThatLosesNothing) {
     auto file = TTextFile::Decode("caf\xE9");
     file.Text += L"\xFC";
@@ -57,11 +80,59 @@ TEST(StringList, ReadsLinesAndNames) {
     TStringList list = SplitLines(L"Name=x=y\r\nother\r\n");
     EXPECT_EQ(list.Value(L"NAME"), L"x=y");
     EXPECT_EQ(list.IndexOf(L"OTHER"), 1);
-    list.CaseSensitive = true;
+    list.SetCaseSensitive(true);
     EXPECT_EQ(list.IndexOf(L"OTHER"), -1);
+    EXPECT_EQ(list.IndexOfName(L"NAME"), -1);
     list.SetValue(L"Size", L"3");
     list.SetValue(L"Name", L"");
-    EXPECT_EQ(JoinLines(list), L"other\r\nSize=3\r\n");
+    list.Add(L"two\nlines");
+    EXPECT_EQ(list.Count(), 3);
+    EXPECT_EQ(list.Text(), L"other\r\nSize=3\r\ntwo\nlines\r\n");
+    EXPECT_THROW(list[3], EStringListError);
+    EXPECT_THROW(TStringList().Last(), EStringListError);
+}
+
+TEST(StringList, StaysSorted) {
+    TStringList list = {L"b=2", L"B", L"a"};
+    list.SetTag(1, 7);
+    list.SetSorted(true);
+    EXPECT_EQ(list, (TLines{L"a", L"B", L"b=2"}));
+    EXPECT_EQ(list.Tag(1), 7);
+    EXPECT_EQ(list.Add(L"b"), 1);   // is there
+    EXPECT_EQ(list.Value(L"B"), L"2");
+    list.SetValue(L"b", L"3");
+    EXPECT_EQ(list.Value(L"b"), L"3");
+    list.Duplicates = TDuplicates::Accept;
+    EXPECT_EQ(list.Add(L"b", 8), 2);
+    EXPECT_EQ(list.Tag(2), 8);
+    list.Duplicates = TDuplicates::Error;
+    EXPECT_THROW(list.Add(L"A"), EStringListError);
+    EXPECT_THROW(list.Insert(0, L"0"), EStringListError);
+    list.Duplicates = TDuplicates::Ignore;
+    list.SetText(L"c\na\nC");
+    EXPECT_EQ(list, (TLines{L"a", L"c"}));
+    int i;
+    EXPECT_FALSE(list.Find(L"b", i));
+    EXPECT_EQ(i, 1);
+}
+
+TEST(StringList, TellsOnceWhatChanged) {
+    int told = 0;
+    TStringList list;
+    list.OnChange = [&] { told++; };
+    list.BeginUpdate();
+    list.BeginUpdate();
+    list.Add(L"a");
+    list.Add(L"");
+    list.EndUpdate();
+    list.Edit(TrimBlankLines);
+    EXPECT_EQ(told, 0);
+    list.EndUpdate();
+    EXPECT_EQ(told, 1);
+    TStringList copy = list;
+    copy.Clear();
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(list, TLines{L"a"});
 }
 
 TEST(StringList, IsWrittenAsCommaText) {
@@ -72,8 +143,10 @@ TEST(StringList, IsWrittenAsCommaText) {
     } cases[] = {
         {L"", {}, L""},
         {L"a, b c", {L"a", L"b", L"c"}, L"a,b,c"},
-        {L"\"a b\",\"say \"\"x\"\"\",\"\"", {L"a b", L"say \"x\"", L""}, L"\"a b\",\"say \"\"x\"\"\",\"\""},
-        {L"a,,b,", {L"a", L"", L"b", L""}, L"a,\"\",b,\"\""},
+        {L"\"a b\",\"say \"\"x\"\"\",\"\"", {L"a b", L"say \"x\"", L""}, L"\"a b\",\"say \"\"x\"\"\","},
+        {L"a,,b,", {L"a", L"", L"b", L""}, L"a,,b,"},
+        {L"\"\"", {L""}, L"\"\""},
+        {L"\"open, end", {L"open, end"}, L"\"open, end\""},
     };
     for (auto& c : cases) {
         TStringList list;
@@ -81,6 +154,7 @@ TEST(StringList, IsWrittenAsCommaText) {
         EXPECT_EQ(list, c.Lines);
         EXPECT_EQ(list.CommaText(), c.Written);
     }
+    EXPECT_EQ(SplitDelimited(L"a b;'c;d'", L';', L'\''), (TLines{L"a", L"b", L"c;d"}));
 }
 
 TEST(Services, AreReplacedForAsLongAsTheOtherLives) {

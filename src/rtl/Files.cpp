@@ -1,0 +1,22 @@
+#include "rtl/Files.h"
+
+std::string LoadBytes(const TPath& path) {
+    TFile file(path, TFileMode::Read);
+    std::string bytes(size_t(file.Size()), 0);
+    bytes.resize(file.Read(bytes.data(), bytes.size()));
+    return bytes;
+}
+
+void SaveBytes(const TPath& path, std::string_view bytes) {
+    TPath newer;
+    for (int i = 0; i == 0 || FileExists(newer); i++) newer = path, newer += L".~" + std::to_wstring(i);   // nobody's file
+    try {
+        TFile file(newer, TFileMode::Create);
+        file.Write(bytes);
+        file.Flush();
+    } catch (...) {
+        RemoveFile(newer);
+        throw;
+    }
+    ReplaceWith(newer, path);
+}
