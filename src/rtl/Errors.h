@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Text.h"
+#include "rtl/Utf8.h"
 #include <stdexcept>
 
 // The base of all errors. Its message is meant for the user; whoever passes an error on may add to it.

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Errors.h"
+#include "rtl/Text.h"
 #include <chrono>
 #include <cstdint>
 #include <filesystem>

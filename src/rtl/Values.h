@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/Enums.h"
-#include "rtl/Errors.h"
+#include "rtl/Text.h"
 
 // The text form of a value, in which it is stored: 12, True, moKind, [sbsContents,sbsEditor].
 int64_t IntegerOf(std::wstring_view text);                                         // also "$1F"; raises EError

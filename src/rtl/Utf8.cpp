@@ -1,0 +1,30 @@
+#include "rtl/Utf8.h"
+
+std::wstring Wide(std::string_view s) {
+    std::wstring out;
+    for (size_t i = 0; i < s.size();) {
+        unsigned char lead = s[i++];
+        int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        unsigned c = more ? lead & (0x3F >> more) : lead;
+        while (more-- && i < s.size()) c = c << 6 | (s[i++] & 0x3F);
+        if (c < 0x10000) out += wchar_t(c);
+        else out += {wchar_t(0xD7C0 + (c >> 10)), wchar_t(0xDC00 | (c & 0x3FF))};
+    }
+    return out;
+}
+
+std::string Utf8(std::wstring_view s) {
+    std::string out;
+    for (size_t i = 0; i < s.size(); i++) {
+        unsigned c = s[i];
+        if (c >> 10 == 0x36 && i + 1 < s.size()) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
+        if (c < 0x80) {
+            out += char(c);
+            continue;
+        }
+        int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+        out += char(0xFF00 >> (more + 1) | c >> 6 * more);
+        while (more--) out += char(0x80 | ((c >> 6 * more) & 0x3F));
+    }
+    return out;
+}
