@@ -1,6 +1,6 @@
 #include "rtl/Files.h"
-#include <algorithm>
 #include <windows.h>
+#include <algorithm>
 
 // Longer names than 259 characters need a prefix, behind which Windows takes them as they stand.
 static std::wstring Native(const TPath& path) {

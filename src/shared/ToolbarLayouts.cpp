@@ -60,7 +60,7 @@ const TToolbarLayout& TToolbarConfigStore::GetDefaultItems(const std::wstring& n
 
 static std::wstring CommaText(const TToolbarLayout& layout) {
     TStringList lines;
-    for (auto& item : layout) lines.push_back(item.Name + (item.Visible ? L"=1" : L"=0"));
+    for (auto& item : layout) lines.Add(item.Name + (item.Visible ? L"=1" : L"=0"));
     return lines.CommaText();
 }
 
