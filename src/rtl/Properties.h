@@ -8,7 +8,7 @@ struct TPublished {
     std::wstring Name;
     std::function<std::wstring()> Get;
     std::function<void(std::wstring_view)> Set;   // empty: read only
-    bool (*Stored)() = nullptr;                   // empty: always
+    std::function<bool()> Stored = nullptr;       // empty: always
 };
 
 // An object whose published properties are listed, read and written by name.

@@ -29,7 +29,8 @@ enum class TAnswer : uint8_t { Ok, Yes, No, Cancel };
 struct TQuestion {
     std::wstring Text;
     TSet<TAnswer> Answers = {TAnswer::Yes, TAnswer::No, TAnswer::Cancel};
-    std::wstring Caption = {};   // empty: the product's own
+    std::wstring Caption = {};      // empty: the product's own
+    bool* DontAskAgain = nullptr;   // a check box of that name, and what the user made of it
 };
 struct TPrompts : TService<TPrompts> {
     virtual ~TPrompts() = default;

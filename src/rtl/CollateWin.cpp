@@ -1,0 +1,6 @@
+#include "rtl/Collate.h"
+#include <windows.h>
+
+int CompareLocaleText(std::wstring_view a, std::wstring_view b) {
+    return CompareStringW(LOCALE_USER_DEFAULT, NORM_IGNORECASE, a.data(), int(a.size()), b.data(), int(b.size())) - CSTR_EQUAL;
+}
