@@ -8,6 +8,7 @@ public:
 
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
     void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override;
+    void WriteNumber(const std::wstring& section, const std::wstring& ident, int value) override;
     void DeleteKey(const std::wstring& section, const std::wstring& ident) override;
     void EraseSection(const std::wstring& section) override;
     TLines ReadSection(const std::wstring& section) const override;

@@ -5,7 +5,13 @@
 std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, const std::wstring& ident) const {
     DWORD type = 0, size = 0;
     std::wstring key = Key(section);
-    if (SHGetValueW(HKEY_CURRENT_USER, key.c_str(), ident.c_str(), &type, nullptr, &size) || type != REG_SZ) return {};
+    if (SHGetValueW(HKEY_CURRENT_USER, key.c_str(), ident.c_str(), &type, nullptr, &size)) return {};
+    if (type == REG_DWORD) {
+        int number = 0;
+        if (SHGetValueW(HKEY_CURRENT_USER, key.c_str(), ident.c_str(), nullptr, &number, &size)) return {};
+        return std::to_wstring(number);
+    }
+    if (type != REG_SZ) return {};
     std::wstring value(size / sizeof(wchar_t) + 1, 0);
     size = DWORD(value.size() * sizeof(wchar_t));
     if (SHGetValueW(HKEY_CURRENT_USER, key.c_str(), ident.c_str(), nullptr, value.data(), &size)) return {};
@@ -15,6 +21,11 @@ std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, co
 void TRegistryStore::WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) {
     if (SHSetValueW(HKEY_CURRENT_USER, Key(section).c_str(), ident.c_str(), REG_SZ, value.c_str(),
                     DWORD((value.size() + 1) * sizeof(wchar_t))))
+        throw EError(L"Failed to set data for '" + ident + L"'");
+}
+
+void TRegistryStore::WriteNumber(const std::wstring& section, const std::wstring& ident, int value) {
+    if (SHSetValueW(HKEY_CURRENT_USER, Key(section).c_str(), ident.c_str(), REG_DWORD, &value, sizeof value))
         throw EError(L"Failed to set data for '" + ident + L"'");
 }
 

@@ -6,9 +6,7 @@ std::wstring TStore::ReadString(const std::wstring& section, const std::wstring&
 }
 
 int TStore::ReadInteger(const std::wstring& section, const std::wstring& ident, int def) const {
-    try {
-        return int(IntegerOf(ReadString(section, ident)));
-    } catch (const EError&) { return def; }
+    return IntegerOf(ReadString(section, ident), def);
 }
 
 TLines TStore::ReadStrings(const std::wstring& section) const {

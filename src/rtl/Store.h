@@ -9,6 +9,10 @@ public:
     virtual ~TStore() = default;
     virtual std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const = 0;
     virtual void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) = 0;
+    // As a number in a store that has such; it is read like a text.
+    virtual void WriteNumber(const std::wstring& section, const std::wstring& ident, int value) {
+        WriteString(section, ident, std::to_wstring(value));
+    }
     virtual void DeleteKey(const std::wstring& section, const std::wstring& ident) = 0;
     virtual void EraseSection(const std::wstring& section) = 0;
     virtual TLines ReadSection(const std::wstring& section) const = 0;   // its idents

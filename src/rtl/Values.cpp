@@ -22,6 +22,13 @@ int64_t IntegerOf(std::wstring_view text) {
     return value;
 }
 
+int IntegerOf(std::wstring_view text, int def) {
+    try {
+        int64_t value = IntegerOf(text);
+        return value == int(value) ? int(value) : def;
+    } catch (const EError&) { return def; }
+}
+
 int IndexOfText(const std::vector<std::wstring>& names, std::wstring_view name) {
     auto at = std::find_if(names.begin(), names.end(), [&](auto& n) { return SameText(n, name); });
     return at == names.end() ? -1 : int(at - names.begin());

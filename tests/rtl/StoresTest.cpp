@@ -25,6 +25,8 @@ TEST_P(Stores, KeepSettings) {
     EXPECT_EQ(store->ReadString(L"Options", L"Font"), L"Verdana");
     EXPECT_EQ(store->ReadInteger(L"Options", L"Size", 1), 12);
     EXPECT_EQ(store->ReadInteger(L"Options", L"Font", 1), 1);
+    store->WriteNumber(L"Options", L"Size", -7);
+    EXPECT_EQ(store->ReadString(L"Options", L"Size"), L"-7");
     EXPECT_EQ(store->ReadSection(L"Options"), (TLines{L"Font", L"Size"}));
     store->DeleteKey(L"Options", L"Font");
     EXPECT_EQ(store->Find(L"Options", L"Font"), std::nullopt);
