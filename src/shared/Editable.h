@@ -5,4 +5,5 @@
 class TEditable : public TPersistent {
 public:
     virtual int EditorKind() const { return 0; }
+    bool Edit();   // in its dialog; true: the user confirmed
 };
