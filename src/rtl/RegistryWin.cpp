@@ -1,6 +1,6 @@
 #include "rtl/Registry.h"
-#include <shlwapi.h>   // one call where the registry's own functions need three, and there since Windows 2000
 #include <windows.h>
+#include <shlwapi.h>   // one call where the registry's own functions need three, and there since Windows 2000
 
 std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, const std::wstring& ident) const {
     DWORD type = 0, size = 0;

@@ -61,7 +61,8 @@ void TFormStateStore::RestoreProperties(const std::wstring& name, TPersistent& f
     auto state = States.find(name);
     if (state == States.end()) return;
     for (auto& property : properties)
-        if (auto& custom = state->second.Custom; custom.Contains(property)) SetPropertyText(form, property, custom.Value(property));
+        if (auto& custom = state->second.Custom; custom.Contains(property))
+            SetPropertyText(form, property, custom.Value(property));
 }
 
 void TFormStateStore::SaveProperties(const std::wstring& name, TPersistent& form, const TLines& properties) {

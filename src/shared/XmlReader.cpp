@@ -217,6 +217,4 @@ void TXMLFiler::LoadFromText(std::wstring_view text, TXMLDocument& document) {
     }
 }
 
-void TXMLFiler::LoadFromFile(const std::filesystem::path& path, TXMLDocument& document) {
-    LoadFromText(TTextFile::Load(path).Text, document);
-}
+void TXMLFiler::LoadFromFile(const TPath& path, TXMLDocument& document) { LoadFromText(TTextFile::Load(path).Text, document); }

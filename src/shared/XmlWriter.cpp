@@ -72,18 +72,18 @@ std::wstring TXMLWriter::NameOf(const TXMLElement& node) const {
 
 // The file that is about to be overwritten. What cannot be read, or is a document of another type, is kept beside it:
 // the new document was then made without knowing what stood there.
-TTextFile FileToReplace(const std::filesystem::path& path, const TXMLDocument& document) {
-    TTextFile ansi;
-    ansi.Encoding = teAnsi;
-    ansi.Mark = false;
-    if (!exists(path)) return ansi;
+TTextFile FileToReplace(const TPath& path, const TXMLDocument& document) {
+    const TTextFile ansi{L"", teAnsi, false};
+    if (!FileExists(path)) return ansi;
     try {
         auto file = TTextFile::Load(path);
         TXMLDocument there;
         TXMLFiler::LoadFromText(file.Text, there);
         if (SameText(there.Name, document.Name)) return file;
+    } catch (const EInOutError&) {
+        throw;   // it may be a good file that somebody else is writing
     } catch (const EError&) {}
-    rename(path, std::filesystem::path(path) += ".bad");
+    ReplaceWith(path, TPath(path) += ".bad");
     return ansi;
 }
 
@@ -91,7 +91,7 @@ TTextFile FileToReplace(const std::filesystem::path& path, const TXMLDocument& d
 
 std::wstring TXMLFiler::SaveToText(const TXMLDocument& document) { return TXMLWriter(document).Write(); }
 
-void TXMLFiler::SaveToFile(const std::filesystem::path& path, const TXMLDocument& document) {
+void TXMLFiler::SaveToFile(const TPath& path, const TXMLDocument& document) {
     auto file = FileToReplace(path, document);
     if (SameText(document.Encoding, L"utf-8")) file.Encoding = teUtf8;
     file.Text = SaveToText(document);

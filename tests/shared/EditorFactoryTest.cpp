@@ -1,5 +1,5 @@
-#include "rtl/Services.h"
 #include "shared/EditorFactory.h"
+#include "rtl/Services.h"
 #include <gtest/gtest.h>
 
 struct TNote : TEditable {

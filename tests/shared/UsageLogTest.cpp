@@ -1,5 +1,5 @@
-#include "rtl/TextFile.h"
 #include "shared/UsageLog.h"
+#include "rtl/TextFile.h"
 #include <gtest/gtest.h>
 
 struct UsageLog : testing::Test {

@@ -1,6 +1,6 @@
 #include "shared/WindowsTicker.h"
-#include <gtest/gtest.h>
 #include <windows.h>
+#include <gtest/gtest.h>
 
 TEST(WindowsTicker, TicksInAnyMessageLoop) {
     TWindowsTicker ticker;
