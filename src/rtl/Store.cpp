@@ -6,7 +6,7 @@ std::wstring TStore::ReadString(const std::wstring& section, const std::wstring&
 }
 
 int TStore::ReadInteger(const std::wstring& section, const std::wstring& ident, int def) const {
-    return IntegerOf(ReadString(section, ident), def);
+    return IntegerDef(ReadString(section, ident), def);
 }
 
 TLines TStore::ReadStrings(const std::wstring& section) const {

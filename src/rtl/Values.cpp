@@ -22,7 +22,7 @@ int64_t IntegerOf(std::wstring_view text) {
     return value;
 }
 
-int IntegerOf(std::wstring_view text, int def) {
+int IntegerDef(std::wstring_view text, int def) {
     try {
         int64_t value = IntegerOf(text);
         return value == int(value) ? int(value) : def;

@@ -4,7 +4,7 @@
 
 // The text form of a value, in which it is stored: 12, True, moKind, [sbsContents,sbsEditor].
 int64_t IntegerOf(std::wstring_view text);                                         // also "$1F"; raises EError
-int IntegerOf(std::wstring_view text, int def);                                    // def: it is no such number
+int IntegerDef(std::wstring_view text, int def);                                   // def: it is no such number
 int IndexOfText(const std::vector<std::wstring>& names, std::wstring_view name);   // -1: not there
 
 template <class T> std::wstring ToText(const T& value) {

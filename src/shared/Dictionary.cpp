@@ -15,7 +15,7 @@ std::wstring TDictionary::Value(std::wstring_view name) const {
 
 int TDictionary::ValueAsInt(std::wstring_view name) const { return int(IntegerOf(Value(name))); }
 
-int TDictionary::ValueAsIntDef(std::wstring_view name, int def) const { return IntegerOf(Value(name), def); }
+int TDictionary::ValueAsIntDef(std::wstring_view name, int def) const { return IntegerDef(Value(name), def); }
 
 bool TDictionary::ValueAsBoolDef(std::wstring_view name, bool def) const {
     static const std::vector<std::wstring> yes{L"1", L"True", L"Yes", L"Ja", L"T", L"-1"},

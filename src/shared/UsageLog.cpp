@@ -35,7 +35,7 @@ std::wstring TUsageLogger::GetReportText() const {
 static void AddCounters(std::wstring_view text, std::array<int, 3>& counters) {
     for (int& counter : counters) {
         size_t end = std::min(text.size(), text.find(L';'));
-        counter += IntegerOf(text.substr(0, end), 0);
+        counter += IntegerDef(text.substr(0, end), 0);
         text.remove_prefix(std::min(text.size(), end + 1));
     }
 }
