@@ -2,7 +2,7 @@
 
 int CompareText(std::wstring_view a, std::wstring_view b) {
     for (size_t i = 0; i < a.size() && i < b.size(); i++)
-        if (int order = Fold(a[i]) - Fold(b[i])) return order;
+        if (int order = UpperCase(a[i]) - UpperCase(b[i])) return order;
     return int(a.size()) - int(b.size());
 }
 

@@ -20,6 +20,7 @@ struct TClassifierKind {
     TMethodKinds MethodKinds;
     TVisibilities Visibilities;          // of its members
     std::wstring_view DefaultAncestor;   // implied when none is written
+    std::wstring_view OmittedAncestor;   // may be left out wherever it is written
     bool AllowsNestedTypes = false;
     bool MembersRequireBodies = false;
     bool SupportsInheritance = false;

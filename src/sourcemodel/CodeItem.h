@@ -40,8 +40,11 @@ public:
     std::wstring TypeConstraints;
     THintDirectives HintDirectives;
     std::wstring AuxText;
-    std::wstring WordsBefore, WordsAfter;   // what stands before and behind the declaration and has no field of its own
-    TLines DocLines;                        // the comment lines that document it
+    TLines DocLines;   // the comment lines that document it
+
+    // Words that have no field of their own, for the declaration to be written back whole: those before the keyword of
+    // a type ("packed") or behind the modifiers of C#, and those behind the declaration's ";" ("pinned;").
+    std::wstring WordsBefore, WordsAfter;
 
     // Its place in the source
     int LineNr = -1;
@@ -154,6 +157,7 @@ public:
 protected:
     virtual void ShiftOwnLines(int fromLine, int delta);
     virtual void EnterModule(TModuleItem& module);   // it, or an item around it, has joined a module's tree
+    static void WriteText(TDictionary& properties, std::wstring_view name, std::wstring_view text);   // as one line
 
     static void ShiftLine(int& line, int fromLine, int delta) {
         if (line >= fromLine) line += delta;
@@ -180,6 +184,8 @@ public:
     virtual ~TDocItem() = default;
     TLines Lines;
 };
+
+void AskToGoOn(const std::wstring& question);   // ends the command unless the user agrees
 
 // The entity that an item belongs to, itself included; null for what belongs to none.
 TCodeItem* FindEntityItem(TCodeItem* item);

@@ -4,6 +4,7 @@
 #include "sourcemodel/CSharpModifiers.h"
 #include "sourcemodel/Identifiers.h"
 #include "sourcemodel/LanguageMode.h"
+#include <array>
 
 class TClassItem;
 class TDelegateItem;
@@ -57,10 +58,10 @@ public:
     virtual std::wstring GetUsesDeclaration(const TUsesClause&) const = 0;
 
 protected:
-    TSourceLanguage(TSourceLanguageKind kind, bool caseSensitive, std::vector<std::wstring_view> reservedWords);
+    TSourceLanguage(TSourceLanguageKind kind, bool caseSensitive, const wchar_t* reservedWords);   // lower case, sorted
 
 private:
-    const std::vector<std::wstring_view> ReservedWords;   // sorted as the language compares them
+    const std::vector<std::wstring_view> ReservedWords;
 };
 
 // Object Pascal as written for .NET.

@@ -75,10 +75,9 @@ public:
     void SetOverload(bool value) { SetDirective(pdOverload, value); }
     bool HasResult() const { return MethodKind == mkFunction || MethodKind == mkOperator || MethodKind == mkMethod; }
 
-    std::unique_ptr<TParamList> NewParamList() const;
-    std::wstring GetNormalizedParams() const;      // as written when they can't be read
-    std::wstring GetParenthesizedParams() const;   // in C# also "()"
-    std::wstring GetParamsText() const;            // as arguments of a call
+    TParamList NewParamList() const;               // raises an error when they can't be read
+    std::wstring GetParamsText() const;            // as arguments of a call; as written when they can't be read
+    std::wstring GetParenthesizedParams() const;   // the same in parentheses; without any, nothing in Pascal
     std::wstring GetParamSignature() const;        // tells overloads apart
     std::wstring GetOverloadKey() const;           // operators differ by their result too
 

@@ -21,10 +21,14 @@ public:
 
     TMessageDetails& AddMessage(std::wstring text, int line, TMessageKind kind, int column = 0);
     TMessageDetails& AddMessageAt(const std::wstring& text, int line, TMessageKind kind, int column);   // the text says where
+    void ClearMessages();                                                                               // also those in groups
     TMessageKind HighestSeverity() const;   // msgInformation without messages
     std::wstring GetMessagesText() const;
-    void GroupByCategory();   // moves messages with a category into children; they keep their order
+    void GroupByCategory();   // moves messages with a category into the child of that category, behind those it has
 
     void Assign(const TCodeItem& source) override;
     void WriteProperties(TDictionary& properties) const override;
+
+private:
+    TMessagesItem& Group(const std::wstring& category);
 };

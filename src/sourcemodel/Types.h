@@ -13,6 +13,7 @@ protected:
 
 private:
     friend class TModuleItem;
+    void LeaveModule();
     TModuleItem* ListedIn = nullptr;
 };
 bool ContainsTypeDeclarations(const TCodeItem& item);

@@ -8,7 +8,7 @@ static bool Less(const std::wstring& a, const std::wstring& b) {
     if (numbers != IsNumber(b)) return numbers;
     if (numbers && a.size() != b.size()) return a.size() < b.size();
     return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
-                                        [](wchar_t x, wchar_t y) { return Fold(x) < Fold(y); });
+                                        [](wchar_t x, wchar_t y) { return UpperCase(x) < UpperCase(y); });
 }
 
 void TListView::Select(int row) {

@@ -97,12 +97,12 @@ void TRowView::Char(wchar_t c) {
     if (c < 32) return;
     if (Desktop->Clock() - TypedAt > 1000) Typed.clear();
     TypedAt = Desktop->Clock();
-    Typed += Fold(c);
+    Typed += UpperCase(c);
     std::wstring_view wanted = Typed;
     if (Typed.find_first_not_of(Typed[0]) == std::wstring::npos) wanted = wanted.substr(0, 1);
     auto begins = [&](const std::wstring& label) {
         return std::equal(wanted.begin(), wanted.end(), label.begin(), label.begin() + std::min(label.size(), wanted.size()),
-                          [](wchar_t a, wchar_t b) { return a == Fold(b); });
+                          [](wchar_t a, wchar_t b) { return a == UpperCase(b); });
     };
     int count = RowCount(), from = std::max(0, Current() + (wanted.size() == 1));
     for (int i = 0; i < count; i++)

@@ -6,7 +6,7 @@ static const TPicture KindOrder[] = {TPicture::None, TPicture::Class, TPicture::
                                      TPicture::Enumeration};
 
 static bool Contains(const std::wstring& text, const std::wstring& piece) {
-    auto same = [](wchar_t a, wchar_t b) { return Fold(a) == Fold(b); };
+    auto same = [](wchar_t a, wchar_t b) { return UpperCase(a) == UpperCase(b); };
     return std::search(text.begin(), text.end(), piece.begin(), piece.end(), same) != text.end();
 }
 

@@ -1,0 +1,72 @@
+#pragma once
+#include "rtl/Properties.h"
+#include "shared/EngineDefs.h"
+
+enum TStateFieldCase : uint8_t { sfcUnchanged, sfcCamelCase, sfcLowerCase, sfcUpperCase };
+
+// How new code is written in one language.
+class TPreferences : public TPersistent {
+public:
+    explicit TPreferences(TSourceLanguageKind language);
+    const TSourceLanguageKind Language;
+
+    std::wstring ClassPrefix = L"T", StructPrefix = L"T";
+    std::wstring InterfacePrefix() const { return Interface; }   // the parser's thread reads it under the parsing lock
+    void SetInterfacePrefix(const std::wstring& prefix);
+    TInterfaceRoot InterfaceRoot = irUnspecified;
+    TCallConvention IntfCallConvention = ccStdCall;
+
+    // Properties and what stands behind them
+    TRWAccess DefaultReadAccess = rwField, DefaultWriteAccess = rwField;
+    std::wstring ReadMethodPrefix = L"Get", WriteMethodPrefix = L"Set";
+    TVisibility AccessVisibility() const;
+    TVisibility StateFieldVisibility() const;
+    void SetAccessVisibility(TVisibility visibility) { Access = visibility; }
+    void SetStateFieldVisibility(TVisibility visibility) { StateField = visibility; }
+    bool PropStateField = false;
+    bool PropReadCode = true, PropWriteCode = true, PropExtWriteCode = false;
+    bool PropConstWriteParam = true;
+    std::wstring PropWriteParam = L"Value";
+    std::wstring PropReadSnippet = L"Read Code", PropWriteSnippet = L"Write Code";
+    std::wstring NewMethodSnippet;
+
+    // Names made from names: Count, FCount, ACount
+    std::wstring StateFieldPrefix = L"F", FieldParamPrefix = L"A";
+    TStateFieldCase StateFieldCase = sfcUnchanged;
+    std::wstring StateFieldName(std::wstring_view propertyName) const;
+    std::wstring StripStateFieldPrefix(std::wstring_view fieldName) const;
+    std::wstring FieldParamName(std::wstring_view fieldName) const { return FieldParamPrefix + StripStateFieldPrefix(fieldName); }
+
+    // Events
+    TBindingKind EventDispatchBinding = bkStatic;
+    std::wstring EventDispatchPrefix;
+    TVisibility EventDispatchVisibility = scProtected;
+    TVisibility EventhandlerVisibility = scStrictPrivate;
+    std::wstring MulticastAddPrefix = L"add_", MulticastRemovePrefix = L"remove_";
+    TVisibility MulticastMethodVisibility = scPublic;
+    bool MulticastUsesEventVisibility = true;
+
+    // Modules
+    bool AutoDeriveModuleName = false;
+    std::wstring AutoModuleNameFormat = L"%ss";   // of the name of its class
+    bool UsingInModule = true;
+    bool ApplyPropCats = false;
+    bool InstrumentedMethods = false;
+
+    std::wstring ModifiersOrder() const;   // of the language itself in C#
+    void SetModifiersOrder(const std::wstring& order);
+
+    bool HostMode() const { return InHost; }   // inside the host some choices are not offered, and not stored
+    void SetHostMode(bool value);
+
+    std::vector<TPublished> Published() override;
+
+private:
+    std::wstring Interface = L"I";
+    TVisibility Access = scStrictPrivate, StateField = scStrictPrivate;
+    std::wstring Order;
+    bool InHost = false;
+};
+
+TPreferences& PreferencesOf(TSourceLanguageKind);
+void ApplyHostModeToAll();
