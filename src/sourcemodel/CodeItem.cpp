@@ -155,7 +155,10 @@ std::wstring TCodeItem::UniqueChildName(const std::wstring& name) const {
     }
 }
 
-int TCodeItem::CompareName(const TCodeItem& item) const { return GetLanguage().CompareIdentifiers(Name, item.Name); }
+int TCodeItem::CompareName(const TCodeItem& item) const {
+    if (int order = GetLanguage().CompareIdentifiers(Name, item.Name)) return order;
+    return &item == this ? 0 : GetLanguage().CompareIdentifiers(OverloadSignature(), item.OverloadSignature());
+}
 
 int TCodeItem::CompareQualifiedName(const TCodeItem& item) const {
     return GetLanguage().CompareIdentifiers(GetClassQualifiedName(), item.GetClassQualifiedName());

@@ -113,7 +113,8 @@ public:
     void SetArityName(std::wstring_view baseName, int paramCount) { ArityName = MakeArityName(baseName, paramCount); }
     virtual std::wstring GetScopedName() const { return Name; }   // tells it from its siblings
     std::wstring UniqueChildName(const std::wstring& name) const;
-    virtual int CompareName(const TCodeItem& item) const;
+    virtual std::wstring OverloadSignature() const { return {}; }   // tells it from others of its name
+    int CompareName(const TCodeItem& item) const;                   // and those of one name by their signatures
     int CompareQualifiedName(const TCodeItem& item) const;
 
     // Renaming and moving: an answer that is no raises EZERavuvException, a doubtful one asks the user.

@@ -1,6 +1,7 @@
 #include "sourcemodel/Identifiers.h"
 #include "rtl/Format.h"
 #include "sourcemodel/CodeItem.h"
+#include "sourcemodel/GenericParams.h"
 #include "sourcemodel/Languages.h"
 #include "sourcemodel/TokenizerHelper.h"
 
@@ -68,6 +69,23 @@ static bool IsEscapable(std::wstring_view name, wchar_t escape, const TSourceLan
 bool TChromeIdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '&', Chrome()); }
 bool TCSharp1IdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '@', CSharp()); }
 
+static bool IsTypeParameterList(const std::wstring& text) {
+    try {
+        TGenericParamList().Parse(text);
+        return true;
+    } catch (const EError&) { return false; }
+}
+
+bool TChromeIdentValidator::IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const {
+    auto parts = SplitGenericName(name);
+    if (parts.GenericPart.empty() || !(ClassKinds + DelegateKinds).Has(kind)) return IsValidIdentifier(name);
+    return IsValidIdentifier(parts.Name) && IsTypeParameterList(parts.GenericPart);
+}
+
+bool TChromeIdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view name) const {
+    return kind == ckMethod || kind == ckMethodImpl ? IsValidTypeName(ckClass, name) : IsValidIdentifier(name);
+}
+
 bool TCSharp1IdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view name) const {
     return kind == ckField ? IsValidIdentifier(name) : IsValidDottedName(name);
 }
@@ -94,9 +112,7 @@ public:
             TNameReader reader(code, keywords);
             read(reader);
             return reader.TokenKind == tkEnd;
-        } catch (const EAbort&) {
-        } catch (const ETokenError&) {}
-        return false;
+        } catch (const EError&) { return false; }
     }
 
 protected:

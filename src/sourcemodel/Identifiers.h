@@ -48,6 +48,8 @@ private:
 class TChromeIdentValidator : public TIdentifierValidator {
 public:
     bool IsValidIdentifier(std::wstring_view name) const override;
+    bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;       // those of methods and types
+    bool IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const override;   // may have type parameters
 };
 
 class TCSharp1IdentValidator : public TIdentifierValidator {

@@ -152,13 +152,6 @@ bool TProcItem::CanMoveTo(const TCodeItem* newOwner) const {
     return MethodKind == mkOperator || DuplicateCode(newOwner, Name) <= mdupOverload;
 }
 
-int TProcItem::CompareName(const TCodeItem& item) const {
-    int order = TMemberItem::CompareName(item);
-    auto* other = dynamic_cast<const TProcItem*>(&item);
-    if (order || !other || other == this) return order;
-    return GetLanguage().CompareIdentifiers(GetParamSignature(), other->GetParamSignature());
-}
-
 std::wstring TProcItem::GetSignature() const {
     std::wstring text = Name + (Parameters.empty() ? L"( )" : ShowFullParameters ? L"(" + Parameters + L")" : L"(...)");
     if (auto result = GetDataName(); HasResult() && !result.empty()) text += L": " + result;
@@ -272,7 +265,10 @@ std::vector<TPublished> TMethodItem::Published() {
 
 void TMethodImplItem::Assign(const TCodeItem& source) {
     TMethodItem::Assign(source);
-    if (auto* owner = source.GetOwnerItem(); owner && dynamic_cast<const TMethodItem*>(&source)) {
+    if (auto* other = dynamic_cast<const TMethodImplItem*>(&source)) {
+        BaseClass = other->BaseClass;
+        RefBaseClass = other->RefBaseClass;
+    } else if (auto* owner = source.GetOwnerItem(); owner && dynamic_cast<const TMethodItem*>(&source)) {
         BaseClass = owner->GetFullName();
         RefBaseClass = owner->GetFullArityName();
     }
@@ -309,7 +305,10 @@ std::wstring TResClauseItem::GetDeclaration() const {
 }
 
 void TResClauseItem::ValidateRename(const std::wstring& oldName, const std::wstring& newName) const {
-    GetLanguage().Validator().ValidateName(Kind, newName);
+    auto& names = GetLanguage().Validator();
+    auto parts = names.SplitQualifiedName(newName);
+    names.ValidateDottedName(names.RemoveGenericSuffix(parts.Qualifier));
+    names.ValidateIdentifier(parts.Name);
     CheckNameClash(oldName, newName);
 }
 

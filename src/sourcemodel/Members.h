@@ -91,7 +91,7 @@ public:
     void CheckNameClash(const std::wstring& oldName, const std::wstring& newName) const override;
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;
     bool CanMoveTo(const TCodeItem* newOwner) const override;
-    int CompareName(const TCodeItem& item) const override;   // overloads by their parameters
+    std::wstring OverloadSignature() const override { return GetParamSignature(); }
 
     std::wstring GetSignature() const override;
     TLines GetDocLines() const override;   // those of the implementation when it has none

@@ -107,13 +107,6 @@ void TPropertyItem::ValidateRename(const std::wstring& oldName, const std::wstri
 bool TPropertyItem::CanRename() const { return !IsCSharp() || !IsIndexer(); }
 bool TPropertyItem::CanMoveTo(const TCodeItem* newOwner) const { return DuplicateCode(newOwner, Name) <= pdupIndexer; }
 
-int TPropertyItem::CompareName(const TCodeItem& item) const {
-    int order = TMemberItem::CompareName(item);
-    auto* other = dynamic_cast<const TPropertyItem*>(&item);
-    if (order || !other || other == this || !IsIndexer() || !other->IsIndexer()) return order;
-    return GetLanguage().CompareIdentifiers(GetArraySignature(), other->GetArraySignature());
-}
-
 TCodeItem* TPropertyItem::FindItemAtLine(int line) {
     auto* found = TMemberItem::FindItemAtLine(line);
     return found && IsCSharp() && !RequiresAccessorBodies() ? this : found;

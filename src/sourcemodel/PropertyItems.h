@@ -60,7 +60,7 @@ public:
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;
     bool CanRename() const override;
     bool CanMoveTo(const TCodeItem* newOwner) const override;
-    int CompareName(const TCodeItem& item) const override;   // indexers by their parameters
+    std::wstring OverloadSignature() const override { return IsIndexer() ? GetArraySignature() : std::wstring(); }
     TCodeItem* FindItemAtLine(int line) override;
 
     int EditorKind() const override { return IsCSharp() ? 30 : 24; }

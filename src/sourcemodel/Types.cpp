@@ -33,9 +33,11 @@ bool ContainsTypeDeclarations(const TCodeItem& item) {
 
 // Classes
 
+// Dialogs write the names back, so also those are kept that the language can't read.
 static TLines NamesIn(const TCodeItem& item, std::wstring_view list) {
     TLines names;
-    item.GetLanguage().Validator().SplitNameList(list, names);
+    auto& validator = item.GetLanguage().Validator();
+    if (!validator.SplitNameList(list, names)) validator.TIdentifierValidator::SplitNameList(list, names);
     return names;
 }
 

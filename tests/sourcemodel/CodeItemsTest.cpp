@@ -124,6 +124,17 @@ TEST(CodeItem, ModulesListTheirTypesWhileTheyLive) {
     EXPECT_TRUE(other.AllItems().empty());
 }
 
+TEST(CodeItem, SortsOverloadsAmongOthersOfTheirName) {
+    TClassItem type;
+    type.Add<TMethodItem>().Parameters = L"b: string";
+    type.Add<TFieldItem>();
+    type.Add<TMethodItem>().Parameters = L"a: Integer";
+    for (auto& child : type.Children) child->Name = L"A";
+    type.SortChildren([](auto& a, auto& b) { return a.CompareName(b) < 0; });
+    EXPECT_EQ(type.GetFirstChild()->Kind, ckField);
+    EXPECT_EQ(static_cast<TMethodItem*>(type.GetLastChild())->Parameters, L"b: string");
+}
+
 TEST(CodeItem, CopiesAndDescribesItself) {
     TModuleItem module;
     auto& method = Place(module.Add<TMethodItem>(), L"Run", 3, 9);

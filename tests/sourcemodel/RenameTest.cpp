@@ -43,6 +43,7 @@ TEST(Rename, InPascal) {
     auto& run = Method(type, L"Run", L"a: Integer", mkFunction);
     Method(type, L"Go", L"b: Integer", mkProcedure);
     Method(type, L"Stop", L"a: string", mkProcedure);
+    auto& clause = Named(type.Add<TResClauseItem>(), L"IFoo.Go");
     const struct {
         const TCodeItem& Item;
         const wchar_t* Name;
@@ -54,6 +55,11 @@ TEST(Rename, InPascal) {
         {run, L"&begin", ""},
         {run, L"Go", "A method named Go with identical parameter signature already exists. Continue?"},
         {run, L"Stop", "A method named Stop with a different signature already exists. Continue?"},
+        {run, L"Run<T>", ""},
+        {run, L"Run<T", "\"Run<T\" is not a valid identifier"},
+        {type, L"TMap<K; V: class>", ""},
+        {clause, L"IFoo<T>.Run", ""},
+        {clause, L"IFoo.", "\"\" is not a valid identifier"},
         {field, L"Sum, Run", "\"Run\" already exists"},
         {field, L"Sum, Count", ""},
         {field, L",,", "\",,\" is not a valid field name identifier"},
