@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/Format.h"
-#include "rtl/Strings.h"
+#include "rtl/Indents.h"
 #include <algorithm>
 #include <memory>
 
@@ -83,6 +83,20 @@ private:
 
 protected:
     TTextStream& Stream;
+};
+
+// Gives lines the indentation of blanks, or of tabs and blanks, whatever they had.
+class TOptimalFillFilter : public TTextFilter {
+public:
+    TOptimalFillFilter(TTextStream& stream, int tabWidth, bool optimalFill)
+        : TTextFilter(stream), TabWidth(tabWidth), OptimalFill(optimalFill) {}
+
+    std::wstring ReadLine() override { return ConvertIndent(Stream.ReadLine(), TabWidth, OptimalFill); }
+    void WriteLine(std::wstring_view line) override { Stream.WriteLine(ConvertIndent(line, TabWidth, OptimalFill)); }
+
+private:
+    int TabWidth;
+    bool OptimalFill;   // with tabs
 };
 
 // Breaks long lines of source or plain text; source keeps its string literals and line comments whole.

@@ -58,12 +58,26 @@ std::wstring XmlDecodeEntities(std::wstring_view text) {
     return out;
 }
 
+static const std::wstring_view* EntityOf(wchar_t c) {
+    if (c > L'>') return nullptr;   // nearly all of a text
+    for (auto& entity : Entities)
+        if (entity.Char == c) return &entity.Name;
+    return nullptr;
+}
+
+std::wstring CharReference(wchar_t c) {
+    static const wchar_t* const digits = L"0123456789abcdef";
+    std::wstring reference = L"&#x";
+    if (c >= 16) reference += digits[c / 16 % 16];
+    return (reference += digits[c % 16]) + L';';
+}
+
 std::wstring XmlEscape(std::wstring_view text, bool escapeControls) {
     std::wstring out;
+    out.reserve(text.size());
     for (wchar_t c : text) {
-        auto entity = std::find_if(std::begin(Entities), std::end(Entities), [&](auto& e) { return e.Char == c; });
-        if (entity != std::end(Entities)) ((out += L'&') += entity->Name) += L';';
-        else if (c < 32 && escapeControls) (((out += L"&#x") += c < 16 ? L"" : L"1") += L"0123456789abcdef"[c % 16]) += L';';
+        if (auto entity = EntityOf(c)) ((out += L'&') += *entity) += L';';
+        else if (c < L' ' && escapeControls) out += CharReference(c);
         else out += c;
     }
     return out;

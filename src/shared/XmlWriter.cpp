@@ -1,4 +1,3 @@
-#include "rtl/Format.h"
 #include "rtl/TextFile.h"
 #include "shared/XmlEntities.h"
 #include "shared/XmlFiles.h"
@@ -53,7 +52,7 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
 
 void TXMLWriter::WriteText(const std::wstring& text) {
     if (!Trim(text).empty()) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
-    for (wchar_t c : text) Out += Format(L"&#x%x;", c);                  // blanks alone would be taken for layout
+    for (wchar_t c : text) Out += CharReference(c);                      // blanks alone would be taken for layout
     if (!text.empty()) Out += L"\r\n";
 }
 

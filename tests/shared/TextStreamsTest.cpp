@@ -24,6 +24,15 @@ TEST(WrapFilter, BreaksSourceWhereItMayEnd) {
               (TLines{L"One, Two, Three,", L"          Four,", L"          Five, Six,", L"          Seven"}));
 }
 
+TEST(OptimalFillFilter, ChangesLinesBothWays) {
+    TLines lines{L"\t  a", L"         b"};
+    TStringsText strings(lines);
+    TOptimalFillFilter blanks(strings, 4, false), tabs(strings, 4, true);
+    EXPECT_EQ(blanks.ReadLine(), L"      a");
+    tabs.WriteLine(lines[1]);
+    EXPECT_EQ(lines[1], L"\t\t b");
+}
+
 TEST(TextStreams, ReadAndOverwriteLines) {
     TTextString text(L"a\rb\n\r\nc\r\n");
     TLines lines;
