@@ -3,8 +3,14 @@
 
 namespace {
 struct TPascalGenericParamParser : TPascalTokenizerHelper {
-    using TPascalTokenizerHelper::TPascalTokenizerHelper;
-    void SyntaxError(std::wstring_view) override { throw EGenericParamListError(); }
+    explicit TPascalGenericParamParser(const std::wstring& text) : TPascalTokenizerHelper(text), Text(text) {
+        SkipKinds = {tkComment, tkDirective, tkString};
+        AllowInvalid = true;
+    }
+    void SyntaxError(std::wstring_view = {}) override {
+        throw EGenericParamListError(L"Illegal generic parameter list:\r\n" + Trim(Text));
+    }
+    const std::wstring& Text;
 };
 }
 
@@ -12,15 +18,8 @@ void TGenericParamList::Parse(const std::wstring& text) {
     clear();
     if (Trim(text).empty()) return;
     TPascalGenericParamParser parser(text);
-    parser.SkipKinds = {tkComment, tkDirective, tkString};
-    parser.AllowInvalid = true;
-    try {
-        if (!parser.NextIsSymbol(L"<")) throw EGenericParamListError();
-        parser.ReadGenericParams(this);
-    } catch (EGenericParamListError& error) {
-        error.Message = L"Illegal generic parameter list:\r\n" + Trim(text);
-        throw;
-    }
+    if (!parser.NextIsSymbol(L"<")) parser.SyntaxError();
+    parser.ReadGenericParams(this);
 }
 
 template <class TParts, class F> static std::wstring Join(const TParts& parts, std::wstring_view separator, F text) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Text.h"
+#include "rtl/Errors.h"
 #include <vector>
 
 struct TGenericParam {
@@ -7,7 +7,7 @@ struct TGenericParam {
 };
 
 struct EGenericParamListError : EAbort {
-    std::wstring Message;
+    using EAbort::EAbort;
 };
 
 // The type parameters of a Pascal declaration: <[Attr] T; U, V: class, IComparable<U>>

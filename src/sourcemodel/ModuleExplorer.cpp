@@ -1,5 +1,5 @@
 #include "sourcemodel/ModuleExplorer.h"
-#include "sourcemodel/ModuleParser.h"
+#include "sourcemodel/CSharpParser.h"
 
 TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
     : Language(language), Settings(ExplorerOptions(language).Get()),
@@ -18,4 +18,9 @@ bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
     TParseServices::Get().ExtractDesignInfo(*ModuleItem, text);
     MetricsHandler->AnalyzeModule(*ModuleItem, text);
     return true;
+}
+
+std::unique_ptr<TModuleExplorer> NewExplorer(TSourceLanguageKind language) {
+    if (language == lanCSharp) return std::make_unique<TCSharpModuleExplorer>();
+    throw EAbort();
 }

@@ -13,9 +13,10 @@ constexpr size_t MaxMessages = 5000;   // nobody reads more, and some texts are 
 // What the parsers of both languages do with every token: comments and attributes are kept for the declaration that
 // follows them, regions are opened and closed. One parser reads one text.
 template <class THelper> class TModuleParser : protected THelper {
-protected:
+public:
     TModuleParser(TModuleExplorer& explorer, const std::wstring& text);
 
+protected:
     TTokenKind NextToken() override;   // also handles the kinds that it skips: comments, in C# directives too
 
     // Of the declaration that begins with the current token: the first line of its comments and attributes, from 0;

@@ -66,6 +66,13 @@ TTokenKind TLWBaseTokenizer::TakeLine(TTokenKind kind) {
     return kind;
 }
 
+bool TLWBaseTokenizer::TakeLineBreak() {
+    TakeLine(tkEnd);
+    for (int line = Here.Line; Here.Line == line; Advance())
+        if (Here.At == Limit) return false;
+    return true;
+}
+
 TTokenKind TLWBaseTokenizer::TakeUntil(std::wstring_view closer, TTokenKind kind) {
     for (; Here.At != Limit; Advance())
         if (*Here.At == closer[0] && (closer.size() == 1 || Here.At[1] == closer[1])) {

@@ -40,6 +40,9 @@ public:
     virtual TTokenKind NextToken();   // the next one of a kind that is not in SkipKinds
     std::wstring_view TokenText() const { return TextBetween(Start, Here); }
     bool Is(wchar_t symbol) const { return TokenKind == tkSymbol && *Start.At == symbol && Here.At == Start.At + 1; }
+    bool IsAny(std::wstring_view symbols) const {   // one of these characters
+        return TokenKind == tkSymbol && Here.At == Start.At + 1 && symbols.find(*Start.At) != symbols.npos;
+    }
     bool TokenIsSymbol(std::wstring_view symbol) const { return TokenKind == tkSymbol && TokenText() == symbol; }
     bool NextIsIdent() { return NextToken() == tkWord; }
     bool NextIsSymbol(std::wstring_view symbol) { return NextToken(), TokenIsSymbol(symbol); }
@@ -72,6 +75,7 @@ protected:
     }
     TTokenKind TakeLine(TTokenKind kind);   // the rest of the line
     TTokenKind TakeUntil(std::wstring_view closer, TTokenKind kind);
+    bool TakeLineBreak();   // to the start of the next line; false: there is none
     bool AtLineEnd() const { return IsA(*Here.At, chStop) && (*Here.At || Here.At == Limit); }
 
 private:

@@ -1,0 +1,192 @@
+#include "sourcemodel/ModuleExplorer.h"
+#include <gtest/gtest.h>
+
+// "A(b c(get set))": every item's name, its children between parentheses; "!" behind what is malformed
+static std::wstring Outline(const TCodeItem& item) {
+    std::wstring names;
+    for (auto& child : item.Children) {
+        names += (names.empty() ? L"" : L" ") + child->Name + (child->BadFormat ? L"!" : L"");
+        if (!child->Children.empty()) names += L"(" + Outline(*child) + L")";
+    }
+    return names;
+}
+
+class CSharpParser : public testing::Test {
+protected:
+    CSharpParser() { SetCSharpLanguageMode(clmCSharp5); }
+    ~CSharpParser() override { SetCSharpLanguageMode(clmCSharp4); }
+
+    TModuleItem& Parse(const std::wstring& text) {
+        Explorer = NewExplorer(lanCSharp);
+        Explorer->Explore(text);
+        return *Explorer->ModuleItem;
+    }
+    std::wstring Messages(TMessageKind upTo = msgWarning) const {   // a line each
+        std::wstring all;
+        for (auto& message : Explorer->Messages.Messages)
+            if (message.Kind <= upTo) all += message.Text + L"\n";
+        return all;
+    }
+    TCodeItem* Find(std::wstring_view name) const {
+        std::vector<TCodeItem*> items;
+        Explorer->ModuleItem->CollectItemsNamed(name, items, EntityKinds + TCodeItems{ckNameSpace, ckUses, ckEnumValue}, true);
+        return items.empty() ? nullptr : items[0];
+    }
+    std::unique_ptr<TModuleExplorer> Explorer;
+};
+
+TEST_F(CSharpParser, FindsEveryDeclaration) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"using X = A.B<C>; extern alias Y; namespace N.M { class C { } }", L"X Y N.M(C)"},
+        {L"[assembly: A] class C<T, [A] U> : B<T>, I where T : class, new() where U : struct { }", L"C<T,U>!"},
+        {L"class C<T> { C() : base(delegate { F(); }) { } static C() { } ~C() { } }", L"C<T>(C C C)"},
+        {L"enum E : byte { A, [X] B = 2, }; struct S { fixed byte b[16]; }", L"E(A B) S(b)"},
+        {L"class C { int a = 1, b; Dictionary<int, string> m = new Dictionary<int, string>(), n; }", L"C(a! b! m! n!)"},
+        {L"class C { const bool x = 1 < 2; bool y = 1 > 0; int[] z = {1, 2}; }", L"C(x y z)"},
+        {L"class C { event E A = delegate { }; bool b = x < 3; int c = 1 << 4; int d; }", L"C(A b c d)"},
+        {L"class C { Func<int, int> f = (a, b) => { return a; }; int[,] g = new int[1, 2]; }", L"C(f g)"},
+        {L"class C { public int P { get; private set; } int this[int i] { get { return 1; } } }", L"C(P(get set) this(get))"},
+        {L"class C { T IList<T>.this[int i] { set { } } event E D { add { } remove { } } }",
+         L"C(IList<T>.this(set) D(add remove))"},
+        {L"class C { delegate R F<R>(int i); [X] void I.M<T>(T t) where T : struct { if (a) { } } }", L"C(F<R> I.M<T>)"},
+        {L"class C { async Task<int> N() { } partial void P(); unsafe byte** q; int? r; }", L"C(N P q r)"},
+        {L"partial class C { static C operator >>(C a, int b) { } static explicit operator int(C c) { } }", L"C(>> explicit)"},
+        {L"interface I { event E A; int P { get; } void M(); int this[int i] { get; set; } }", L"I(A P(get) M this(get set))"},
+    };
+    for (auto& [text, outline] : cases) {
+        auto& module = Parse(text);
+        EXPECT_EQ(Utf8(Outline(module)), Utf8(outline));
+        for (auto& message : Explorer->Messages.Messages) EXPECT_NE(message.Kind, msgError) << Utf8(text + L": " + message.Text);
+    }
+}
+
+TEST_F(CSharpParser, ReadsEveryBranchThatHoldsWholeDeclarations) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"class C {\n#if A\nint a;\n#elif B\nint b;\n#else\nint c;\n#endif\n}", L"C(a b c)"},
+        {L"#if A\npublic class C\n#else\nclass C\n#endif\n{ void M() { } }", L"C(M)"},
+        {L"#if A\nclass C : B {\n#else\nclass C {\n#endif\nvoid M() { } }", L"C(M)"},
+        {L"class C { int P {\n#if A\nget { return 1; }\n#else\n#if B\n#region\n#endif\nget { }\n#endif // A\n} }", L"C(P(get))"},
+        {L"class C { void M() {\n#if A\nif (a) {\n#else\nif (b) {\n#endif\n} } int a; }", L"C(M a)"},
+        {L"class C { int a =\n#if A\n1\n#else\n2\n#endif\n; enum E {\n#if A\nX,\n#else\nY,\n#endif\n} }", L"C(a E(X Y))"},
+    };
+    for (auto& [text, outline] : cases) {
+        EXPECT_EQ(Utf8(Outline(Parse(text))), Utf8(outline));
+        EXPECT_EQ(Messages(), L"");
+    }
+}
+
+TEST_F(CSharpParser, ReadsWhatDeclarationsSay) {
+    Parse(LR"(
+public sealed class Box<T> : Base, IList<T>, IBox where T : class, new()
+{
+    private int a = 1, b;
+    public int P { get; private set; }
+    public static implicit operator int(Box<T> x) { return 1; }
+    ~Box() { }
+    public event EventHandler Changed = delegate { };
+    bool c = 1 < 2; int m = 1 << 4;
+    public static int Max<K>(K x, // first
+                             K y) { return 0; }
+    internal protected fixed byte Buffer[16];
+    enum E : byte { One = 1 }
+    protected delegate void D(int i);
+})");
+    EXPECT_EQ(Messages(), L"Combined field declaration cannot be edited in line 4 col 5\n"
+                          L"// style comment in parameter list can cause import problems in line 10 col 34\n");
+    const std::pair<std::wstring, std::wstring> declarations[] = {
+        {L"Box<T>", L"public sealed class Box<T>: Base, IList<T>, IBox"},
+        {L"a", L"private int a = 1;"},
+        {L"b", L"private int b;"},
+        {L"P", L"public int P"},
+        {L"implicit", L"public static implicit operator int(Box<T> x)"},
+        {L"Box", L"~Box()"},
+        {L"Changed", L"public event EventHandler Changed = delegate { };"},
+        {L"c", L"bool c = 1 < 2;"},
+        {L"m", L"int m = 1 << 4;"},
+        {L"Max<K>", L"public static int Max<K>(K x, /* first */ K y)"},
+        {L"E", L"enum E: byte"},
+        {L"One", L"One = 1"},
+        {L"D", L"protected delegate void D(int i);"},
+    };
+    for (auto& [name, declaration] : declarations) {
+        ASSERT_TRUE(Find(name)) << Utf8(name);
+        EXPECT_EQ(Utf8(Find(name)->GetDeclaration()), Utf8(declaration));
+    }
+    EXPECT_EQ(Find(L"Box<T>")->TypeConstraints, L"where T: class, new()");
+    EXPECT_EQ(Find(L"Box<T>")->GetArityName(), L"Box<>");
+    auto& property = static_cast<TPropertyItem&>(*Find(L"P"));
+    EXPECT_TRUE(property.HasDirective(prAutoImplemented));
+    EXPECT_EQ(property.Children[1]->Visibility, scStrictPrivate);
+}
+
+TEST_F(CSharpParser, TellsInterfacesFromAncestors) {
+    const struct {
+        std::wstring Text, Ancestor, Interfaces, More;
+    } cases[] = {
+        {L"class C : Bar, IBaz { }", L"Bar", L"IBaz", L""},   {L"class C : N.IList<Foo> { }", L"", L"N.IList<Foo>", L""},
+        {L"class C : Item, IBaz { }", L"Item", L"IBaz", L""}, {L"interface IA : IB, IC { }", L"IB", L"", L"IC"},
+        {L"struct S : IB, IC { }", L"", L"IB, IC", L""},
+    };
+    for (auto& c : cases) {
+        auto& item = static_cast<TClassItem&>(*Parse(c.Text).Children[0]);
+        EXPECT_EQ(item.Ancestor, c.Ancestor) << Utf8(c.Text);
+        EXPECT_EQ(item.Interfaces, c.Interfaces) << Utf8(c.Text);
+        EXPECT_EQ(item.AdditionalAncestors, c.More) << Utf8(c.Text);
+    }
+    Parse(L"interface Shape { } class IBase { } class A : Shape { } class B : IBase { }");
+    EXPECT_EQ(static_cast<TClassItem*>(Find(L"A"))->Interfaces, L"Shape");
+    EXPECT_EQ(static_cast<TClassItem*>(Find(L"B"))->Ancestor, L"IBase");
+}
+
+TEST_F(CSharpParser, ReadsOnAfterAnError) {
+    const struct {
+        std::wstring Text, Outline, Messages;
+    } cases[] = {
+        {L"class C {\n void M1() { if (a) { }\n public void M2() { } }", L"C(M1! M2)",
+         L"Unexpected token \"public\" in line 3 col 2\nRecovered member parent\n"},
+        {L"class C { void M() { } } } void N() { } } class D { }", L"C(M N) D", L"Recovered member parent in line 1 col 1\n"},
+        {L"namespace X { void F() { } }", L"X(::recovered::!(F))", L"Recovered member parent in line 1 col 1\n"},
+        {L"interface I { class C { } }", L"I! C", L"Recovered type parent in line 1 col 1\n"},
+        {L"class C { int ) a; int b; }", L"C(b)",
+         L"Unexpected token \")\" in line 1 col 15\nUnexpected token \";\" in line 1 col 18\n"},
+        {L"class C { event E X { add { } } int b; }", L"C(X!(add) b)", L"Unexpected token \"}\" in line 1 col 31\n"},
+        {L"class C { void M(", L"C!(M!)", L"Unexpected token \"\" in line 1 col 18\n"},
+        {L"#endregion\n#region A\nclass C { }", L"C",
+         L"Unmatched #endregion in line 1 col 1\nUnmatched #region in line 2 col 0\n"},
+    };
+    for (auto& c : cases) {
+        EXPECT_EQ(Utf8(Outline(Parse(c.Text))), Utf8(c.Outline));
+        EXPECT_EQ(Utf8(Messages()), Utf8(c.Messages));
+    }
+}
+
+TEST_F(CSharpParser, KnowsWhereItemsStand) {
+    auto& module = Parse(
+        L"// about C\n[A]\nclass C\n{\n  /// about M\n  void M()\n  { } // end\n#region R\n  int a; // x\n#endregion\n}\n");
+    auto& type = *module.Children[0];
+    auto &method = *type.Children[0], &field = *type.Children[1];
+    EXPECT_EQ(type.PrologLine, 0);
+    EXPECT_EQ(type.LineNr, 2);
+    EXPECT_EQ(type.GetEndLine(), 10);
+    EXPECT_EQ(method.PrologLine, 4);
+    EXPECT_EQ(method.HeaderEndPos, 10);
+    ASSERT_TRUE(method.BlockPos);
+    EXPECT_EQ(method.BlockPos->OpenColumn, 3);
+    EXPECT_EQ(method.BlockPos->CloseColumn, 6);
+    EXPECT_EQ(field.PrologLine, -1);
+    EXPECT_EQ(field.EndPos, 8);
+    ASSERT_TRUE(field.Region);
+    EXPECT_EQ(field.Region->Name, L"R");
+    EXPECT_EQ(module.GetEndLine(), 10);
+    EXPECT_EQ(Messages(msgInformation), L"Irregular Comment or Attribute in C in line 9\n");
+}
+
+TEST_F(CSharpParser, StopsWhenAsked) {
+    std::wstring text = L"class C { void M() { ";
+    for (int i = 0; i < 20'000; i++) text += L"a;\n";
+    Explorer = NewExplorer(lanCSharp);
+    int asked = 0;
+    Explorer->OnQueryAbort = [&](int) { return ++asked == 2; };
+    EXPECT_FALSE(Explorer->Explore(text));
+    EXPECT_EQ(asked, 2);
+}
