@@ -24,14 +24,32 @@ struct TRect {
 struct TFont {
     std::wstring Face;   // empty: the desktop's dialog font
     int Points = 0;
-    bool Bold = false;
+    bool Bold = false, Underline = false;
     bool operator==(const TFont&) const = default;
 };
 
-using TColor = int;                                                // 0xRRGGBB
-enum class TShade { Window, Text, Face, Line, Grey, Highlight };   // the colours the user has chosen for the desktop
+using TColor = int;   // 0xRRGGBB
+// The colours that the user has chosen for the desktop.
+enum class TShade { Window, Text, Face, Line, Grey, Highlight, HighlightText, Link, Info };
 
-enum class TAspect { Text, Font, Bounds, Enabled, Visible, Items, Expanded, Checked, Selected, Scrolled, Focus, Closed };
+enum class TAspect {
+    Text,
+    Font,
+    Color,
+    Bounds,
+    Enabled,
+    Visible,
+    ReadOnly,
+    Items,
+    Expanded,
+    Checked,
+    Selected,
+    Selection,
+    Scrolled,
+    Children,
+    Focus,
+    Closed
+};
 
 // What a real window shows at this moment.
 struct TSeen {
@@ -54,12 +72,17 @@ class TDesktop {
 public:
     virtual ~TDesktop() = default;
     virtual TSize Measure(const std::wstring& text, const TFont&) const;
+    virtual int WrappedHeight(const std::wstring& text, const TFont&, int width) const;
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
+    virtual void Show(TForm&, const TControl* /*over*/) {}
+    virtual void Hide(TForm&) {}
     virtual TColor Color(TShade) const;
-    virtual int PictureSize() const { return 16; }                          // 16, 20, 24 or 32, as the screen's dots are small
+    int PictureSize() const;   // 16, 20, 24 or 32
+    int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual unsigned Clock() const { return 0; }                            // milliseconds
     virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
 
+    int Dpi = 96;                // how small the screen's dots are
     TEvent<TForm&> User;         // a test's user: works on every modal form, and has to close it
     TAction* Chosen = nullptr;   // and what that user will choose in the next menu
 };
