@@ -57,7 +57,7 @@ TKey KeyOf(std::wstring_view text) {
                        [&](auto& name) { return takes(name.second) && (held |= name.first); })) {}
     for (auto& [key, name] : KeyNames)
         if (SameText(text, name)) return held | key;
-    if (text.size() == 1) return Fold(text[0]) >= '0' && Fold(text[0]) <= 'Z' ? held | Fold(text[0]) : 0;
+    if (text.size() == 1) return UpperCase(text[0]) >= '0' && UpperCase(text[0]) <= 'Z' ? held | UpperCase(text[0]) : 0;
     for (TKey key = kF1; key < kF1 + 24; key++)
         if (SameText(text, KeyText(key))) return held | key;
     return 0;

@@ -1,5 +1,6 @@
 #pragma once
 #include "rtl/Event.h"
+#include "rtl/Geometry.h"
 #include "rtl/Services.h"
 #include <memory>
 #include <vector>
@@ -10,17 +11,6 @@ class TForm;
 struct TItem;
 using TMenu = std::vector<TItem>;
 
-struct TPoint {
-    int X = 0, Y = 0;
-};
-struct TSize {
-    int Width = 0, Height = 0;
-};
-struct TRect {
-    int Left = 0, Top = 0, Width = 0, Height = 0;
-    bool operator==(const TRect&) const = default;
-    bool Holds(TPoint p) const { return p.X >= Left && p.X < Left + Width && p.Y >= Top && p.Y < Top + Height; }
-};
 struct TFont {
     std::wstring Face;   // empty: the desktop's dialog font
     int Points = 0;
