@@ -40,12 +40,15 @@ std::wstring TChromeLanguage::GetClassDeclaration(const TClassItem& item) const 
         text += Word(L"partial", item.Directives.Has(cldPartial)) + Word(L"static", item.Directives.Has(cldStatic));
     }
     text += Word(L"packed", classifier.WritesPacked && item.Directives.Has(cldPacked)) + Word(item.WordsBefore);
-    return text.append(classifier.KindText) + Between(L"(", item.AncestorText(), L")");
+    text.append(classifier.KindText) += WordsAfter(item) + Between(L"(", item.AncestorText(), L")");
+    if (item.ClassKind() == clHelper || item.ClassKind() == clRecordHelper) text += Between(L" for ", item.TypeText, L"");
+    return text + Between(L" ", item.TypeConstraints, L";");
 }
 
 std::wstring TChromeLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
     auto kind = std::wstring(ChromeMethodKindToText(item.MethodKind));
-    return TypeHead(item) + Word(item.WordsBefore) + kind + ParamsAndResult(item.Parameters, item.GetDataName()) + L" of object;";
+    return TypeHead(item) + Word(item.WordsBefore) + kind + ParamsAndResult(item.Parameters, item.GetDataName()) +
+           L" of object;" + WordsAfter(item);
 }
 
 std::wstring TChromeLanguage::GetEnumDeclaration(const TEnumItem& item) const { return item.Name; }
@@ -60,35 +63,47 @@ std::wstring TChromeLanguage::GetEventDeclaration(const TEventItem& item) const 
 
 std::wstring TChromeLanguage::GetFieldDeclaration(const TFieldItem& item) const {
     std::wstring text = item.Name;
-    if (item.FieldKind == fkConst) text += L" = " + item.Initializer;
+    if (item.FieldKind == fkConst) text += Between(L": ", item.GetDataName(), L"") + L" = " + item.Initializer;
     else text += L": " + item.GetDataName() + Between(L" := ", item.Initializer, L"");
     return text + L";" + (item.Directives.Has(foReadOnly) ? L" readonly;" : L"") + WordsAfter(item);
 }
 
+// Chrome's finalizers have no name of their own, Delphi's destructors have.
+static std::wstring_view MethodWord(const TMethodItem& item) {
+    bool isDestructor = item.MethodKind == mkDestructor && !SameText(item.Name, L"Finalize");
+    return isDestructor ? MethodKindToText(mkDestructor) : ChromeMethodKindToText(item.MethodKind);
+}
+
+static std::wstring ExternalText(const TProcItem& item) {
+    return item.HasDirective(pdExternal) ? L" external" + Between(L" ", item.ExternalSpec, L"") + L";" : L"";
+}
+
 std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) const {
-    std::wstring text = Word(L"class", item.IsClassMethod()) + Word(ChromeMethodKindToText(item.MethodKind));
+    std::wstring text = Word(L"class", item.IsClassMethod()) + Word(MethodWord(item));
     auto* implementation = dynamic_cast<const TMethodImplItem*>(&item);
     if (implementation) text += implementation->BaseClass + (item.Name.empty() ? L"" : L".");
     text += item.Name + ParamsAndResult(item.Parameters, item.GetDataName()) + L";";
     if (implementation) return text;
 
-    static constexpr TDirectiveText<TMethodDirective> words[] = {
-        {pdReintroduce, L" reintroduce;"}, {pdVirtual, L" virtual;"}, {pdOverride, L" override;"}, {pdAbstract, L" abstract;"},
-        {pdExternal, L" external;"},       {pdSealed, L" final;"},    {pdUnsafe, L" unsafe;"},     {pdAsync, L" async;"},
-        {pdLocked, L" locked;"},           {pdEmpty, L" empty;"}};
+    static constexpr TDirectiveText<TMethodDirective> binding[] = {{pdReintroduce, L" reintroduce;"},
+                                                                   {pdVirtual, L" virtual;"},
+                                                                   {pdOverride, L" override;"},
+                                                                   {pdAbstract, L" abstract;"}};
+    static constexpr TDirectiveText<TMethodDirective> words[] = {{pdSealed, L" final;"},
+                                                                 {pdUnsafe, L" unsafe;"},
+                                                                 {pdAsync, L" async;"},
+                                                                 {pdLocked, L" locked;"},
+                                                                 {pdEmpty, L" empty;"}};
     auto directives = item.Directives;
     if (directives.Has(pdVirtual)) directives = directives - pdOverride;
-    return text + Words(directives, words) + WordsAfter(item);
+    return text + Words(directives, binding) + ExternalText(item) + Words(directives, words) + WordsAfter(item);
 }
 
 std::wstring TChromeLanguage::GetProcDeclaration(const TProcData& item) const {
-    static constexpr TDirectiveText<TMethodDirective> words[] = {{pdUnsafe, L" unsafe;"},
-                                                                 {pdForward, L" forward;"},
-                                                                 {pdExternal, L" external;"},
-                                                                 {pdAsync, L" async;"},
-                                                                 {pdLocked, L" locked;"}};
+    static constexpr TDirectiveText<TMethodDirective> before[] = {{pdUnsafe, L" unsafe;"}, {pdForward, L" forward;"}};
+    static constexpr TDirectiveText<TMethodDirective> behind[] = {{pdAsync, L" async;"}, {pdLocked, L" locked;"}};
     return Word(ChromeMethodKindToText(item.MethodKind)) + item.Name + ParamsAndResult(item.Parameters, item.GetDataName()) +
-           L";" + Words(item.Directives, words) + WordsAfter(item);
+           L";" + Words(item.Directives, before) + ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
 }
 
 // "read" alone is a whole accessor; any other text follows the word.
@@ -99,7 +114,9 @@ static std::wstring Accessor(const std::wstring& word, const std::wstring& spec)
 std::wstring TChromeLanguage::GetPropertyDeclaration(const TPropertyItem& item) const {
     std::wstring text = Word(L"class", item.IsStatic()) + L"property " + item.Name;
     if (item.HasDirective(prArray)) text += L"[" + item.ArrayStr + L"]";
-    text += L": " + item.GetDataName() + Accessor(L"read", item.ReadSpec) + Accessor(L"write", item.WriteSpec) + L";";
+    text += Between(L": ", item.GetDataName(), L"") + Between(L" index ", item.IndexStr, L"");
+    text += Accessor(item.UsesAddRemove ? L"add" : L"read", item.ReadSpec);
+    text += Accessor(item.UsesAddRemove ? L"remove" : L"write", item.WriteSpec) + Between(L" ", item.WordsBefore, L"") + L";";
     text += BindingDirectivesText(item.Directives);
     if (item.HasDirective(prNotify)) text += L" notify" + Between(L" ", item.NotifyStr, L"") + L";";
     text += Between(L" implements ", item.ImplementsStr, L";");

@@ -83,7 +83,7 @@ std::wstring TidyName(std::wstring_view name, TSourceLanguageKind language) {
     if (std::none_of(name.begin(), name.end(), IsBlank)) return std::wstring(name);
     std::wstring text(name), tidy;
     for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken();) {
-        bool apart = !tidy.empty() && (IsIdentChar(tidy.back()) || tidy.back() == ',');
+        bool apart = !tidy.empty() && (IsIdentChar(tidy.back()) || std::wstring_view(L",;:").find(tidy.back()) != tidy.npos);
         if (apart && tokenizer->TokenKind == tkWord && tokenizer->Start.At != tokenizer->Before.At) tidy += L' ';
         tidy += ClosedToken(*tokenizer, language);
     }

@@ -325,4 +325,6 @@ std::vector<TPublished> TResClauseItem::Published() {
 }
 
 std::wstring TVisibilityItem::GetDeclaration() const { return Visibility == scDefault ? L"" : GetSignature(); }
-std::wstring TVisibilityItem::GetSignature() const { return std::wstring(GetLanguage().VisibilityToText(Visibility)); }
+std::wstring TVisibilityItem::GetSignature() const {
+    return Name.empty() ? std::wstring(GetLanguage().VisibilityToText(Visibility)) : Name;
+}

@@ -183,7 +183,7 @@ public:
     std::vector<TPublished> Published() override;
 };
 
-// Begins the members of one visibility in a type.
+// Begins the members of one visibility in a type. Its name are Delphi's words, where Chrome has none for them.
 class TVisibilityItem : public TCodeItem {
 public:
     TVisibilityItem() : TCodeItem(ckVisibility) {}

@@ -1,4 +1,5 @@
 #include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/ChromeExplorers.h"
 #include "sourcemodel/CSharpParser.h"
 
 TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
@@ -22,5 +23,6 @@ bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
 
 std::unique_ptr<TModuleExplorer> NewExplorer(TSourceLanguageKind language) {
     if (language == lanCSharp) return std::make_unique<TCSharpModuleExplorer>();
+    if (language == lanPascal) return std::make_unique<TChromeModuleExplorer>();
     throw EAbort();
 }

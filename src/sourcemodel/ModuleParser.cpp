@@ -41,6 +41,9 @@ template <class T> void TModuleParser<T>::Symbol() {
         if (!AttributeDepth++ && AttributeLine < 0) AttributeLine = this->Start.Line - 1;
     } else if (this->Is(']')) {
         if (AttributeDepth) AttributeDepth--;
+    } else if (this->Is(';')) {   // it ends any attribute, also one that lacks its "]"
+        AttributeDepth = 0;
+        ClearProlog();
     } else if (!AttributeDepth && !(T::Language == lanCSharp && this->Is('~'))) ClearProlog();   // of a destructor
 }
 

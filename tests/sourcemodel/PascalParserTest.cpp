@@ -1,0 +1,275 @@
+#include "sourcemodel/ChromeExplorers.h"
+#include <gtest/gtest.h>
+
+class PascalParser : public testing::Test {
+protected:
+    TModuleItem& Parse(const std::wstring& text, bool fragment = false) {
+        Explorer = std::make_unique<TChromeModuleExplorer>();
+        Explorer->Explore(text, fragment);
+        return *Explorer->ModuleItem;
+    }
+
+    // A declaration per line, members indented; "!" before what is malformed. Sections and the like are left out.
+    static std::wstring Outline(const TCodeItem& item, const std::wstring& indent = {}) {
+        static constexpr TCodeItems left{ckModuleSection, ckCodeSection, ckVisibility};
+        std::wstring lines;
+        for (auto& child : item.Children)
+            if (!left.Has(child->Kind))
+                lines += indent + (child->BadFormat ? L"!" : L"") + child->GetDeclaration() + L"\n" +
+                         Outline(*child, indent + L"  ");
+        return lines;
+    }
+
+    std::wstring Messages(TMessageKind upTo = msgWarning) const {
+        std::wstring lines;
+        for (auto& message : Explorer->Messages.Messages)
+            if (message.Kind <= upTo) lines += message.Text + L"\n";
+        return lines;
+    }
+
+    template <class T = TCodeItem> T& Find(std::wstring_view name, TCodeItemKind kind) const {
+        std::vector<TCodeItem*> items;
+        Explorer->ModuleItem->CollectItemsNamed(name, items, kind, true);
+        if (items.empty()) throw std::runtime_error("not found: " + Utf8(name));
+        return static_cast<T&>(*items[0]);
+    }
+
+    std::unique_ptr<TChromeModuleExplorer> Explorer;
+};
+
+// Declarations that are read and written back as they stand here, each as a member or a type of its own.
+TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
+    const std::wstring members[] = {
+        L"a, b: Integer;",
+        L"Created: DateTime := DateTime.Now; readonly;",
+        L"Table: array[0..1, 2..3] of Dictionary<string, Integer>;",
+        L"Callback: procedure(Sender: Object; a: Integer) of object; stdcall;",
+        L"Inner: record a: Integer; b: record end; end;",
+        L"Flags: Integer;",   // words that mean something elsewhere
+        L"Assembly, Method, Static: Assembly;",
+        L"message: string; implements IFoo; pinned;",
+        L"constructor Create;",
+        L"procedure A(const a, b: Integer; var s: string := 'x;)'); reintroduce; virtual; abstract;",
+        L"class function B<T>(x: T): List<T>; static;",
+        L"method C: Integer; final; async; implements IFoo.C;",
+        L"finalizer Finalize;",
+        L"procedure IFoo.Run = DoRun;",
+        L"property Count: Integer read;",
+        L"property Items[i: Integer]: string read GetItem write SetItem; virtual; default;",
+        L"class property X: Integer read FX.Y write FX.Z; notify 'Changed';",
+        L"event E: EventHandler add AddE remove RemoveE;",
+        L"class event F: EventHandler delegate FF; override;",
+        // Delphi
+        L"destructor Destroy; override; deprecated 'why';",
+        L"function D(a: Integer = 5): Integer; overload; stdcall;",
+        L"procedure WMPaint(var Message: TMessage); message WM_PAINT;",
+        L"function E: Integer; external 'user32.dll' name 'E';",
+        L"class operator Implicit(a: TFoo): Integer;",
+        L"property G: Integer index 3 read GetG write SetG stored False default 5;",
+        L"property H;",
+        L"property OnI: TEvent add AddI remove RemoveI;",
+    };
+    for (auto& member : members) {
+        Parse(L"unit U; interface type TFoo = class " + member + L" FLast: Integer; end; TBar = class end; implementation end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
+                  Utf8(L"TFoo = class\n  " + member + L"\n  FLast: Integer;\nTBar = class\n"));
+        EXPECT_EQ(Utf8(Messages()), "");
+    }
+
+    const std::wstring types[] = {
+        L"TFoo = public sealed class(TBar, IBaz, IList<T>)",
+        L"TFoo = assembly abstract partial class",
+        L"TFoo<T> = class(List<T>) where T is IFoo, T has constructor;",
+        L"TFoo<K; V: class, IFoo> = interface(IBar)",
+        L"TFoo = packed record",
+        L"TFoo = record(IFoo)",
+        L"TFoo = class helper(TBase) for TBar",
+        L"TFoo = class abstract(TBar)",
+        L"TFoo = partial record",
+    };
+    for (auto& type : types) {
+        Parse(L"type " + type + L" a: Integer; end; TBar = class end;");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(type + L"\n  a: Integer;\nTBar = class\n"));
+        EXPECT_EQ(Utf8(Messages()), "");
+    }
+}
+
+TEST_F(PascalParser, FindsTypes) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"TList<T>=class end;", L"TList<T> = class\n"},
+        {L"TFoo = class; TFoo = class(TBar);", L"TFoo = class(TBar)\n"},
+        {L"TFoo = class of TBar; TArray = array of Integer; TFoo = TBar; E = enum (a, b); F = (a, b); P = ^T;", L""},
+        {L"TFoo = sealed public class end; TBar = class end;", L"TBar = class\n"},
+        {L"IFoo = interface(IBar, IBaz) procedure A; end;", L"!IFoo = interface(IBar)\n  procedure A;\n"},
+        {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
+        {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
+        {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall;",
+         L"D = method(Sender: Object) of object;\nE = function(a: T): T of object; stdcall;\n"},
+        {L"TFoo = class const A = 1; B: Integer = (2; 3); end;", L"TFoo = class\n  A = 1;\n  B: Integer = (2; 3);\n"},
+        {L"TRec = record a: Integer; case b: Boolean of True: (c: record end); False: (d: T) end; TBar = class end;",
+         L"TRec = record\n  a: Integer;\n  \nTBar = class\n"},
+        // a class in a class stands deeper
+        {L"\n TFoo = class\n  type\n   TIn = class a: T; end;\n  var b: T;\n  end;",
+         L"TFoo = class\n  TIn = class\n    a: T;\n  b: T;\n"},
+    };
+    for (auto& [text, outline] : cases) {
+        Parse(L"unit U; interface type " + text + L" implementation end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(outline)) << Utf8(text);
+    }
+}
+
+// What a user is typing must not take along what stands around it.
+TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"a: Integer\n b: T;", L"!a: Integer;\n  b: T;"},
+        {L"a\n b: T;", L"!a: ;\n  b: T;"},
+        {L"procedure A(x: Integer;\n procedure B;", L"!procedure A;\n  procedure B;"},
+        {L"procedure A\n procedure B;", L"procedure A;\n  procedure B;"},
+        {L"procedure\n procedure B;", L"procedure B;"},
+        {L"property P: Integer read\n procedure B;", L"!property P: Integer read;\n  procedure B;"},
+        {L"[Attribute(\n procedure B;", L"procedure B;"},
+        {L"procedure A; {$IFDEF X} inline; {$ENDIF}\n b: T;", L"procedure A;\n  b: T;"},
+    };
+    for (auto& [text, outline] : cases) {
+        Parse(L"type TFoo = class\n " + text + L"\n last: T; end; TBar = class end;");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(L"TFoo = class\n  " + outline + L"\n  last: T;\nTBar = class\n"))
+            << Utf8(text);
+    }
+    Parse(L"type TFoo = class\n a: T;\n\ntype TBar = class\n b: T; end;\nprocedure TBar.X; begin if a then begin\nprocedure "
+          L"TBar.Y; begin end;");
+    EXPECT_EQ(Find(L"TFoo", ckClass).EndLineValue, 2);
+    EXPECT_EQ(Find(L"X", ckMethodImpl).EndLineValue, 5);
+    EXPECT_EQ(Find(L"Y", ckMethodImpl).EndLineValue, 6);
+}
+
+TEST_F(PascalParser, RecordsPositions) {
+    Parse(L"unit A.B;\n"                                     // 0
+          L"interface\n"                                     // 1
+          L"uses System, A.*, {$IFDEF X} C in 'c.pas';\n"    // 2
+          L"type\n"                                          // 3
+          L"  { About it }\n"                                // 4
+          L"  [Serializable]\n"                              // 5
+          L"  TFoo = class(TObject,\n"                       // 6
+          L"    IFoo)\n"                                     // 7
+          L"    class function F(a: Integer): Integer;\n"    // 8
+          L"  end;\n"                                        // 9
+          L"implementation\n"                                // 10
+          L"class function TFoo.F(a: Integer): Integer;\n"   // 11
+          L"  procedure Inner;\n"                            // 12
+          L"  begin case x of 1: end end;\n"                 // 13
+          L"begin\n"                                         // 14
+          L"  x.end := 1\n"                                  // 15
+          L"end;\n"                                          // 16
+          L"end.\n");                                        // 17
+    auto& module = *Explorer->ModuleItem;
+    EXPECT_EQ(std::vector({module.IntfLineNr, module.ImplLineNr, module.EndLineValue}), std::vector({1, 10, 17}));
+    EXPECT_EQ(module.Name, L"A.B");
+
+    auto& uses = static_cast<TUsesClause&>(*module.Children[1]);
+    EXPECT_EQ(uses.Units, (std::vector<TUsesClause::TUnit>{{L"System", L""}, {L"A.*", L""}, {L"C", L"c.pas"}}));
+    EXPECT_EQ(uses.UsesList, L"System, A.*, {$IFDEF X} C in 'c.pas'");
+    EXPECT_TRUE(uses.HasDirective);
+
+    auto place = [](const TCodeItem& item) {
+        return std::vector({item.PrologLine, item.LineNr, item.ItemStartPos, item.HeaderEndLineValue, item.HeaderEndPos,
+                            item.EndLineValue, item.EndPos});
+    };
+    EXPECT_EQ(place(Find(L"TFoo", ckClass)), std::vector({4, 6, 3, 7, 9, 9, 6}));
+    EXPECT_EQ(place(Find(L"F", ckMethod)), std::vector({-1, 8, 5, 8, 42, 8, 42}));
+    auto& body = Find<TProcItem>(L"F", ckMethodImpl);
+    EXPECT_EQ(place(body), std::vector({-1, 11, 1, 11, 43, 16, 4}));
+    EXPECT_EQ(std::vector({body.BeginLineValue, body.BeginPos, body.BodyEndLineValue, body.BodyEndPos}),
+              std::vector({14, 1, 16, 1}));
+    EXPECT_EQ(place(*body.Children[0]), std::vector({-1, 12, 3, 12, 18, 13, 29}));
+    EXPECT_EQ(Find<TProcItem>(L"F", ckMethod).ImplRef, &body);
+}
+
+TEST_F(PascalParser, LinksImplementations) {
+    Parse(L"unit U; interface type TFoo = class\n"
+          L"procedure A(x: Integer); overload;\n procedure A(s: string); overload;\n procedure B(x: Integer);\n end;\n"
+          L"{$ELSE} TFoo = class\n procedure C; end;\n TGen<K, V> = class procedure D; end;\n procedure P(a: Integer);\n"
+          L"implementation\n"
+          L"procedure tfoo.a(s: string); begin end;\n procedure TFoo.A(x: integer); begin end;\n"
+          L"procedure TFoo.B(s: string); begin end;\n procedure TFoo.C; begin end;\n procedure TFoo.Extra; begin end;\n"
+          L"procedure TGen<X, Y>.D; begin end;\n procedure TMissing.X; begin end;\n procedure TMissing.Y; begin end;\n"
+          L"procedure P(a: Integer); begin end;\n procedure Own; begin end; end.");
+    for (auto& item : Explorer->ModuleItem->Children) {
+        if (item->Kind != ckMethodImpl && item->LineNr < Explorer->ModuleItem->ImplLineNr) continue;
+        auto* routine = dynamic_cast<TProcItem*>(item.get());
+        if (!routine) continue;
+        ASSERT_EQ(!routine->DeclRef, item->Name == L"Own") << Utf8(item->Name);
+        if (!routine->DeclRef) continue;
+        EXPECT_EQ(routine->DeclRef->ImplRef, routine);
+        EXPECT_EQ(SameText(routine->DeclRef->Parameters, routine->Parameters), item->Name != L"B");
+    }
+    EXPECT_TRUE(Find(L"P", ckProcedure).IsPublic());
+    EXPECT_FALSE(Find(L"Own", ckProcedure).IsPublic());
+    EXPECT_EQ(Utf8(Messages()), "Class TMissing interface not found in line 17 col 2\n"
+                                "Associated method implementation with different parameter list in line 13 col 1\n"
+                                "TFoo.Extra declaration not found in line 15 col 2\n");
+    EXPECT_TRUE(Find<TMethodItem>(L"Y", ckMethod).Stub());
+}
+
+TEST_F(PascalParser, ReportsWhatItCannotRead) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"procedure P; virtual;", L"Illegal procedure directives in line 1 col 14"},
+        {L"type T = class procedure A; forward; end;", L"Unexpected directive in line 1 col 29"},
+        {L"type T = record case a of 1: (); end;", L"variant records not supported in line 1 col 17"},
+        {L"{$REGION 'a'}{$REGION b}", L"Unmatched $REGION in line 1 col 0\nUnmatched $REGION in line 1 col 0"},
+        {L"{$ENDREGION}", L"Unmatched $ENDREGION in line 1 col 1"},
+        {L"{$REGION 'a}{$ENDREGION}", L"Error in region name (unterminated string)"},
+        {L"type T = class {$IFDEF X} end; {$ENDIF}", L"Ignored compiler directive: {$IFDEF X} in line 1 col 16"},
+        {L"type T = class a: 'x\n end;", L"Invalid token in line 1 col 19\nUnexpected token \"'x\" in line 1 col 19"},
+        {L"procedure", L"Unexpected token \"\" in line 1 col 10"},
+    };
+    for (auto& [text, messages] : cases) {
+        Parse(text);
+        EXPECT_EQ(Utf8(Messages()), Utf8(messages + L"\n")) << Utf8(text);
+    }
+}
+
+TEST_F(PascalParser, ReadsDelphiSections) {
+    auto& module = Parse(
+        L"unit U; interface type TFoo = class\n strict private a: T;\n published b: T;\n protected c: T;\n end;\n"
+        L"implementation\n var Assembly: T; r: record a: T; end;\n procedure P;\n type TLocal = record a: T; end;"
+        L" TProc = procedure(a: T);\n begin asm jmp @end end; end;\n"
+        L"initialization\n Assembly.Load; if a then begin end;\nfinalization\n Static := nil;\nend.");
+    EXPECT_EQ(Find(L"a", ckField).Visibility, scStrictPrivate);
+    EXPECT_EQ(Find(L"b", ckField).Visibility, scPublic);
+    EXPECT_EQ(Find(L"c", ckField).Visibility, scStrictProtected);
+    EXPECT_EQ(Find(L"TFoo", ckClass).Children[0]->GetDeclaration(), L"strict private");
+    EXPECT_EQ(Utf8(Outline(module)), "TFoo = class\n  a: T;\n  b: T;\n  c: T;\nprocedure P;\n");
+    ASSERT_EQ(module.Children.size(), 6);
+    EXPECT_EQ(module.Children[3]->EndLineValue, 9);
+    EXPECT_EQ(module.Children[5]->GetDeclaration(), L"finalization");
+    EXPECT_EQ(Utf8(Messages()), "");
+}
+
+TEST_F(PascalParser, ReadsPieces) {
+    EXPECT_EQ(Utf8(Outline(Parse(L"a: T; procedure B; class var c: T;", true))), "a: T;\nprocedure B;\nc: T;\n");
+
+    const std::wstring include = L"procedure A; forward;\n procedure B;\n begin end;\n procedure C; begin end;";
+    Parse(include);
+    EXPECT_EQ(Find<TProcItem>(L"B", ckProcedure).BodyEndLineValue, 2);
+    EXPECT_EQ(Find<TProcItem>(L"C", ckProcedure).Parent, Explorer->ModuleItem.get());
+
+    const std::wstring text =
+        L"implementation\nprocedure TFoo.A(a: T);\n var b, c: T;\n const D = 5;\n type TL = record x: T; end;\n"
+        L" function E: T; var f: T; begin end;\n begin g := 1; end;\n var h: T;";
+    Parse(text);
+    auto module = std::move(Explorer->ModuleItem);
+    auto& routine = static_cast<TProcItem&>(*module->Children[1]);
+    EXPECT_EQ(Utf8(Outline(routine)), "function E: T;\n");
+    Explorer->ParseProcBody(&routine, text);
+    EXPECT_EQ(Utf8(Outline(routine)), "b, c: T;\nD = 5;\nfunction E: T;\n  f: T;\n");
+}
+
+TEST_F(PascalParser, StopsWhenAsked) {
+    std::wstring text = L"implementation procedure A; begin ";
+    for (int i = 0; i < 10'000; i++) text += L"x := 1;\n";
+    int line = 0;
+    TChromeModuleExplorer explorer;
+    explorer.OnQueryAbort = [&](int at) { return (line = at) > 0; };
+    EXPECT_FALSE(explorer.Explore(text));
+    EXPECT_LT(line, 2000);
+}
