@@ -1,7 +1,7 @@
 #pragma once
+#include "rtl/Geometry.h"
 #include "rtl/Properties.h"
 #include "shared/Dictionary.h"
-#include "ui/Desktop.h"
 
 // What is kept of a form from one run of the host to the next.
 struct TFormState {

@@ -1,5 +1,6 @@
 #pragma once
 #include "rtl/Event.h"
+#include "rtl/Geometry.h"
 #include "rtl/Services.h"
 #include <memory>
 #include <vector>
@@ -10,28 +11,35 @@ class TForm;
 struct TItem;
 using TMenu = std::vector<TItem>;
 
-struct TPoint {
-    int X = 0, Y = 0;
-};
-struct TSize {
-    int Width = 0, Height = 0;
-};
-struct TRect {
-    int Left = 0, Top = 0, Width = 0, Height = 0;
-    bool operator==(const TRect&) const = default;
-    bool Holds(TPoint p) const { return p.X >= Left && p.X < Left + Width && p.Y >= Top && p.Y < Top + Height; }
-};
 struct TFont {
     std::wstring Face;   // empty: the desktop's dialog font
     int Points = 0;
-    bool Bold = false;
+    bool Bold = false, Underline = false;
     bool operator==(const TFont&) const = default;
 };
 
-using TColor = int;                                                // 0xRRGGBB
-enum class TShade { Window, Text, Face, Line, Grey, Highlight };   // the colours the user has chosen for the desktop
+using TColor = int;   // 0xRRGGBB
+// The colours that the user has chosen for the desktop.
+enum class TShade { Window, Text, Face, Line, Grey, Highlight, HighlightText, Link, Info };
 
-enum class TAspect { Text, Font, Bounds, Enabled, Visible, Items, Expanded, Checked, Selected, Scrolled, Focus, Closed };
+enum class TAspect {
+    Text,
+    Font,
+    Color,
+    Bounds,
+    Enabled,
+    Visible,
+    ReadOnly,
+    Items,
+    Expanded,
+    Checked,
+    Selected,
+    Selection,
+    Scrolled,
+    Children,
+    Focus,
+    Closed
+};
 
 // What a real window shows at this moment.
 struct TSeen {
@@ -54,12 +62,17 @@ class TDesktop {
 public:
     virtual ~TDesktop() = default;
     virtual TSize Measure(const std::wstring& text, const TFont&) const;
+    virtual int WrappedHeight(const std::wstring& text, const TFont&, int width) const;
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
+    virtual void Show(TForm&, const TControl* /*over*/) {}
+    virtual void Hide(TForm&) {}
     virtual TColor Color(TShade) const;
-    virtual int PictureSize() const { return 16; }                          // 16, 20, 24 or 32, as the screen's dots are small
+    int PictureSize() const;   // 16, 20, 24 or 32
+    int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual unsigned Clock() const { return 0; }                            // milliseconds
     virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
 
+    int Dpi = 96;                // how small the screen's dots are
     TEvent<TForm&> User;         // a test's user: works on every modal form, and has to close it
     TAction* Chosen = nullptr;   // and what that user will choose in the next menu
 };

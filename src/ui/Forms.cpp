@@ -8,15 +8,41 @@ bool Overlap(const TRect& a, const TRect& b) {
 }
 }
 
-int TForm::ShowModal() {
+TForm::~TForm() {
+    if (Window) Hide();
+}
+
+// Once the rules have decided what is shown, it gets the room it needs.
+void TForm::Prepare() {
     ModalResult = mrNone;
-    for (auto* control : All()) control->Update();
-    TNeed need = Need();
-    Bounds = {0, 0, std::max(need.Width, Bounds->Width), std::max(need.Height, Bounds->Height)};
+    UpdateAll();
+    Stale = false;
+    Needed = Need();
+    Bounds = {0, 0, std::max(Needed.Width, Bounds->Width), std::max(Needed.Height, Bounds->Height)};
     if (!Focused) MoveFocus(1);
+    Happened(OnShow);
+}
+
+int TForm::ShowModal() {
+    Prepare();
     Desktop->Run(*this);
+    Happened(OnClose);
     return ModalResult;
 }
+
+void TForm::Show() {
+    if (Style == TStyle::Dialog) Style = TStyle::Tool;
+    if (!Window) Prepare();
+    Desktop->Show(*this, nullptr);
+}
+
+void TForm::ShowBelow(const TControl& over) {
+    Style = TStyle::DropDown;
+    if (!Window) Prepare();
+    Desktop->Show(*this, &over);
+}
+
+void TForm::Hide() { Desktop->Hide(*this); }
 
 void TForm::Close(int result) {
     if (result == mrOk) Accept();
@@ -24,7 +50,32 @@ void TForm::Close(int result) {
     OnCloseQuery(close);
     if (!close) return;
     ModalResult = result;
-    Changed(TAspect::Closed);
+    if (Style == TStyle::Dialog) return Changed(TAspect::Closed);
+    Happened(OnClose);
+    Hide();
+}
+
+void TForm::UpdateAll() {
+    for (auto* control : All()) control->Update();
+}
+
+void TForm::Rearrange() {
+    Stale = true;
+    if (Paused || !Needed.Height) return;   // it isn't shown yet
+    Stale = false;
+    TNeed before = std::exchange(Needed, Need());
+    TRect size = Bounds;
+    if (Style != TStyle::Embedded) {
+        size.Width = std::max(size.Width, Needed.Width);
+        size.Height += Needed.Height - before.Height;
+    }
+    if (size == *Bounds) Changed(TAspect::Bounds);
+    else Bounds = size;
+}
+
+void TForm::Changed(TAspect aspect) {
+    if (aspect != TAspect::Visible) TPanel::Changed(aspect);
+    else if (Owner) TPanel::Changed(aspect);
 }
 
 TRect TForm::Inside() const {
@@ -45,6 +96,7 @@ bool TForm::MoveFocus(int step) {
     if (stops.empty()) return false;
     int count = int(stops.size()), at = int(std::find(stops.begin(), stops.end(), Focused) - stops.begin());
     if (at == count) at = step > 0 ? -1 : 0;
+    if (OnTabOut && (at + step < 0 || at + step >= count)) return OnTabOut(step > 0), true;
     stops[(at + step + count) % count]->Enter();
     return true;
 }

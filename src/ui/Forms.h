@@ -1,29 +1,66 @@
 #pragma once
+#include "ui/Controls.h"
+#include "ui/LinkLabel.h"
 #include "ui/List.h"
 #include "ui/Splitter.h"
 #include "ui/ToolBar.h"
 #include "ui/Tree.h"
 
-enum { mrNone, mrOk, mrCancel, mrYes, mrNo };
+enum { mrNone, mrOk, mrCancel, mrAbort, mrRetry, mrIgnore, mrYes, mrNo, mrAll, mrNoToAll, mrYesToAll };
 
 class TForm : public TPanel {
 public:
     explicit TForm(std::wstring title, TControl* owner = nullptr) : TPanel(owner, std::move(title)) {}
+    ~TForm();
 
-    int ShowModal();
+    int ShowModal();                        // returns how it was closed
+    void Show();                            // as a tool window of the host's main window; returns at once
+    void ShowBelow(const TControl& over);   // without a frame, until the focus goes elsewhere
+    void Hide();
     void Close(int result);    // asks Accept and OnCloseQuery, which may refuse or throw
     virtual void Accept() {}   // checks the input before OK closes the form
     bool Key(TKey) override;   // what dialogs do with Tab, Enter, Escape, mnemonics and shortcuts
+    bool MoveFocus(int step);
+
+    TEvent<bool&> OnCloseQuery;
+    TEvent<> OnShow, OnClose;
+    TEvent<const TLines& /*files*/, TPoint, bool& /*taken*/> OnDropFiles;
+    TEvent<bool /*forward*/> OnTabOut;   // of an embedded form: Tab has passed its last or first control
+    TEvent<bool /*inside*/> OnFocus;     // the focus has come into the form or left it
+
+    std::function<std::shared_ptr<void>()> Hold;   // keeps alive what owns the form while a message is handled
+
+    int ModalResult = mrNone;
+    bool Dying = false;   // a control of the open form was destroyed: its windows call nobody any more
+    TControl* Focused = nullptr;
+    enum class TStyle { Dialog, Tool, DropDown, Embedded };
+    TStyle Style = TStyle::Dialog;
+    bool Sizable() const { return Need().GrowsY; }
+
+    // Controls were shown or hidden: the others move together, and the form gets as much smaller or larger.
+    void Rearrange();
+    void UpdateAll();
+    class TPause {   // while it lives nothing is rearranged
+    public:
+        explicit TPause(TForm& form) : Form(form) { Form.Paused++; }
+        ~TPause() {
+            if (--Form.Paused == 0 && Form.Stale) Form.Rearrange();
+        }
+
+    private:
+        TForm& Form;
+    };
+
     TRect Inside() const override;
     std::wstring State() const override;
     void SetState(const std::wstring&) override;
-
-    TEvent<bool&> OnCloseQuery;
-    int ModalResult = mrNone;
-    TControl* Focused = nullptr;
+    void Changed(TAspect) override;
 
 private:
-    bool MoveFocus(int step);
+    void Prepare();
+    TNeed Needed;   // when it was arranged last
+    int Paused = 0;
+    bool Stale = false;
 };
 
 // A form with OK and Cancel below its layout.

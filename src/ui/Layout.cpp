@@ -1,18 +1,33 @@
+#include "ui/Labels.h"
 #include "ui/Splitter.h"
 #include <algorithm>
 
 int Gap() { return Desktop->Measure(L"X", {}).Height / 2; }
 
-int TBox::Label() const {
-    if (Control) return Control->Label ? Control->Label->Need().Width + Gap() : 0;
-    return Across && !Cells.empty() ? Cells[0].Label() : 0;
+int LineHeight() { return Desktop->Measure(L"X", {}).Height * 7 / 4; }
+
+bool TBox::IsShown() const {
+    if (Control) return Control->Visible;
+    return Cells.empty() || std::any_of(Cells.begin(), Cells.end(), [](const TBox& cell) { return cell.IsShown(); });
+}
+std::vector<const TBox*> TBox::Shown() const {
+    std::vector<const TBox*> shown;
+    for (auto& cell : Cells)
+        if (cell.IsShown()) shown.push_back(&cell);
+    return shown;
 }
 
-// The label width for each cell: in a column all labels are as wide as the widest,
+int TBox::Label() const {
+    if (Control) return Control->Label ? Control->Label->Need().Width + Gap() : 0;
+    auto cells = Shown();
+    return Across && !cells.empty() ? cells[0]->Label() : 0;
+}
+
+// The label width for each shown cell: in a column all labels are as wide as the widest,
 // in a row only the first one takes part in that.
 std::vector<int> TBox::Labels(int label) const {
     std::vector<int> widths;
-    for (auto& cell : Cells) widths.push_back(cell.Label());
+    for (auto* cell : Shown()) widths.push_back(cell->Label());
     if (!Across)
         for (int width : widths) label = std::max(label, width);
     for (int& width : widths) {
@@ -28,13 +43,14 @@ TNeed TBox::Need(int label) const {
         need.Width += std::max(label, Label());
         return need;
     }
-    if (Cells.empty()) return {0, 0, true, false};
+    auto cells = Shown();
+    if (cells.empty()) return {0, 0, true, false};
     auto along = Across ? &TNeed::Width : &TNeed::Height, cross = Across ? &TNeed::Height : &TNeed::Width;
     auto labels = Labels(label);
     TNeed all;
-    all.*along = Gap() * int(Cells.size() - 1);
-    for (size_t i = 0; i < Cells.size(); i++) {
-        TNeed need = Cells[i].Need(labels[i]);
+    all.*along = Gap() * int(cells.size() - 1);
+    for (size_t i = 0; i < cells.size(); i++) {
+        TNeed need = cells[i]->Need(labels[i]);
         all.*along += need.*along;
         all.*cross = std::max(all.*cross, need.*cross);
         all.GrowsX |= need.GrowsX;
@@ -48,24 +64,29 @@ void TBox::Arrange(TRect room, int label) const {
     auto need = Across ? &TNeed::Width : &TNeed::Height;
     auto grows = Across ? &TNeed::GrowsX : &TNeed::GrowsY;
     auto size = Across ? &TRect::Width : &TRect::Height, start = Across ? &TRect::Left : &TRect::Top;
+    auto cells = Shown();
     auto labels = Labels(label);
-    int spare = room.*size - Need(label).*need, growing = 0;
-    for (auto& cell : Cells) growing += cell.Need().*grows;
+    int spare = room.*size - Gap() * int(cells.size() - 1), growing = 0;
+    std::vector<TNeed> needed;
+    for (size_t i = 0; i < cells.size(); i++) {
+        needed.push_back(cells[i]->Need(labels[i]));
+        spare -= needed[i].*need;
+        growing += needed[i].*grows;
+    }
     std::vector<int> needs, sizes;
-    for (size_t i = 0; i < Cells.size(); i++) {
-        TNeed cell = Cells[i].Need(labels[i]);
+    for (auto& cell : needed) {
         int extra = cell.*grows ? spare / growing-- : 0;
         spare -= extra;
         needs.push_back(cell.*need);
         sizes.push_back(cell.*need + extra);
     }
-    for (size_t i = 1; i + 1 < Cells.size(); i++)
-        if (auto* splitter = dynamic_cast<TSplitter*>(Cells[i].Control))
+    for (size_t i = 1; i + 1 < cells.size(); i++)
+        if (auto* splitter = dynamic_cast<TSplitter*>(cells[i]->Control))
             splitter->Share(sizes[i - 1], sizes[i + 1], needs[i - 1], needs[i + 1]);
-    for (size_t i = 0; i < Cells.size(); i++) {
+    for (size_t i = 0; i < cells.size(); i++) {
         TRect part = room;
         part.*size = sizes[i];
-        Cells[i].Arrange(part, labels[i]);
+        cells[i]->Arrange(part, labels[i]);
         room.*start += sizes[i] + Gap();
     }
 }
@@ -75,7 +96,8 @@ void TBox::ArrangeControl(TRect room, int label) const {
     if (!need.GrowsY) room.Top += (room.Height - need.Height) / 2, room.Height = need.Height;
     if (Control->Label) {
         TNeed text = Control->Label->Need();
-        Control->Label->Bounds = {room.Left, room.Top + (need.Height - text.Height) / 2, text.Width, text.Height};
+        Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, LineHeight()) - text.Height) / 2, text.Width,
+                                  text.Height};
         room.Left += label, room.Width -= label;
     }
     if (!need.GrowsX) room.Width = need.Width;

@@ -15,11 +15,14 @@ public:
     TBox(const TControl& control) : Control(const_cast<TControl*>(&control)) {}   // of a form that may be const
     TBox(bool across, std::vector<TBox> cells) : Across(across), Cells(std::move(cells)) {}
 
+    void Add(TBox cell) { Cells.push_back(std::move(cell)); }
     TNeed Need(int label = 0) const;   // label: least width of a leading label
     void Arrange(TRect room, int label = 0) const;
     void Collect(std::vector<TControl*>&) const;
+    bool IsShown() const;   // something of it is visible, or it is mere room
 
 private:
+    std::vector<const TBox*> Shown() const;
     int Label() const;   // width of the label this box begins with
     std::vector<int> Labels(int label) const;
     void ArrangeControl(TRect room, int label) const;
@@ -32,4 +35,5 @@ private:
 template <class... C> TBox Row(const C&... cells) { return {true, {TBox(cells)...}}; }
 template <class... C> TBox Column(const C&... cells) { return {false, {TBox(cells)...}}; }
 inline const TBox Space;
-int Gap();   // the distance between controls; everything scales with the dialog font
+int Gap();          // the distance between controls; everything scales with the dialog font
+int LineHeight();   // of an edit or button

@@ -17,48 +17,23 @@ void TCanvas::PictureIn(TRect r, TPicture picture, bool enabled) {
     Picture({r.Left + (r.Width - size) / 2, r.Top + (r.Height - size) / 2}, picture, enabled);
 }
 
-bool Holds(const TMenu& menu, const TAction& action) {
-    return std::any_of(menu.begin(), menu.end(),
-                       [&](const TItem& item) { return (item.Action == &action && action.Enabled) || Holds(item.Menu, action); });
+void TCanvas::Outline(TRect r, TColor color) {
+    Fill({r.Left, r.Top, r.Width, 1}, color);
+    Fill({r.Left, r.Top + r.Height - 1, r.Width, 1}, color);
+    Fill({r.Left, r.Top, 1, r.Height}, color);
+    Fill({r.Left + r.Width - 1, r.Top, 1, r.Height}, color);
 }
 
-std::wstring Plain(const std::wstring& text) {
-    std::wstring plain = text;
-    std::erase(plain, L'&');
-    return plain;
-}
-
-std::wstring KeyText(TKey key) {
-    static const std::pair<TKey, const wchar_t*> names[] = {{kDelete, L"Del"},
-                                                            {kEnter, L"Enter"},
-                                                            {kSpace, L"Space"},
-                                                            {kEscape, L"Esc"},
-                                                            {kTab, L"Tab"}};
-    std::wstring text;
-    for (auto [flag, name] : {std::pair{kCtrl, L"Ctrl+"}, {kAlt, L"Alt+"}, {kShift, L"Shift+"}})
-        if (key & flag) text += name;
-    key &= 0xFFF;
-    for (auto [named, name] : names)
-        if (key == named) return text + name;
-    return key >= kF2 - 1 ? text + L"F" + std::to_wstring(key - kF2 + 2) : text + wchar_t(key);
-}
-
-THint HintOf(const TAction& action, TRect place) {
-    THint hint{Plain(action.Text), action.Hint, place};
-    if (size_t end = action.Hint.find(L'|'); action.Hint.starts_with(L'@') && end != std::wstring::npos)
-        hint = {action.Hint.substr(1, end - 1), action.Hint.substr(end + 1), place};
-    if (action.ShortCut) hint.Title += L" (" + KeyText(action.ShortCut) + L")";
-    if (hint.Text.empty()) std::swap(hint.Title, hint.Text);
-    return hint;
+void TCanvas::Arrow(TRect r, bool up, TColor color) {
+    const int half = std::max(2, r.Height / 4);
+    int x = r.Left + r.Width / 2, y = r.Top + (r.Height - half) / 2;
+    for (int i = 0; i < half; i++) {
+        int reach = up ? i : half - 1 - i;
+        Fill({x - reach, y + i, 2 * reach + 1, 1}, color);
+    }
 }
 
 void TPaintedControl::Changed(TAspect aspect) {
     if (aspect == TAspect::Bounds) Area = {Bounds->Width, Bounds->Height};
     TControl::Changed(aspect);
-}
-
-void TPaintedControl::Popup(TPoint at, const TMenu& menu) {
-    if (menu.empty()) return;
-    for (auto* control : Form().All()) control->Update();
-    if (auto* action = Desktop->Popup(*this, at, menu)) action->Execute();
 }

@@ -93,8 +93,8 @@ bool TRowView::Key(TKey key) {
 }
 
 // Goes to the next row that begins with what was typed quickly; the same letter again goes on to the next one.
-void TRowView::Char(wchar_t c) {
-    if (c < 32) return;
+bool TRowView::Char(wchar_t c) {
+    if (c < 32) return false;
     if (Desktop->Clock() - TypedAt > 1000) Typed.clear();
     TypedAt = Desktop->Clock();
     Typed += UpperCase(c);
@@ -106,7 +106,8 @@ void TRowView::Char(wchar_t c) {
     };
     int count = RowCount(), from = std::max(0, Current() + (wanted.size() == 1));
     for (int i = 0; i < count; i++)
-        if (int row = (from + i) % count; begins(LabelOf(row))) return Pick(row);
+        if (int row = (from + i) % count; begins(LabelOf(row))) return Pick(row), true;
+    return true;
 }
 
 void TRowView::Press(TPoint p, TKey held) {

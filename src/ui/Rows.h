@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/Painted.h"
+#include "ui/Texts.h"
 #include <algorithm>
 
 // How a row looks, and what it stands for.
@@ -43,7 +44,7 @@ public:
     void Press(TPoint, TKey held) override;
     void Release(TPoint) override;
     void DoubleClick(TPoint) override;
-    void Char(wchar_t) override;
+    bool Char(wchar_t) override;
     bool Key(TKey) override;
     THint HintAt(TPoint) const override;
     TPoint MenuPoint() const override;
@@ -52,6 +53,7 @@ public:
     TNeed Need() const override;
     void Changed(TAspect) override;
     bool TabStop() const override { return true; }
+    bool HasBorder() const override { return true; }
     std::vector<TControl*> Children() const override { return {const_cast<TLabelEditor*>(&Editor)}; }
 
 protected:

@@ -10,7 +10,8 @@ public:
     int Uses(TForm& form, std::function<void()> script);
 
     void Click(TControl&);
-    void Type(TEdit&, const std::wstring&);
+    void Type(TTextControl&, const std::wstring&);     // all of its text
+    void TypeOn(TTextControl&, const std::wstring&);   // at the caret
     void Select(TComboBox&, int index);
     void Key(TForm&, TKey);
     void Drag(TPaintedControl&, TPoint from, TPoint to, TKey held = 0);

@@ -12,11 +12,17 @@ static void Act(TControl& control, const std::function<void()>& act) {
 void TUser::Click(TControl& control) {
     Act(control, [&] { control.Click(); });
 }
-void TUser::Type(TEdit& edit, const std::wstring& text) {
+void TUser::Type(TTextControl& edit, const std::wstring& text) {
     Act(edit, [&] { edit.Type(text); });
 }
 void TUser::Select(TComboBox& combo, int index) {
     Act(combo, [&] { combo.Select(index); });
+}
+void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
+    Act(edit, [&] {
+        for (wchar_t c : text)
+            if (!edit.Char(c)) edit.Insert({c});
+    });
 }
 void TUser::Key(TForm& form, TKey key) {
     Guard([&] { form.Key(key); });

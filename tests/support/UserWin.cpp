@@ -23,17 +23,29 @@ static void Press(TControl& control) {
 
 void TUser::Click(TControl& control) { Press(control); }
 
-void TUser::Type(TEdit& edit, const std::wstring& text) {
-    Press(edit);
-    SendMessageW(HandleOf(edit), EM_SETSEL, 0, -1);
-    PostMessageW(HandleOf(edit), WM_CHAR, VK_BACK, 0);
-    for (wchar_t c : text) PostMessageW(HandleOf(edit), WM_CHAR, c, 0);
+static HWND EditOf(TTextControl& edit) {
+    HWND inside = GetWindow(HandleOf(edit), GW_CHILD);
+    return dynamic_cast<TComboBox*>(&edit) && inside ? inside : HandleOf(edit);
+}
+
+void TUser::Type(TTextControl& edit, const std::wstring& text) {
+    SetFocus(EditOf(edit));
+    SendMessageW(EditOf(edit), EM_SETSEL, 0, -1);
+    PostMessageW(EditOf(edit), WM_CHAR, VK_BACK, 0);
+    TypeOn(edit, text);
+}
+
+void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
+    for (wchar_t c : text) PostMessageW(EditOf(edit), WM_CHAR, c, 0);
     HandleMessages();
 }
 
+// Opens the list and moves in it.
 void TUser::Select(TComboBox& combo, int index) {
     SetFocus(HandleOf(combo));
+    Key(combo.Form(), kDown);
     for (int i = combo.ItemIndex; i != index; i += i < index ? 1 : -1) Key(combo.Form(), i < index ? kDown : kUp);
+    Key(combo.Form(), kEnter);
 }
 
 void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
@@ -62,7 +74,7 @@ void TUser::Key(TForm&, TKey key) {
     for (auto [flag, code] : {std::pair{kShift, VK_SHIFT}, {kCtrl, VK_CONTROL}, {kAlt, VK_MENU}})
         if (key & flag) held[code] = 0x80;
     SetKeyboardState(held);
-    PostMessageW(GetFocus(), key & kAlt ? WM_SYSKEYDOWN : WM_KEYDOWN, key & 0xFFF, key & kAlt ? 1 << 29 : 0);
+    PostMessageW(GetFocus(), key & kAlt ? WM_SYSKEYDOWN : WM_KEYDOWN, WPARAM(key & 0xFFF), key & kAlt ? 1 << 29 : 0);
     HandleMessages();
     SetKeyboardState(keys);
 }

@@ -5,6 +5,7 @@
 struct TNotes : TCanvas {
     std::wstring Seen;
     void Fill(TRect, TColor) override {}
+    void Behind(TRect) override {}
     void Text(TRect, std::wstring_view text, const TFont& font, TColor) override {
         Seen += (font.Bold ? L" *" : L" ") + std::wstring(text);
     }

@@ -4,17 +4,6 @@
 
 namespace {
 
-template <class T> class TNativeOf : public TNative {
-public:
-    using TKind = T;
-    TNativeOf(T& control, const wchar_t* windowClass, DWORD style, HWND parent, DWORD exStyle = 0)
-        : TNative(control, windowClass, WS_CHILD | style, exStyle, parent), Control(control) {}
-protected:
-    LRESULT Send(UINT message, WPARAM w = 0, LPARAM l = 0) const { return SendMessageW(Handle, message, w, l); }
-    template <class S> LRESULT Send(UINT message, WPARAM w, const S* s) const { return Send(message, w, LPARAM(s)); }
-    T& Control;
-};
-
 // Has the background of what it stands on.
 template <class T> struct TContainer : TNativeOf<T> {
     TContainer(T& c, const wchar_t* windowClass, DWORD style, HWND parent)
@@ -31,22 +20,19 @@ struct TNativePanel : TContainer<TPanel> {
 
 struct TNativeGroup : TContainer<TGroupBox> {
     TNativeGroup(TGroupBox& c, HWND parent) : TContainer(c, L"BUTTON", BS_GROUPBOX, parent) {}
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message != WM_PAINT || Control.Expanded) return TContainer::Message(message, w, l);
+        PAINTSTRUCT paint;   // a collapsed group has no frame
+        BeginPaint(Handle, &paint);
+        EndPaint(Handle, &paint);
+        return 0;
+    }
 };
 
 struct TNativeLabel : TNativeOf<TLabel> {
-    TNativeLabel(TLabel& c, HWND parent) : TNativeOf(c, L"STATIC", 0, parent) {}
-};
-
-struct TNativeEdit : TNativeOf<TEdit> {
-    TNativeEdit(TEdit& c, HWND parent) : TNativeOf(c, L"EDIT", WS_TABSTOP | ES_AUTOHSCROLL, parent, WS_EX_CLIENTEDGE) {
-        Send(EM_SETCUEBANNER, true, c.Cue.c_str());
-    }
+    TNativeLabel(TLabel& c, HWND parent) : TNativeOf(c, L"STATIC", SS_NOTIFY | (c.Chars ? SS_LEFT : SS_LEFTNOWORDWRAP), parent) {}
     void Command(int code) override {
-        if (code == EN_CHANGE) Control.Type(TextOf(Handle));
-    }
-    void Show(TAspect aspect) override {
-        if (aspect == TAspect::Focus && GetFocus() != Handle) Send(EM_SETSEL, 0, -1);
-        TNativeOf::Show(aspect);
+        if (code == STN_CLICKED) Control.Click();
     }
 };
 
@@ -59,51 +45,59 @@ struct TNativeButton : TNativeOf<TButton> {
         TNativeOf::Show(aspect);
         if (aspect == TAspect::Focus) Send(BM_SETSTYLE, Control.Default() ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON, true);
     }
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        LRESULT result = TNativeOf::Message(message, w, l);
+        if (message == WM_PAINT) DrawPictures();
+        return result;
+    }
+    // Beside the centred text; the button is wide enough for one on each side.
+    void DrawPictures() {
+        int size = Desktop->PictureSize(), width = Control.Bounds->Width, top = (Control.Bounds->Height - size) / 2;
+        bool alone = Control.Text->empty(), opens = Control.OnDropDown || !Control.DropDown.empty();
+        HDC dc = GetDC(Handle);
+        DrawPicture(dc, {alone && !opens ? (width - size) / 2 : Gap(), top}, Control.Picture, Control.Usable());
+        if (opens)
+            DrawPicture(dc, {alone && Control.Picture == TPicture::None ? (width - size) / 2 : width - size - Gap() / 2, top},
+                        TPicture::Drop, Control.Usable());
+        ReleaseDC(Handle, dc);
+    }
 };
 
 struct TNativeCheckBox : TNativeOf<TCheckBox> {
-    TNativeCheckBox(TCheckBox& c, HWND parent)
-        : TNativeOf(c, L"BUTTON", WS_TABSTOP | (dynamic_cast<TRadioButton*>(&c) ? BS_RADIOBUTTON : BS_CHECKBOX), parent) {}
+    static DWORD Style(TCheckBox& c) { return dynamic_cast<TRadioButton*>(&c) ? BS_RADIOBUTTON : BS_3STATE; }
+    TNativeCheckBox(TCheckBox& c, HWND parent) : TNativeOf(c, L"BUTTON", WS_TABSTOP | Style(c), parent) {}
     void Command(int code) override {
         if (code == BN_CLICKED) Control.Click();
     }
     void Show(TAspect aspect) override {
         TNativeOf::Show(aspect);
-        if (aspect == TAspect::Checked) Send(BM_SETCHECK, Control.Checked);
-    }
-};
-
-struct TNativeComboBox : TNativeOf<TComboBox> {
-    TNativeComboBox(TComboBox& c, HWND parent) : TNativeOf(c, L"COMBOBOX", WS_TABSTOP | WS_VSCROLL | CBS_DROPDOWNLIST, parent) {}
-    void Command(int code) override {
-        if (code == CBN_SELCHANGE) Control.Select(int(Send(CB_GETCURSEL)));
-    }
-    void Show(TAspect aspect) override {
-        if (aspect == TAspect::Items) {
-            Send(CB_RESETCONTENT);
-            for (auto& item : *Control.Items) Send(CB_ADDSTRING, 0, item.c_str());
-        }
-        if (aspect == TAspect::Items || aspect == TAspect::Selected) Send(CB_SETCURSEL, Control.ItemIndex);
-        if (aspect == TAspect::Bounds) Send(CB_SETITEMHEIGHT, -1, Control.Bounds->Height - 6);   // the rest is border
-        if (aspect != TAspect::Text) TNativeOf::Show(aspect);
+        if (aspect == TAspect::Checked)
+            Send(BM_SETCHECK, Control.Grayed ? BST_INDETERMINATE : Control.Checked ? BST_CHECKED : BST_UNCHECKED);
     }
 };
 
 struct TNativePages : TNativeOf<TPageControl> {
     TNativePages(TPageControl& c, HWND parent)
-        : TNativeOf(c, WC_TABCONTROLW, WS_TABSTOP | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {
-        for (auto* page : c.Pages) {
-            TCITEMW item{.mask = TCIF_TEXT, .pszText = const_cast<wchar_t*>(page->Text->c_str())};
-            Send(TCM_INSERTITEMW, Send(TCM_GETITEMCOUNT), &item);
-        }
-    }
+        : TNativeOf(c, c.HasTabs ? WC_TABCONTROLW : FormClass, WS_TABSTOP | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {}
     LRESULT Notify(NMHDR& n) override {
-        if (n.code == UINT(TCN_SELCHANGE)) Control.Select(int(Send(TCM_GETCURSEL)));
+        if (n.code == UINT(TCN_SELCHANGE)) {
+            auto* chosen = Control.Tabs()[size_t(Send(TCM_GETCURSEL))];
+            Control.Select(int(std::find(Control.Pages.begin(), Control.Pages.end(), chosen) - Control.Pages.begin()));
+        }
         return 0;
     }
     void Show(TAspect aspect) override {
         TNativeOf::Show(aspect);
-        if (aspect == TAspect::Selected) Send(TCM_SETCURSEL, Control.PageIndex);
+        if (!Control.HasTabs || (aspect != TAspect::Items && aspect != TAspect::Selected)) return;
+        auto tabs = Control.Tabs();
+        if (aspect == TAspect::Items) {
+            Send(TCM_DELETEALLITEMS);
+            for (auto* page : tabs) {
+                TCITEMW item{.mask = TCIF_TEXT, .pszText = const_cast<wchar_t*>(page->Text->c_str())};
+                Send(TCM_INSERTITEMW, WPARAM(Send(TCM_GETITEMCOUNT)), &item);
+            }
+        }
+        Send(TCM_SETCURSEL, WPARAM(std::find(tabs.begin(), tabs.end(), Control.Page()) - tabs.begin()));
     }
 };
 
@@ -121,6 +115,6 @@ template <class... N> std::unique_ptr<TWindow> MakeOneOf(TControl& control, HWND
 
 std::unique_ptr<TWindow> MakeWindow(TControl& control, HWND parent) {
     if (auto* painted = dynamic_cast<TPaintedControl*>(&control)) return MakePainted(*painted, parent);
-    return MakeOneOf<TNativePanel, TNativeGroup, TNativeLabel, TNativeEdit, TNativeButton, TNativeCheckBox, TNativeComboBox,
-                     TNativePages>(control, parent);
+    if (auto* text = dynamic_cast<TTextControl*>(&control)) return MakeText(*text, parent);
+    return MakeOneOf<TNativePanel, TNativeGroup, TNativeLabel, TNativeButton, TNativeCheckBox, TNativePages>(control, parent);
 }

@@ -1,6 +1,7 @@
 // The window of every control that draws itself, and what it draws on.
 #include "ui/Hint.h"
 #include "ui/win/Window.h"
+#include <uxtheme.h>
 #include <windowsx.h>
 
 COLORREF Rgb(TColor color) { return RGB(color >> 16 & 255, color >> 8 & 255, color & 255); }
@@ -32,7 +33,7 @@ namespace {
 
 class TGdiCanvas : public TCanvas {
 public:
-    explicit TGdiCanvas(HDC dc) : Dc(dc) { SetBkMode(dc, TRANSPARENT); }
+    TGdiCanvas(HDC dc, HWND window) : Dc(dc), Window(window) { SetBkMode(dc, TRANSPARENT); }
     void Fill(TRect r, TColor color) override {
         SetBkColor(Dc, Rgb(color));
         RECT rect = Of(r);
@@ -44,27 +45,35 @@ public:
         RECT rect = Of(r);
         DrawTextW(Dc, text.data(), int(text.size()), &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     }
+    void Behind(TRect r) override {
+        RECT rect = Of(r);
+        FillRect(Dc, &rect, GetSysColorBrush(COLOR_BTNFACE));
+        DrawThemeParentBackground(Window, Dc, &rect);
+    }
     void Picture(TPoint at, TPicture picture, bool enabled) override { DrawPicture(Dc, at, picture, enabled); }
 
 private:
     static RECT Of(TRect r) { return {r.Left, r.Top, r.Left + r.Width, r.Top + r.Height}; }
     HDC Dc;
+    HWND Window;
 };
 
 class TNativePainted : public TNative {
 public:
-    TNativePainted(TPaintedControl& control, HWND parent, DWORD style = WS_CHILD)
-        : TNative(control, FormClass, style | WS_CLIPCHILDREN | (control.TabStop() ? WS_TABSTOP | WS_BORDER : 0), 0, parent),
-          Control(control) {}
+    TNativePainted(TPaintedControl& control, HWND parent)
+        : TNative(control, FormClass, StyleOf(control), 0, parent), Control(control) {}
 
 protected:
+    static bool IsHint(TPaintedControl& control) { return dynamic_cast<THintView*>(&control); }
+    static DWORD StyleOf(TPaintedControl& control) {
+        if (IsHint(control)) return WS_POPUP;
+        return WS_CHILD | WS_CLIPCHILDREN | (control.TabStop() ? WS_TABSTOP : 0) | (control.HasBorder() ? WS_BORDER : 0);
+    }
+
     void Show(TAspect aspect) override {
         TNative::Show(aspect);
-        auto scroll = Control.Scroll();
-        if (scroll != std::exchange(Scrolled, scroll)) {   // the bar is drawn at once, which takes longer than our rows
-            SCROLLINFO info{sizeof info, SIF_ALL, 0, scroll.Count - 1, UINT(scroll.Page), scroll.Position, 0};
-            SetScrollInfo(Handle, SB_VERT, &info, true);
-        }
+        ShowScroll(SB_VERT, Control.Scroll(), Down);
+        ShowScroll(SB_HORZ, Control.ScrollAcross(), Across);
         InvalidateRect(Handle, nullptr, false);
     }
 
@@ -76,52 +85,43 @@ protected:
         case WM_PAINT: return Paint(), 0;
         case WM_SIZE: Control.Area = {LOWORD(l), HIWORD(l)}; break;
         case WM_NCHITTEST:
-            if (GetWindowLongW(Handle, GWL_STYLE) & WS_POPUP) return HTTRANSPARENT;   // hints are not in the way
+            if (IsHint(Control)) return HTTRANSPARENT;   // hints are not in the way
             break;
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
-            ShowHint({});
-            if (Control.TabStop()) SetFocus(Handle);
+            TakeFocus();
             SetCapture(Handle);
             SetTimer(Handle, DragTimer, 50, nullptr);
             return message == WM_LBUTTONDOWN ? Control.Press(at, held) : Control.DoubleClick(at), 0;
         case WM_RBUTTONDOWN:
-            if (Control.TabStop()) SetFocus(Handle);
+            TakeFocus();
             Control.Press(at, held);
             break;
-        case WM_MOUSEMOVE: return MouseMove(at), 0;
-        case WM_TIMER: {
-            if (w == HintTimer) return OpenHint(), 0;
-            POINT p;
-            GetCursorPos(&p);
-            ScreenToClient(Handle, &p);
-            return MouseMove({int(p.x), int(p.y)}), 0;
-        }
+        case WM_MOUSEMOVE: return MouseMove(at, w, l), 0;
+        case WM_TIMER: return MouseMove(MouseIn(Handle), w, l), 0;
         case WM_LBUTTONUP:
             if (GetCapture() != Handle) return 0;
             KillTimer(Handle, DragTimer);
             Control.Release(at);
             return ReleaseCapture(), 0;
         case WM_CAPTURECHANGED: KillTimer(Handle, DragTimer); [[fallthrough]];
-        case WM_MOUSELEAVE: return ShowHint({}), Control.Leave(), 0;
+        case WM_MOUSELEAVE: Control.Leave(); break;
         case WM_SETCURSOR:
-            if (LOWORD(l) == HTCLIENT) return ShowCursor(), true;
+            if (LOWORD(l) == HTCLIENT && HWND(w) == Handle) return ShowCursor(), true;
             break;
-        case WM_CONTEXTMENU: {
-            POINT p{at.X, at.Y};
-            ScreenToClient(Handle, &p);
-            return Control.PopupMenu(l == -1 ? Control.MenuPoint() : TPoint{int(p.x), int(p.y)}), 0;
-        }
         case WM_CHAR: return Control.Char(wchar_t(w)), 0;
         case WM_GETDLGCODE: return DLGC_WANTARROWS | DLGC_WANTCHARS;
         case WM_MOUSEWHEEL: return Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA), 0;
-        case WM_VSCROLL: return ScrollBar(LOWORD(w)), 0;
+        case WM_VSCROLL: return Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)), 0;
+        case WM_HSCROLL: return Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())), 0;
         case WM_NCPAINT: return PaintBorder(w), 0;
         }
         return TNative::Message(message, w, l);
     }
 
 private:
+    using TScroll = TPaintedControl::TScroll;
+
     void Paint() {
         PAINTSTRUCT paint;
         HDC dc = BeginPaint(Handle, &paint), memory = CreateCompatibleDC(dc);
@@ -129,7 +129,7 @@ private:
         GetClientRect(Handle, &r);
         HBITMAP bitmap = CreateCompatibleBitmap(dc, r.right, r.bottom);
         auto before = SelectObject(memory, bitmap);
-        TGdiCanvas canvas(memory);
+        TGdiCanvas canvas(memory, Handle);
         Control.Paint(canvas);
         BitBlt(dc, 0, 0, r.right, r.bottom, memory, 0, 0, SRCCOPY);
         SelectObject(memory, before);
@@ -141,7 +141,7 @@ private:
     // A thin line instead of the black one.
     void PaintBorder(WPARAM region) {
         CallWindowProcW(DefWindowProcW, Handle, WM_NCPAINT, region, 0);
-        if (!(GetWindowLongW(Handle, GWL_STYLE) & WS_BORDER)) return;
+        if (!Control.HasBorder()) return;
         RECT r;
         GetWindowRect(Handle, &r);
         OffsetRect(&r, -r.left, -r.top);
@@ -150,63 +150,42 @@ private:
         ReleaseDC(Handle, dc);
     }
 
-    void MouseMove(TPoint at) {
+    // The edit above a drop-down window keeps it.
+    void TakeFocus() {
+        if (Control.TabStop() && Control.Form().Style != TForm::TStyle::DropDown) SetFocus(Handle);
+    }
+
+    void MouseMove(TPoint at, WPARAM w, LPARAM l) {
         bool pressed = GetCapture() == Handle;
         Control.Move(at, pressed);
-        if (pressed) return ShowCursor();
-        TRACKMOUSEEVENT track{sizeof track, TME_LEAVE, Handle, 0};
-        TrackMouseEvent(&track);
-        ShowHint(Control.HintAt(at));
+        if (pressed) ShowCursor();
+        else TNative::Message(WM_MOUSEMOVE, w, l);
     }
 
     void ShowCursor() {
-        static const int cursors[] = {32512, 32644, 32645, 32512, 32648};
-        POINT p;
-        GetCursorPos(&p);
-        ScreenToClient(Handle, &p);
-        SetCursor(LoadCursorW(nullptr, MAKEINTRESOURCEW(cursors[int(Control.CursorAt({int(p.x), int(p.y)}))])));
+        static const int cursors[] = {32512, 32644, 32645, 32512, 32648, 32649};
+        SetCursor(LoadCursorW(nullptr, MAKEINTRESOURCEW(cursors[int(Control.CursorAt(MouseIn(Handle)))])));
     }
 
-    void ScrollBar(int code) {
+    // Only what has changed: the bar is drawn at once, which takes longer than our rows.
+    void ShowScroll(int bar, TScroll scroll, TScroll& shown) {
+        if (scroll == std::exchange(shown, scroll)) return;
+        SCROLLINFO info{sizeof info, SIF_ALL, 0, scroll.Count - 1, UINT(scroll.Page), scroll.Position, 0};
+        SetScrollInfo(Handle, bar, &info, true);
+    }
+
+    int Scrolled(int bar, int code, int step) const {
         SCROLLINFO info{.cbSize = sizeof info, .fMask = SIF_ALL};
-        GetScrollInfo(Handle, SB_VERT, &info);
+        GetScrollInfo(Handle, bar, &info);
         int page = int(info.nPage);
-        const int steps[] = {-1, 1, -page, page};
-        if (code <= SB_PAGEDOWN) Control.ScrollTo(info.nPos + steps[code]);
-        if (code == SB_THUMBTRACK) Control.ScrollTo(info.nTrackPos);
-        if (code == SB_TOP || code == SB_BOTTOM) Control.ScrollTo(code == SB_TOP ? 0 : info.nMax);
+        const int steps[] = {-step, step, -page, page};
+        if (code <= SB_PAGEDOWN) return info.nPos + steps[code];
+        return code == SB_THUMBTRACK ? info.nTrackPos : code == SB_TOP ? 0 : code == SB_BOTTOM ? info.nMax : info.nPos;
     }
 
-    void ShowHint(const THint& hint) {
-        if (hint.Place == Hint.Place && hint.Text == Hint.Text) return;
-        Hint = hint;
-        HintWindow.reset();
-        if (hint.Text.empty()) KillTimer(Handle, HintTimer);
-        else SetTimer(Handle, HintTimer, HintDelay, nullptr);
-    }
-
-    // Below the mouse, or exactly over the text that was cut off.
-    void OpenHint() {
-        KillTimer(Handle, HintTimer);
-        HintView = std::make_unique<THintView>(Control, Hint);
-        HintWindow = std::make_unique<TNativePainted>(*HintView, Handle, WS_POPUP);
-        TNeed need = HintView->Need();
-        POINT p;
-        GetCursorPos(&p);
-        p.y += GetSystemMetrics(SM_CYCURSOR) * 2 / 3;
-        if (Hint.Covers) {
-            p = {Hint.Place.Left - Gap(), Hint.Place.Top + (Hint.Place.Height - need.Height) / 2};
-            ClientToScreen(Handle, &p);
-        }
-        SetWindowPos(HintWindow->Handle, HWND_TOPMOST, p.x, p.y, need.Width, need.Height, SWP_NOACTIVATE | SWP_SHOWWINDOW);
-    }
-    enum { DragTimer = 1, HintTimer, HintDelay = 500 };
-
+    enum { DragTimer = 1 };
     TPaintedControl& Control;
-    TPaintedControl::TScroll Scrolled;
-    THint Hint;
-    std::unique_ptr<THintView> HintView;
-    std::unique_ptr<TNativePainted> HintWindow;
+    TScroll Down, Across;
 };
 }
 

@@ -1,16 +1,28 @@
 #include "ui/win/Window.h"
+#include <algorithm>
 #include <unordered_map>
 #include <uxtheme.h>
+#include <windowsx.h>
 
 static std::unordered_map<HWND, TNative*> Natives;   // faster than a window property, which costs Wine a server call
 
 std::wstring TextOf(HWND window) {
-    std::wstring text(GetWindowTextLengthW(window), 0);
+    std::wstring text(size_t(GetWindowTextLengthW(window)), 0);
     GetWindowTextW(window, text.data(), int(text.size()) + 1);
     return text;
 }
 
-HWND HandleOf(const TControl& control) { return static_cast<TNative&>(*control.Window).Handle; }
+HWND HandleOf(const TControl& control) {
+    auto* native = static_cast<TNative*>(control.Window.get());
+    return native ? native->Handle : nullptr;
+}
+
+TPoint MouseIn(HWND window) {
+    POINT p;
+    GetCursorPos(&p);
+    ScreenToClient(window, &p);
+    return {int(p.x), int(p.y)};
+}
 
 TNative::TNative(TControl& control, const wchar_t* windowClass, DWORD style, DWORD exStyle, HWND parent)
     : Control(control), Handle(CreateWindowExW(exStyle, windowClass, control.Text->c_str(), style, 0, 0, 0, 0, parent, nullptr,
@@ -31,30 +43,78 @@ TNative* TNative::Of(HWND window) {
 LRESULT CALLBACK TNative::Proc(HWND handle, UINT message, WPARAM w, LPARAM l) {
     auto* self = Of(handle);
     LRESULT result = 0;
-    if (self) Guard([&] { result = self->Message(message, w, l); });
+    if (!self) return result;
+    auto& form = self->Control.Form();
+    if (form.Dying) {
+        if (message == WM_NCDESTROY) self->Forget();
+        return CallWindowProcW(self->Old, handle, message, w, l);
+    }
+    std::shared_ptr<void> held;
+    if (form.Hold) held = form.Hold();
+    Guard([&] { result = self->Message(message, w, l); });
     return result;
+}
+
+// Texts stand on what is behind them; fields that can't be changed have the colour of the form.
+LRESULT TNative::ColorText(HWND child, HDC dc) const {
+    auto* native = Of(child);
+    if (!native || dynamic_cast<TTextControl*>(&native->Control))
+        return DefWindowProcW(Handle, WM_CTLCOLORSTATIC, WPARAM(dc), LPARAM(child));
+    auto* label = dynamic_cast<TLabel*>(&native->Control);
+    SetTextColor(dc, label && label->Color >= 0 ? Rgb(label->Color) : GetSysColor(COLOR_BTNTEXT));
+    DrawThemeParentBackground(child, dc, nullptr);
+    SetBkMode(dc, TRANSPARENT);
+    return LRESULT(GetStockObject(NULL_BRUSH));
+}
+
+void TNative::FocusMoved(bool here, HWND other) {
+    HWND form = HandleOf(Control.Form());
+    if (other != form && !IsChild(form, other)) Control.Form().OnFocus(here);
 }
 
 LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
-    if (message == WM_COMMAND)
+    switch (message) {
+    case WM_COMMAND:
         if (auto* child = Of(HWND(l))) return child->Updating ? 0 : (child->Command(HIWORD(w)), 0);
-    if (message == WM_NOTIFY)
+        break;
+    case WM_NOTIFY:
         if (auto* child = Of(reinterpret_cast<NMHDR*>(l)->hwndFrom)) return child->Notify(*reinterpret_cast<NMHDR*>(l));
-    if (message == WM_CTLCOLORSTATIC) {   // texts stand on what is behind them
-        DrawThemeParentBackground(HWND(l), HDC(w), nullptr);
-        SetBkMode(HDC(w), TRANSPARENT);
-        return LRESULT(GetStockObject(NULL_BRUSH));
+        break;
+    case WM_CTLCOLORSTATIC: return ColorText(HWND(l), HDC(w));
+    case WM_MOUSEMOVE: {
+        TRACKMOUSEEVENT track{sizeof track, TME_LEAVE, Handle, 0};
+        TrackMouseEvent(&track);
+        OfferHint(Control, Control.HintAt({GET_X_LPARAM(l), GET_Y_LPARAM(l)}));
+        break;
     }
-    if (message == WM_NCDESTROY) {
-        Natives.erase(Handle);
-        return CallWindowProcW(Old, std::exchange(Handle, nullptr), message, w, l);
+    case WM_MOUSELEAVE:
+    case WM_LBUTTONDOWN:
+    case WM_KEYDOWN: OfferHint(Control, {}); break;
+    case WM_CONTEXTMENU: {
+        if (Control.Menu.empty() && !Control.OnMenu) break;
+        POINT p{GET_X_LPARAM(l), GET_Y_LPARAM(l)};
+        ScreenToClient(Handle, &p);
+        return Control.PopupMenu(l == -1 ? Control.MenuPoint() : TPoint{int(p.x), int(p.y)}), 0;
+    }
+    case WM_NCDESTROY: return CallWindowProcW(Old, Forget(), message, w, l);
     }
     LRESULT result = CallWindowProcW(Old, Handle, message, w, l);
-    if (message == WM_SETFOCUS) Control.Enter();
+    if (message == WM_SETFOCUS) {
+        FocusMoved(true, HWND(w));
+        Control.Enter();
+    }
+    if (message == WM_KILLFOCUS) FocusMoved(false, HWND(w));
     return result;
 }
 
+HWND TNative::Forget() {
+    OfferHint(Control, {});
+    Natives.erase(Handle);
+    return std::exchange(Handle, nullptr);
+}
+
 void TNative::Update(TAspect aspect) {
+    if (!Handle) return;
     bool before = std::exchange(Updating, true);
     Show(aspect);
     Updating = before;
@@ -66,6 +126,7 @@ void TNative::Show(TAspect aspect) {
         if (TextOf(Handle) != *Control.Text) SetWindowTextW(Handle, Control.Text->c_str());
         break;
     case TAspect::Font: SendMessageW(Handle, WM_SETFONT, WPARAM(FontOf(Control.Font)), true); break;
+    case TAspect::Color: InvalidateRect(Handle, nullptr, true); break;
     case TAspect::Bounds: {
         TRect r = Control.Bounds;
         MoveWindow(Handle, r.Left, r.Top, r.Width, r.Height, true);
@@ -73,8 +134,12 @@ void TNative::Show(TAspect aspect) {
     }
     case TAspect::Enabled: EnableWindow(Handle, Control.Enabled); break;
     case TAspect::Visible: ShowWindow(Handle, Control.Visible ? SW_SHOWNA : SW_HIDE); break;
+    case TAspect::Children:
+        for (auto* child : Control.Children())
+            if (!child->Window) Realise(*child, Handle);
+        break;
     case TAspect::Focus:
-        if (Control.Form().Focused == &Control && GetFocus() != Handle) SetFocus(Handle);
+        if (Control.IsFocused() && GetFocus() != Handle && !IsChild(Handle, GetFocus())) SetFocus(Handle);
         break;
     default: break;
     }

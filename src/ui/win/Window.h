@@ -5,7 +5,8 @@
 
 void UseWindows();                           // from now on forms are real windows
 HWND ShowInside(TForm& form, HWND parent);   // a borderless child of any window, in any message loop
-HWND HandleOf(const TControl& control);
+HWND HandleOf(const TControl& control);      // null: it has no window now
+HWND& MainWindow();                          // the host's, which owns our dialogs and tool windows; null: the active one
 std::wstring TextOf(HWND window);
 
 // The window of a control: shows its state and turns messages into calls on it.
@@ -29,15 +30,39 @@ protected:
 
 private:
     static LRESULT CALLBACK Proc(HWND, UINT, WPARAM, LPARAM);
+    LRESULT ColorText(HWND child, HDC) const;
+    HWND Forget();   // the window is gone
+    void FocusMoved(bool here, HWND other);
     WNDPROC Old;
+};
+
+template <class T> class TNativeOf : public TNative {
+public:
+    using TKind = T;
+    TNativeOf(T& control, const wchar_t* windowClass, DWORD style, HWND parent, DWORD exStyle = 0)
+        : TNative(control, windowClass, WS_CHILD | style, exStyle, parent), Control(control) {}
+
+protected:
+    LRESULT Send(UINT message, WPARAM w = 0, LPARAM l = 0) const { return SendMessageW(Handle, message, w, l); }
+    template <class S> LRESULT Send(UINT message, WPARAM w, const S* s) const { return Send(message, w, LPARAM(s)); }
+    T& Control;
 };
 
 HINSTANCE ThisModule();   // the program or DLL that holds this code
 inline const wchar_t FormClass[] = L"ui.form";
+void Realise(TControl&, HWND parent);   // makes the windows of the control and of all in it
+void Release(TControl&);                // and destroys them
 std::unique_ptr<TWindow> MakeWindow(TControl& control, HWND parent);
 std::unique_ptr<TWindow> MakePainted(TPaintedControl& control, HWND parent);
+std::unique_ptr<TWindow> MakeText(TTextControl& control, HWND parent);
+void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
+
+// The mouse rests on a place that has a hint: shows it after a moment. An empty one hides it.
+void OfferHint(TControl& over, const THint&);
+
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 COLORREF Rgb(TColor);
 void DrawPicture(HDC, TPoint, TPicture, bool enabled);
 HFONT FontOf(const TFont& font);
-TSize MeasureText(const std::wstring& text, HFONT font);
+TSize MeasureText(const std::wstring& text, HFONT font, int wrapAt = 0);
+TPoint MouseIn(HWND);

@@ -1,118 +1,9 @@
 #include "ui/win/Window.h"
 #include <algorithm>
 #include <map>
-
-extern "C" IMAGE_DOS_HEADER __ImageBase;
-HINSTANCE ThisModule() { return reinterpret_cast<HINSTANCE>(&__ImageBase); }
+#include <unordered_map>
 
 namespace {
-
-// While it lives new windows get the themed common controls, whatever the program around us uses.
-class TThemes {
-public:
-    TThemes() { ActivateActCtx(Context(), &Cookie); }
-    ~TThemes() { DeactivateActCtx(0, Cookie); }
-private:
-    static HANDLE Context() {
-        static HANDLE context = [] {
-            ACTCTXW c{.cbSize = sizeof c,
-                      .dwFlags = ACTCTX_FLAG_HMODULE_VALID | ACTCTX_FLAG_RESOURCE_NAME_VALID,
-                      .lpResourceName = MAKEINTRESOURCEW(2),
-                      .hModule = ThisModule()};
-            return CreateActCtxW(&c);
-        }();
-        return context;
-    }
-    ULONG_PTR Cookie = 0;
-};
-
-class TNativeForm : public TNative {
-public:
-    TNativeForm(TForm& form, DWORD style, DWORD exStyle, HWND parent)
-        : TNative(form, FormClass, style | WS_CLIPCHILDREN, exStyle | WS_EX_CONTROLPARENT, parent), Form(form) {}
-
-    TSeen See() const override {
-        TSeen seen = TNative::See();
-        RECT r;
-        GetClientRect(Handle, &r);
-        seen.Bounds = {0, 0, int(r.right), int(r.bottom)};
-        return seen;
-    }
-
-protected:
-    void Show(TAspect aspect) override {
-        if (aspect == TAspect::Closed) PostMessageW(Handle, WM_NULL, 0, 0);   // wakes the loop when a sent message closed us
-        if (aspect != TAspect::Bounds) return TNative::Show(aspect);
-        RECT r{0, 0, Form.Bounds->Width, Form.Bounds->Height};
-        AdjustWindowRectEx(&r, GetWindowLongW(Handle, GWL_STYLE), false, GetWindowLongW(Handle, GWL_EXSTYLE));
-        SetWindowPos(Handle, nullptr, 0, 0, r.right - r.left, r.bottom - r.top, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-    }
-    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        if (message == WM_CLOSE) return Form.Close(mrCancel), 0;
-        if (message == WM_SIZE && !Updating) Form.Bounds = {0, 0, LOWORD(l), HIWORD(l)};
-        if ((message == WM_SETFOCUS || (message == WM_ACTIVATE && w)) && Form.Focused) return Form.Focused->SetFocus(), 0;
-        return TNative::Message(message, w, l);
-    }
-    TForm& Form;
-};
-
-bool InMenu() {
-    GUITHREADINFO info{.cbSize = sizeof info};
-    return GetGUIThreadInfo(GetCurrentThreadId(), &info) && info.flags & GUI_INMENUMODE;
-}
-
-// Sees every key before the message loop does, whoever wrote that loop.
-LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
-    auto& message = *reinterpret_cast<MSG*>(l);
-    if (code == HC_ACTION && remove == PM_REMOVE && !InMenu() &&
-        (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN)) {
-        HWND window = message.hwnd;
-        while (window && !TNative::Of(window)) window = GetAncestor(window, GA_PARENT);   // the edit inside a combo box
-        bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
-        if (window && !keepsIt)
-            Guard([&] {
-                auto held = [](int key, TKey flag) { return GetKeyState(key) < 0 ? flag : 0; };
-                TKey key = TKey(message.wParam) | held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
-                if (TNative::Of(window)->Control.Form().Key(key)) message.message = WM_NULL;
-            });
-    }
-    return CallNextHookEx(nullptr, code, remove, l);
-}
-
-void Realise(TControl& control, std::unique_ptr<TWindow> window) {
-    control.Window = std::move(window);
-    for (auto* child : control.Children()) Realise(*child, MakeWindow(*child, HandleOf(control)));
-    for (int aspect = 0; aspect < int(TAspect::Focus); aspect++) control.Window->Update(TAspect(aspect));
-}
-
-void Release(TControl& control) {
-    control.Window.reset();
-    for (auto* child : control.Children()) Release(*child);
-}
-
-// What a DLL has to take back before it is unloaded.
-struct TRegistered {
-    TRegistered() {
-        WNDCLASSW c{.style = CS_DBLCLKS,
-                    .lpfnWndProc = DefWindowProcW,
-                    .hInstance = ThisModule(),
-                    .hCursor = LoadCursorW(nullptr, MAKEINTRESOURCEW(32512)),
-                    .hbrBackground = HBRUSH(COLOR_BTNFACE + 1),
-                    .lpszClassName = FormClass};
-        RegisterClassW(&c);
-    }
-    ~TRegistered() {
-        UnhookWindowsHookEx(Hook);
-        UnregisterClassW(FormClass, ThisModule());
-    }
-    HHOOK Hook = SetWindowsHookExW(WH_GETMESSAGE, KeyHook, nullptr, GetCurrentThreadId());
-};
-
-void Realise(TForm& form, DWORD style, DWORD exStyle, HWND parent) {
-    static TRegistered registered;
-    TThemes themes;
-    Realise(form, std::make_unique<TNativeForm>(form, style, exStyle, parent));
-}
 
 // The other windows of this thread cannot be used while it lives.
 class TOthersDisabled {
@@ -135,47 +26,39 @@ private:
     std::vector<HWND> Windows;
 };
 
-void Centre(HWND window, HWND over) {
-    RECT w, o;
-    GetWindowRect(window, &w);
-    GetWindowRect(over, &o);
-    SetWindowPos(window, nullptr, (o.left + o.right - w.right + w.left) / 2, (o.top + o.bottom - w.bottom + w.top) / 2, 0, 0,
-                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+HWND OwnerOf(const TForm& form) {
+    HWND active = GetActiveWindow();
+    return active && active != HandleOf(form) ? active : MainWindow();
 }
 
-struct TMessageBoxes : TPrompts {
-    void ShowError(const std::wstring& message) override {
-        MessageBoxW(GetActiveWindow(), message.c_str(), nullptr, MB_ICONERROR | MB_TASKMODAL);
-    }
-    TAnswer Ask(const std::wstring& question) override {
-        int answer = MessageBoxW(GetActiveWindow(), question.c_str(), L"", MB_ICONQUESTION | MB_YESNOCANCEL | MB_TASKMODAL);
-        return answer == IDYES ? TAnswer::Yes : answer == IDNO ? TAnswer::No : TAnswer::Cancel;
-    }
-};
-
 class TWindowsDesktop : public TDesktop {
+public:
+    TWindowsDesktop() {
+        HDC dc = GetDC(nullptr);
+        Dpi = GetDeviceCaps(dc, LOGPIXELSY);
+        ReleaseDC(nullptr, dc);
+    }
+
+private:
+    // The same texts are measured again and again while a form is arranged.
     TSize Measure(const std::wstring& text, const TFont& font) const override {
-        if (text.size() != 1) return MeasureText(text, FontOf(font));
-        static std::map<std::pair<wchar_t, HFONT>, TSize> units;   // everything is laid out in these, again and again
-        auto [unit, isNew] = units.try_emplace({text[0], FontOf(font)});
-        if (isNew) unit->second = MeasureText(text, FontOf(font));
-        return unit->second;
+        static std::map<HFONT, std::unordered_map<std::wstring, TSize>> known;
+        const size_t most = 10000;
+        HFONT handle = FontOf(font);
+        auto& sizes = known[handle];
+        if (sizes.size() > most) sizes.clear();
+        auto [size, isNew] = sizes.try_emplace(text);
+        if (isNew) size->second = MeasureText(text, handle);
+        return size->second;
+    }
+    int WrappedHeight(const std::wstring& text, const TFont& font, int width) const override {
+        return MeasureText(text, FontOf(font), width).Height;
     }
 
     TColor Color(TShade shade) const override {
-        static const int indexes[] = {COLOR_WINDOW,    COLOR_WINDOWTEXT, COLOR_BTNFACE,
-                                      COLOR_BTNSHADOW, COLOR_GRAYTEXT,   COLOR_HIGHLIGHT};
+        static const int indexes[] = {COLOR_WINDOW,    COLOR_WINDOWTEXT,    COLOR_BTNFACE,  COLOR_BTNSHADOW, COLOR_GRAYTEXT,
+                                      COLOR_HIGHLIGHT, COLOR_HIGHLIGHTTEXT, COLOR_HOTLIGHT, COLOR_INFOBK};
         return TColor(Rgb(TColor(GetSysColor(indexes[int(shade)]))));   // the same exchange of red and blue leads back
-    }
-
-    int PictureSize() const override {
-        static const int size = [] {
-            HDC dc = GetDC(nullptr);
-            int exact = MulDiv(16, GetDeviceCaps(dc, LOGPIXELSY), 96);
-            ReleaseDC(nullptr, dc);
-            return exact < 20 ? 16 : exact < 24 ? 20 : exact < 32 ? 24 : 32;
-        }();
-        return size;
     }
 
     unsigned Clock() const override { return GetTickCount(); }
@@ -183,54 +66,105 @@ class TWindowsDesktop : public TDesktop {
     TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override { return PopupMenu(HandleOf(over), at, menu); }
 
     void Run(TForm& form) override {
-        HWND owner = GetActiveWindow(), focus = GetFocus();
-        DWORD sizable = form.Need().GrowsY ? WS_THICKFRAME | WS_MAXIMIZEBOX : 0;
-        Realise(form, WS_POPUP | WS_CAPTION | WS_SYSMENU | sizable, sizable ? 0 : WS_EX_DLGMODALFRAME, owner);
+        HWND owner = OwnerOf(form), focus = GetFocus();
+        MakeWindows(form, owner);
         HWND window = HandleOf(form);
-        Centre(window, owner ? owner : GetDesktopWindow());
+        Place(window, owner);
         {
             TOthersDisabled others(window);
             ShowWindow(window, SW_SHOW);
             SetForegroundWindow(window);
             if (User) PostMessageW(window, WM_APP, 0, 0);
-            MSG message;
-            while (!form.ModalResult && GetMessageW(&message, nullptr, 0, 0) > 0) {
-                TranslateMessage(&message);
-                if (message.message == WM_APP && message.hwnd == window) User(form);
-                else DispatchMessageW(&message);
-            }
+            Loop(form, window);
         }
         Release(form);     // after the owner is enabled again, or another program would become active
         SetFocus(focus);   // a foreign owner would keep it for itself
     }
+
+    void Loop(TForm& form, HWND window) {
+        MSG message;
+        while (!form.ModalResult) {
+            int got = GetMessageW(&message, nullptr, 0, 0);
+            if (got == 0) PostQuitMessage(int(message.wParam));   // the host's own loop has to end, too
+            if (got <= 0) return void(form.ModalResult = mrCancel);
+            TranslateMessage(&message);
+            if (message.message == WM_APP && message.hwnd == window) User(form);
+            else DispatchMessageW(&message);
+        }
+    }
+
+    static void MakeWindows(TForm& form, HWND owner) {
+        DWORD sizable = form.Sizable() ? WS_THICKFRAME : 0;
+        DWORD caption = WS_POPUP | WS_CAPTION | WS_SYSMENU | sizable;
+        switch (form.Style) {
+        case TForm::TStyle::DropDown: return RealiseForm(form, WS_POPUP | WS_BORDER, WS_EX_TOOLWINDOW | WS_EX_TOPMOST, owner);
+        case TForm::TStyle::Tool: return RealiseForm(form, caption, WS_EX_TOOLWINDOW, owner);
+        default: return RealiseForm(form, sizable ? caption | WS_MAXIMIZEBOX : caption, sizable ? 0 : WS_EX_DLGMODALFRAME, owner);
+        }
+    }
+
+    // In the middle of its owner, but whole on the monitor.
+    static void Place(HWND window, HWND over) {
+        RECT w, o;
+        GetWindowRect(window, &w);
+        GetWindowRect(over && !IsIconic(over) ? over : GetDesktopWindow(), &o);
+        MoveTo(window, {(o.left + o.right - w.right + w.left) / 2, (o.top + o.bottom - w.bottom + w.top) / 2});
+    }
+    static void MoveTo(HWND window, POINT at) {
+        RECT w;
+        GetWindowRect(window, &w);
+        MONITORINFO monitor{.cbSize = sizeof monitor};
+        GetMonitorInfoW(MonitorFromPoint(at, MONITOR_DEFAULTTONEAREST), &monitor);
+        RECT& room = monitor.rcWork;
+        at.x = std::max(room.left, std::min(at.x, room.right - (w.right - w.left)));
+        at.y = std::max(room.top, std::min(at.y, room.bottom - (w.bottom - w.top)));
+        SetWindowPos(window, nullptr, at.x, at.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+
+    void Show(TForm& form, const TControl* over) override {
+        HWND owner = over ? GetAncestor(HandleOf(*over), GA_ROOT) : OwnerOf(form);
+        if (!form.Window) {
+            MakeWindows(form, owner);
+            if (!over) Place(HandleOf(form), owner);
+        }
+        HWND window = HandleOf(form);
+        if (!over) return ShowWindow(window, SW_SHOW), void(SetForegroundWindow(window));
+        POINT below{0, over->Bounds->Height};
+        ClientToScreen(HandleOf(*over), &below);
+        MoveTo(window, below);
+        SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
+    }
+
+    void Hide(TForm& form) override { Release(form); }
 };
 }
 
+HWND& MainWindow() {
+    static HWND window = nullptr;
+    return window;
+}
+
 HFONT FontOf(const TFont& font) {
-    auto less = [](const TFont& a, const TFont& b) {
-        return std::tie(a.Face, a.Points, a.Bold) < std::tie(b.Face, b.Points, b.Bold);
-    };
-    static std::map<TFont, HFONT, decltype(less)> fonts(less);
-    HFONT& made = fonts[font];
+    using TKind = std::tuple<std::wstring, int, bool, bool, int>;
+    static std::map<TKind, HFONT> fonts;
+    HFONT& made = fonts[{font.Face, font.Points, font.Bold, font.Underline, Desktop->Dpi}];
     if (!made) {
-        NONCLIENTMETRICSW metrics{.cbSize = sizeof metrics};
-        SystemParametersInfoW(SPI_GETNONCLIENTMETRICS, sizeof metrics, &metrics, 0);
-        LOGFONTW& f = metrics.lfMessageFont;
-        if (!font.Face.empty()) f.lfFaceName[font.Face.copy(f.lfFaceName, LF_FACESIZE - 1)] = 0;
-        if (font.Bold) f.lfWeight = FW_BOLD;
-        HDC dc = GetDC(nullptr);
-        if (font.Points) f.lfHeight = -MulDiv(font.Points, GetDeviceCaps(dc, LOGPIXELSY), 72);
-        ReleaseDC(nullptr, dc);
+        std::wstring face = font.Face.empty() ? L"Tahoma" : font.Face;
+        LOGFONTW f{.lfHeight = -MulDiv(font.Points ? font.Points : 8, Desktop->Dpi, 72),
+                   .lfWeight = font.Bold ? FW_BOLD : FW_NORMAL,
+                   .lfUnderline = font.Underline,
+                   .lfCharSet = DEFAULT_CHARSET};
+        f.lfFaceName[face.copy(f.lfFaceName, LF_FACESIZE - 1)] = 0;
         made = CreateFontIndirectW(&f);
     }
     return made;
 }
 
-TSize MeasureText(const std::wstring& text, HFONT font) {
+TSize MeasureText(const std::wstring& text, HFONT font, int wrapAt) {
     HDC dc = GetDC(nullptr);
     auto before = SelectObject(dc, font);
-    RECT r{};
-    DrawTextW(dc, text.c_str(), int(text.size()), &r, DT_CALCRECT);
+    RECT r{0, 0, wrapAt, 0};
+    DrawTextW(dc, text.c_str(), int(text.size()), &r, DT_CALCRECT | (wrapAt ? DT_WORDBREAK : 0));
     SelectObject(dc, before);
     ReleaseDC(nullptr, dc);
     return {int(r.right), int(r.bottom)};
@@ -238,16 +172,17 @@ TSize MeasureText(const std::wstring& text, HFONT font) {
 
 void UseWindows() {
     static TWindowsDesktop desktop;
-    static TMessageBoxes prompts;
     Desktop = &desktop;
 }
 
 HWND ShowInside(TForm& form, HWND parent) {
     RECT r;
     GetClientRect(parent, &r);
-    for (auto* control : form.All()) control->Update();
+    form.Style = TForm::TStyle::Embedded;
+    form.UpdateAll();
     form.Bounds = {0, 0, int(r.right), int(r.bottom)};
-    Realise(form, WS_CHILD, 0, parent);
+    if (!form.Focused) form.MoveFocus(1);
+    RealiseForm(form, WS_CHILD, 0, parent);
     ShowWindow(HandleOf(form), SW_SHOW);
     return HandleOf(form);
 }

@@ -1,0 +1,43 @@
+#pragma once
+#include "ui/Control.h"
+#include "ui/Pictures.h"
+
+// A command that buttons, toolbars, menus and a key can share.
+class TAction : public TComponent {
+public:
+    TAction(TControl& owner, std::wstring text, TKey shortCut, TEvent<> execute, TPicture picture = {}, std::wstring hint = {})
+        : TComponent(&owner), Text(std::move(text)), ShortCut(shortCut), OnExecute(std::move(execute)), Picture(picture),
+          Hint(std::move(hint)) {}
+    TAction(std::wstring text, TEvent<> execute) : TComponent(nullptr), Text(std::move(text)), OnExecute(std::move(execute)) {}
+    void Execute();   // if enabled
+    std::wstring State() const override { return Checked ? L"True" : L"False"; }
+    void SetState(const std::wstring& state) override { Checked = state == L"True"; }
+
+    std::wstring Text;
+    TKey ShortCut = 0;
+    bool Enabled = true, Checked = false, Visible = true;
+    TEvent<> OnExecute;
+    TPicture Picture = {};
+    std::wstring Hint;   // "@title|body" or just the body
+};
+
+// An entry of a toolbar or menu: an action, one that opens a menu, a control, or (empty) a line between groups.
+struct TItem {
+    TItem() = default;
+    TItem(TAction& action, TMenu menu = {}) : Action(&action), Menu(std::move(menu)) {}
+    TItem(TControl& control) : Control(&control) {}
+    TItem(std::wstring text, TEvent<> execute, TMenu menu = {})   // for menus that are made anew each time
+        : Made(std::make_shared<TAction>(std::move(text), std::move(execute))), Action(Made.get()), Menu(std::move(menu)) {}
+    std::shared_ptr<TAction> Made;
+    TAction* Action = nullptr;
+    TControl* Control = nullptr;
+    TMenu Menu;
+};
+inline const TItem Line;
+
+bool Holds(const TMenu&, const TAction&);
+std::wstring Plain(const std::wstring& text);   // without the mark of its mnemonic
+wchar_t MnemonicIn(const std::wstring& text);
+std::wstring KeyText(TKey);           // "Ctrl+F2"
+TKey KeyOf(std::wstring_view text);   // and back; 0: no key
+THint HintOf(const TAction&, TRect place);

@@ -1,0 +1,125 @@
+#include "ui/Forms.h"
+#include <algorithm>
+
+TComponent::TComponent(TComponent* owner) : Owner(owner) {
+    if (owner) owner->Components.push_back(this);
+}
+
+TComponent::~TComponent() {
+    for (auto* component : Components) component->Owner = nullptr;
+    if (Owner) std::erase(Owner->Components, this);
+}
+
+// The inner ones come first, so a form can arrange itself by what they have got.
+template <class C, class F> static void EachNamed(C& component, const std::wstring& outer, F visit) {
+    std::wstring path = component.Name.empty() || outer.empty() ? outer + component.Name : outer + L"." + component.Name;
+    for (auto* child : component.Components) EachNamed<C>(*child, path, visit);
+    if (!component.Name.empty()) visit(component, path);
+}
+TStates SaveStates(const TComponent& root) {
+    TStates states;
+    EachNamed(root, {}, [&](const TComponent& component, const std::wstring& path) { states[path] = component.State(); });
+    return states;
+}
+void LoadStates(TComponent& root, const TStates& states) {
+    EachNamed(root, {}, [&](TComponent& component, const std::wstring& path) {
+        if (auto found = states.find(path); found != states.end()) component.SetState(found->second);
+    });
+}
+
+TControl::TControl(TControl* owner, std::wstring text, std::wstring label) : TComponent(owner), Text(*this, std::move(text)) {
+    if (!label.empty()) Label = std::make_unique<TLabel>(*owner, std::move(label), this);
+}
+
+TControl::~TControl() {
+    if (Owner && Window) Form().Dying = true;
+    if (Owner && Form().Focused == this) Form().Focused = nullptr;
+}
+
+TForm& TControl::Form() const {
+    auto* top = const_cast<TControl*>(this);
+    while (top->Owner) top = top->Parent();
+    return static_cast<TForm&>(*top);
+}
+
+bool TControl::Usable() const { return Enabled && Visible && (!Owner || Parent()->Usable()); }
+bool TControl::IsFocused() const { return Form().Focused == this; }
+
+std::vector<TControl*> TControl::Children() const {
+    std::vector<TControl*> found;
+    Body().Collect(found);
+    return found;
+}
+
+std::vector<TControl*> TControl::All() {
+    std::vector<TControl*> all{this};
+    for (auto* child : Children())
+        for (auto* control : child->All()) all.push_back(control);
+    return all;
+}
+
+void TControl::Update() {
+    if (!Action) return;
+    Text = Action->Text;
+    Enabled = Action->Enabled;
+}
+
+void TControl::Changed(TAspect aspect) {
+    if (aspect == TAspect::Bounds) Body().Arrange(Inside());
+    if (aspect == TAspect::Visible && Label) Label->Visible = Visible;
+    if (Window) Window->Update(aspect);
+    if (aspect == TAspect::Visible && Owner) Form().Rearrange();
+}
+
+void TControl::Happened(const TEvent<>& event) {
+    auto& form = Form();
+    TForm::TPause arranged(form);
+    form.UpdateAll();
+    event();
+    form.UpdateAll();
+}
+
+void TControl::Click() {
+    if (Action) Action->Execute();
+    Happened(OnClick);
+}
+
+void TControl::Enter() {
+    auto* left = Form().Focused;
+    if (left == this) return;
+    SetFocus();
+    if (left) Happened(left->OnExit);
+    Happened(OnEnter);
+}
+
+void TControl::SetFocus() {
+    Form().Focused = this;
+    for (auto* control : Form().All())
+        if (control->Window) control->Window->Update(TAspect::Focus);
+}
+
+void TControl::Refuse(const std::wstring& why) {
+    SetFocus();
+    throw EError(why);
+}
+
+void TControl::PopupMenu(TPoint at) {
+    Happened(OnMenu);
+    Popup(at, Menu);
+}
+
+void TControl::Popup(TPoint at, const TMenu& menu) {
+    if (menu.empty()) return;
+    TMenu open = menu;   // what is executed may make the menu anew
+    Form().UpdateAll();
+    if (auto* action = Desktop->Popup(*this, at, open)) Happened([action] { action->Execute(); });
+}
+
+THint TControl::HintAt(TPoint) const { return ParsedHint(Hint, {0, 0, Bounds->Width, Bounds->Height}); }
+
+TNeed TControl::Around(TNeed inner) const {
+    inner.Width += Bounds->Width - Inside().Width;
+    inner.Height += Bounds->Height - Inside().Height;
+    return inner;
+}
+TNeed TControl::Need() const { return Around(Body().Need()); }

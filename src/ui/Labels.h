@@ -1,0 +1,13 @@
+#pragma once
+#include "ui/Actions.h"
+
+class TLabel : public TControl {
+public:
+    TLabel(TControl& owner, std::wstring text, TControl* target = nullptr) : TControl(&owner, std::move(text)), Target(target) {}
+    TProperty<TColor, TAspect::Color> Color{*this, -1};   // -1: the usual one
+    int Chars = 0;                                        // wraps its text in lines of so many; 0: never
+    void Click() override;
+    wchar_t Mnemonic() const override { return Target ? MnemonicIn(Text) : 0; }
+    TNeed Need() const override;
+    TControl* const Target;
+};

@@ -1,0 +1,169 @@
+// The windows of forms, and how their controls get theirs.
+#include "ui/win/Window.h"
+#include <algorithm>
+#include <shellapi.h>
+
+extern "C" IMAGE_DOS_HEADER __ImageBase;
+HINSTANCE ThisModule() { return reinterpret_cast<HINSTANCE>(&__ImageBase); }
+
+namespace {
+
+// While it lives new windows get the themed common controls, whatever the program around us uses.
+class TThemes {
+public:
+    TThemes() { ActivateActCtx(Context(), &Cookie); }
+    ~TThemes() { DeactivateActCtx(0, Cookie); }
+
+private:
+    static HANDLE Context() {
+        static HANDLE context = [] {
+            ACTCTXW c{.cbSize = sizeof c,
+                      .dwFlags = ACTCTX_FLAG_HMODULE_VALID | ACTCTX_FLAG_RESOURCE_NAME_VALID,
+                      .lpResourceName = MAKEINTRESOURCEW(2),
+                      .hModule = ThisModule()};
+            return CreateActCtxW(&c);
+        }();
+        return context;
+    }
+    ULONG_PTR Cookie = 0;
+};
+
+bool InMenu() {
+    GUITHREADINFO info{.cbSize = sizeof info};
+    return GetGUIThreadInfo(GetCurrentThreadId(), &info) && info.flags & GUI_INMENUMODE;
+}
+
+// Sees every key before the message loop does, whoever wrote that loop.
+LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
+    auto& message = *reinterpret_cast<MSG*>(l);
+    bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+    if (code == HC_ACTION && remove == PM_REMOVE && isKey && !InMenu()) {
+        HWND window = message.hwnd;
+        while (window && !TNative::Of(window)) window = GetAncestor(window, GA_PARENT);   // the edit inside a combo box
+        bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
+        if (window && !keepsIt)
+            Guard([&] {
+                auto held = [](int key, TKey flag) { return GetKeyState(key) < 0 ? flag : 0; };
+                TKey key = TKey(message.wParam) | held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
+                if (TNative::Of(window)->Control.Form().Key(key)) message.message = WM_NULL;
+            });
+    }
+    return CallNextHookEx(nullptr, code, remove, l);
+}
+
+// What a DLL has to take back before it is unloaded.
+struct TRegistered {
+    TRegistered() {
+        WNDCLASSW c{.style = CS_DBLCLKS,
+                    .lpfnWndProc = DefWindowProcW,
+                    .hInstance = ThisModule(),
+                    .hCursor = LoadCursorW(nullptr, MAKEINTRESOURCEW(32512)),
+                    .hbrBackground = HBRUSH(COLOR_BTNFACE + 1),
+                    .lpszClassName = FormClass};
+        RegisterClassW(&c);
+    }
+    ~TRegistered() {
+        UnhookWindowsHookEx(Hook);
+        UnregisterClassW(FormClass, ThisModule());
+    }
+    HHOOK Hook = SetWindowsHookExW(WH_GETMESSAGE, KeyHook, nullptr, GetCurrentThreadId());
+};
+
+class TNativeForm : public TNative {
+public:
+    TNativeForm(TForm& form, DWORD style, DWORD exStyle, HWND parent)
+        : TNative(form, FormClass, style | WS_CLIPCHILDREN, exStyle | WS_EX_CONTROLPARENT, parent), Form(form) {
+        if (form.OnDropFiles) DragAcceptFiles(Handle, true);
+    }
+
+    TSeen See() const override {
+        TSeen seen = TNative::See();
+        RECT r;
+        GetClientRect(Handle, &r);
+        seen.Bounds = {0, 0, int(r.right), int(r.bottom)};
+        return seen;
+    }
+
+protected:
+    void Show(TAspect aspect) override {
+        if (aspect == TAspect::Closed) PostMessageW(Handle, WM_NULL, 0, 0);   // wakes the loop when a sent message closed us
+        if (aspect == TAspect::Visible && Form.Style != TForm::TStyle::Embedded)
+            return;   // the desktop shows it when it is ready
+        if (aspect != TAspect::Bounds) return TNative::Show(aspect);
+        RECT r{0, 0, Form.Bounds->Width, Form.Bounds->Height};
+        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false, DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
+        SetWindowPos(Handle, nullptr, 0, 0, r.right - r.left, r.bottom - r.top, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        bool dropDown = Form.Style == TForm::TStyle::DropDown;
+        switch (message) {
+        case WM_CLOSE: return Form.Close(mrCancel), 0;
+        case WM_SIZE:
+            if (!Updating && w != SIZE_MINIMIZED) Form.Bounds = {0, 0, LOWORD(l), HIWORD(l)};
+            break;
+        case WM_GETMINMAXINFO: return LimitSize(*reinterpret_cast<MINMAXINFO*>(l)), 0;
+        case WM_MOUSEACTIVATE:
+            if (dropDown) return MA_NOACTIVATE;   // the edit above it keeps the focus
+            break;
+        case WM_ACTIVATE:
+            if (dropDown && !w) return Form.Hide(), 0;
+            [[fallthrough]];
+        case WM_SETFOCUS:
+            if ((message == WM_SETFOCUS || w) && Form.Focused) return Form.Focused->SetFocus(), 0;
+            break;
+        case WM_DROPFILES: return TakeFiles(HDROP(w)), 0;
+        }
+        return TNative::Message(message, w, l);
+    }
+
+private:
+    void LimitSize(MINMAXINFO& info) const {
+        TNeed need = Form.Need();
+        RECT r{0, 0, need.Width, need.Height};
+        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false, DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
+        info.ptMinTrackSize = {r.right - r.left, r.bottom - r.top};
+    }
+
+    // What nobody takes goes to the host, which then owns it; without a host it is released.
+    void TakeFiles(HDROP drop) {
+        TLines files(DragQueryFileW(drop, UINT(-1), nullptr, 0));
+        for (UINT i = 0; i < files.size(); i++) {
+            files[i].resize(DragQueryFileW(drop, i, nullptr, 0));
+            DragQueryFileW(drop, i, files[i].data(), UINT(files[i].size()) + 1);
+        }
+        POINT at{};
+        DragQueryPoint(drop, &at);
+        bool taken = false;
+        Guard([&] { Form.Happened([&] { Form.OnDropFiles(files, {int(at.x), int(at.y)}, taken); }); });
+        HWND host = MainWindow();
+        if (!taken && host && GetWindowLongW(host, GWL_EXSTYLE) & WS_EX_ACCEPTFILES)
+            PostMessageW(host, WM_DROPFILES, WPARAM(drop), 0);
+        else DragFinish(drop);
+    }
+
+    TForm& Form;
+};
+
+void Realise(TControl& control, std::unique_ptr<TWindow> window) {
+    control.Window = std::move(window);
+    for (auto* child : control.Children()) Realise(*child, HandleOf(control));
+    for (int aspect = 0; aspect < int(TAspect::Children); aspect++) control.Window->Update(TAspect(aspect));
+}
+}
+
+void Realise(TControl& control, HWND parent) {
+    TThemes themes;
+    Realise(control, MakeWindow(control, parent));
+}
+
+void Release(TControl& control) {
+    control.Window.reset();
+    for (auto* child : control.Children()) Release(*child);
+}
+
+void RealiseForm(TForm& form, DWORD style, DWORD exStyle, HWND parent) {
+    static TRegistered registered;
+    TThemes themes;
+    Realise(form, std::make_unique<TNativeForm>(form, style, exStyle, parent));
+}

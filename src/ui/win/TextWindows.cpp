@@ -1,0 +1,218 @@
+// Edits, memos and combo boxes: whatever holds an edit window of the system.
+#include "ui/win/Window.h"
+#include <algorithm>
+#include <richedit.h>
+
+namespace {
+
+// Knows where the caret is, and asks the control before a character is typed.
+class TEditWindow {
+public:
+    TEditWindow(TTextControl& control, HWND edit, bool oneCharLineEnds = false)
+        : Control(control), Edit(edit), Short(oneCharLineEnds) {}
+
+    // True: the message is dealt with.
+    bool Before(UINT message, WPARAM w) {
+        switch (message) {
+        case WM_GETDLGCODE: return ReadSelection(), false;
+        case WM_CHAR: return ReadSelection(), Control.Char(wchar_t(w));
+        case WM_PASTE: {
+            auto text = Clipboard().Text();
+            if (text && Control.Pasted(*text) == *text) return false;
+            if (text) Replace(Control.Pasted(*text));
+            return true;
+        }
+        case WM_CONTEXTMENU: return Control.Menu.empty() && !Control.OnMenu ? OpenMenu(), true : false;
+        default: return false;
+        }
+    }
+    void After(UINT message) {
+        if (message >= WM_KEYFIRST && message <= WM_KEYLAST) ReadSelection();
+        if (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST && message != WM_MOUSEMOVE) ReadSelection();
+    }
+
+    void ReadSelection() {
+        DWORD start = 0, end = 0;
+        SendMessageW(Edit, EM_GETSEL, WPARAM(&start), LPARAM(&end));
+        Control.Selection = {Ours(int(start)), Ours(int(end))};
+    }
+    void ShowSelection() {
+        SendMessageW(Edit, EM_SETSEL, WPARAM(Theirs(Control.Selection->Start)), Theirs(Control.Selection->End));
+    }
+
+private:
+    void Replace(const std::wstring& text) { SendMessageW(Edit, EM_REPLACESEL, true, LPARAM(text.c_str())); }
+
+    // Undo, Cut, Copy, Paste and Select all, as in every edit.
+    void OpenMenu() {
+        ReadSelection();
+        auto send = [this](UINT message, LPARAM l = 0) { return [=, this] { SendMessageW(Edit, message, 0, l); }; };
+        TItem undo(L"&Undo", send(WM_UNDO)), cut(L"Cu&t", send(WM_CUT)), copy(L"&Copy", send(WM_COPY)),
+            paste(L"&Paste", send(WM_PASTE));
+        TItem all(L"Select &all", send(EM_SETSEL, -1));
+        bool selected = Control.Selection->Start != Control.Selection->End, combo = dynamic_cast<TComboBox*>(&Control);
+        undo.Action->Enabled = SendMessageW(Edit, EM_CANUNDO, 0, 0);
+        copy.Action->Enabled = selected;
+        cut.Action->Enabled = selected && Control.Types();
+        paste.Action->Enabled = Control.Types() && IsClipboardFormatAvailable(CF_UNICODETEXT);
+        SetFocus(Edit);
+        TMenu menu = combo ? TMenu{cut, copy, paste, Line, all} : TMenu{undo, Line, cut, copy, paste, Line, all};
+        Control.Popup(MouseIn(HandleOf(Control)), menu);
+    }
+
+    // A rich edit counts the end of a line as one character, the text has two.
+    int Theirs(int ours) const {
+        auto& text = *Control.Text;
+        return Short ? ours - int(std::count(text.begin(), text.begin() + std::min(ours, int(text.size())), L'\n')) : ours;
+    }
+    int Ours(int theirs) const {
+        if (!Short) return theirs;
+        int at = 0;
+        for (auto& text = *Control.Text; at < int(text.size()) && theirs > 0; at++) theirs -= text[size_t(at)] != L'\n';
+        return at < int(Control.Text->size()) && (*Control.Text)[size_t(at)] == L'\n' ? at + 1 : at;
+    }
+
+    TTextControl& Control;
+    HWND Edit;
+    const bool Short;
+};
+
+const wchar_t* RichClass() {
+    static HMODULE library = LoadLibraryW(L"riched20.dll");
+    return library ? RICHEDIT_CLASSW : L"EDIT";
+}
+
+DWORD StyleOf(const TEdit& c) {
+    auto* memo = dynamic_cast<const TMemo*>(&c);
+    if (!memo) return ES_AUTOHSCROLL;
+    return ES_MULTILINE | ES_WANTRETURN | ES_AUTOVSCROLL | WS_VSCROLL | (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL);
+}
+bool IsRich(const TEdit& c) {
+    auto* memo = dynamic_cast<const TMemo*>(&c);
+    return memo && memo->Rich;
+}
+
+class TNativeEdit : public TNativeOf<TEdit> {
+public:
+    TNativeEdit(TEdit& c, HWND parent)
+        : TNativeOf(c, IsRich(c) ? RichClass() : L"EDIT", WS_TABSTOP | WS_CLIPCHILDREN | StyleOf(c), parent, WS_EX_CLIENTEDGE),
+          Edit(c, Handle, IsRich(c)) {
+        if (IsRich(c)) {
+            Send(EM_SETTEXTMODE, TM_PLAINTEXT | TM_MULTILEVELUNDO);
+            Send(EM_SETEVENTMASK, 0, ENM_CHANGE);
+            Send(EM_EXLIMITTEXT, 0, 0x7FFFFFFE);
+        } else {
+            Send(EM_SETCUEBANNER, true, c.Cue.c_str());
+            Send(EM_LIMITTEXT, WPARAM(c.MaxLength));
+        }
+    }
+
+protected:
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (Edit.Before(message, w)) return 0;
+        LRESULT result = TNative::Message(message, w, l);
+        if (Handle) Edit.After(message);
+        return result;
+    }
+    void Command(int code) override {
+        if (code != EN_CHANGE) return;
+        std::wstring text = TextOf(Handle);
+        if (text == *Control.Text) return;
+        Control.Type(text);
+        Edit.ReadSelection();
+    }
+    void Show(TAspect aspect) override {
+        if (aspect == TAspect::Focus && Control.IsFocused() && GetFocus() != Handle && !dynamic_cast<TMemo*>(&Control))
+            Send(EM_SETSEL, 0, -1);
+        TNative::Show(aspect);
+        if (aspect == TAspect::Selection) Edit.ShowSelection();
+        if (aspect == TAspect::ReadOnly) Send(EM_SETREADONLY, Control.ReadOnly);
+        if (aspect == TAspect::Bounds || aspect == TAspect::Font)
+            if (int right = Control.Inside().Width) Send(EM_SETMARGINS, EC_RIGHTMARGIN, MAKELPARAM(0, right));
+    }
+
+private:
+    TEditWindow Edit;
+};
+
+class TNativeComboBox : public TNativeOf<TComboBox> {
+public:
+    TNativeComboBox(TComboBox& c, HWND parent)
+        : TNativeOf(c, L"COMBOBOX", WS_TABSTOP | WS_VSCROLL | (IsEditable(c) ? CBS_DROPDOWN | CBS_AUTOHSCROLL : CBS_DROPDOWNLIST),
+                    parent),
+          Edit(c, IsEditable(c) ? GetWindow(Handle, GW_CHILD) : Handle) {
+        Send(CB_SETEXTENDEDUI, true);
+        Send(CB_SETMINVISIBLE, WPARAM(c.DropDownCount));
+        if (!IsEditable(c)) return;
+        SetWindowSubclass(GetWindow(Handle, GW_CHILD), EditProc, 1, DWORD_PTR(this));
+        Send(CB_SETCUEBANNER, 0, c.Cue.c_str());
+    }
+
+protected:
+    static bool IsEditable(const TComboBox& c) { return dynamic_cast<const TEditCombo*>(&c); }
+
+    static LRESULT CALLBACK EditProc(HWND window, UINT message, WPARAM w, LPARAM l, UINT_PTR, DWORD_PTR data) {
+        auto& self = *reinterpret_cast<TNativeComboBox*>(data);
+        bool done = false;
+        if (message != WM_NCDESTROY) Guard([&] { done = self.Edit.Before(message, w); });
+        if (done) return 0;
+        LRESULT result = DefSubclassProc(window, message, w, l);
+        if (message != WM_NCDESTROY && self.Handle) Guard([&] { self.Edit.After(message); });
+        if (message == WM_GETDLGCODE && self.KeepsIt(w)) result |= DLGC_WANTMESSAGE;
+        return result;
+    }
+
+    // An open list takes these keys.
+    bool KeepsIt(WPARAM key) const { return Send(CB_GETDROPPEDSTATE) && (key == VK_RETURN || key == VK_ESCAPE || key == VK_TAB); }
+
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        LRESULT result = TNative::Message(message, w, l);
+        if (message == WM_GETDLGCODE && KeepsIt(w)) result |= DLGC_WANTMESSAGE;
+        return result;
+    }
+
+    void Command(int code) override {
+        if (code == CBN_SELCHANGE) Control.Select(int(Send(CB_GETCURSEL)));
+        if (code == CBN_EDITCHANGE) {
+            Control.Type(TextOf(Handle));
+            Edit.ReadSelection();
+        }
+        if (code == CBN_SETFOCUS) Control.Enter();
+        if (code == CBN_DROPDOWN) {
+            if (Control.OnDropDown) Control.Happened(Control.OnDropDown);
+            FitList();
+        }
+    }
+
+    // Wide enough for its longest text.
+    void FitList() {
+        const int border = 6;
+        int widest = 0;
+        for (auto& item : *Control.Items) widest = std::max(widest, Desktop->Measure(item, Control.Font).Width);
+        int bar = int(Control.Items->size()) > Control.DropDownCount ? GetSystemMetrics(SM_CXVSCROLL) : 0;
+        Send(CB_SETDROPPEDWIDTH, WPARAM(std::max(Control.Bounds->Width, widest + border + bar)));
+    }
+
+    void Show(TAspect aspect) override {
+        if (aspect == TAspect::Items) {
+            Send(WM_SETREDRAW, false);
+            Send(CB_RESETCONTENT);
+            for (auto& item : *Control.Items) Send(CB_ADDSTRING, 0, item.c_str());
+            Send(WM_SETREDRAW, true);
+        }
+        if (aspect == TAspect::Items || aspect == TAspect::Selected) Send(CB_SETCURSEL, WPARAM(*Control.ItemIndex));
+        if (aspect == TAspect::Bounds) Send(CB_SETITEMHEIGHT, WPARAM(-1), Control.Bounds->Height - 6);   // the rest is border
+        if (aspect == TAspect::Selection && Control.Types()) Edit.ShowSelection();
+        if (aspect == TAspect::Items || aspect == TAspect::Selected) aspect = TAspect::Text;
+        if (aspect != TAspect::Text || IsEditable(Control)) TNative::Show(aspect);
+    }
+
+private:
+    TEditWindow Edit;
+};
+}
+
+std::unique_ptr<TWindow> MakeText(TTextControl& control, HWND parent) {
+    if (auto* combo = dynamic_cast<TComboBox*>(&control)) return std::make_unique<TNativeComboBox>(*combo, parent);
+    return std::make_unique<TNativeEdit>(dynamic_cast<TEdit&>(control), parent);
+}
