@@ -162,15 +162,18 @@ TEST(List, LetsItsOwnerDrawTheRows) {
     }
 }
 
+// Not inside the test: clang 14 takes the lambdas of a local class for one.
+struct TTools : TForm {
+    std::wstring Done;
+    TAction One{*this, L"&One", kCtrl | kF2, [this] { Done += L"1"; }, TPicture::Add, L"@Title|Text."};
+    TAction Two{*this, L"&Two", 0, [this] { Done += L"2"; }, TPicture::Add};
+    TAction Three{*this, L"T&hree", 0, [this] { Done += L"3"; }, TPicture::Add};
+    TToolBar Bar{*this, {One, Line, Two, Three}};
+    TTools() : TForm(L"Form") { Layout = Column(Bar); }
+};
+
 TEST(ToolBar, HasAMenuForWhatDoesNotFit) {
-    struct TTools : TForm {
-        std::wstring Done;
-        TAction One{*this, L"&One", kCtrl | kF2, [this] { Done += L"1"; }, TPicture::Add, L"@Title|Text."};
-        TAction Two{*this, L"&Two", 0, [this] { Done += L"2"; }, TPicture::Add};
-        TAction Three{*this, L"T&hree", 0, [this] { Done += L"3"; }, TPicture::Add};
-        TToolBar Bar{*this, {One, Line, Two, Three}};
-        TTools() : TForm(L"Form") { Layout = Column(Bar); }
-    } form;
+    TTools form;
     TUser user;
     user.Uses(form, [&] {
         EXPECT_EQ(form.Bar.PlaceOf(form.Three), TRect{});
