@@ -7,7 +7,7 @@ static std::wstring Digits(const char* format, int precision, auto value) {
     return Wide(text);
 }
 
-std::wstring FormatArgs(std::wstring_view format, const std::vector<TFormatArg>& args) {
+std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> args) {
     std::wstring out;
     size_t next = 0, at = 0;
     auto take = [&](wchar_t c) { return at < format.size() && format[at] == c && ++at; };
@@ -35,9 +35,10 @@ std::wstring FormatArgs(std::wstring_view format, const std::vector<TFormatArg>&
 
         std::wstring text;
         auto arg = next < args.size() ? &args[next++] : nullptr;
-        if (auto s = std::get_if<std::wstring>(arg); s && type == 's') text = s->substr(0, size_t(precision));
-        else if (auto i = std::get_if<int64_t>(arg); i && type == 'd') text = Digits("%.*lld", precision, (long long)*i);
-        else if (i && type == 'x') text = Digits("%.*llX", precision, (long long)*i);
+        if (auto s = std::get_if<std::wstring_view>(arg); s && type == 's') text = s->substr(0, size_t(precision));
+        else if (auto i = std::get_if<TFormatInteger>(arg); i && type == 'd')
+            text = Digits("%.*lld", precision, (long long)i->Value);
+        else if (i && type == 'x') text = Digits("%.*llX", precision, (unsigned long long)i->Bits);
         else if (auto f = std::get_if<double>(arg); f && type == 'f') text = Digits("%.*f", precision < 0 ? 2 : precision, *f);
         else throw EError(L"Format '" + std::wstring(format) + L"' invalid or incompatible with argument");
 

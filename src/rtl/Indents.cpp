@@ -24,30 +24,33 @@ std::wstring ConvertIndent(std::wstring_view line, int tabWidth, bool useTabs) {
 }
 
 int IndentColumns(std::wstring_view line, int tabWidth) {
-    auto text = ExpandLeadingTabs(line, tabWidth);
-    return int(std::min(text.size(), text.find_first_not_of(L' ')));
+    int width = std::max(tabWidth, 1), columns = 0;
+    for (wchar_t c : line.substr(0, LeadingWhiteSpaceCount(line))) columns += c == L'\t' ? width - columns % width : 1;
+    return columns;
 }
 
-void ConvertIndentLines(TLines& lines, int tabWidth, bool useTabs) {
+void ConvertIndentLines(TLineSpan lines, int tabWidth, bool useTabs) {
     for (auto& line : lines) line = ConvertIndent(line, tabWidth, useTabs);
 }
 
-void IndentLines(TLines& lines, int count) {
+void IndentLines(TLineSpan lines, int count) {
+    if (count < 0) throw EAbort();
     for (auto& line : lines)
-        if (!line.empty()) line.insert(0, Spaces(count));
+        if (!line.empty()) line.insert(0, size_t(count), L' ');
 }
 
-void OutdentLines(TLines& lines, int count, int tabWidth) {
+void OutdentLines(TLineSpan lines, int count, int tabWidth) {
+    if (count < 0) throw EAbort();
     for (auto& line : lines)
-        if (int columns = std::min(count, IndentColumns(line, tabWidth)); columns > 0)
+        if (int columns = std::min(count, IndentColumns(line, tabWidth)))
             line = ExpandLeadingTabs(line, tabWidth).substr(size_t(columns));
 }
 
-int MinIndent(const TLines& lines, int tabWidth) {
+int MinIndent(std::span<const std::wstring> lines, int tabWidth) {
     int least = INT_MAX;
     for (auto& line : lines)
-        if (LeadingWhiteSpaceCount(line) < line.size()) least = std::min(least, IndentColumns(line, tabWidth));
+        if (!IsBlank(line)) least = std::min(least, IndentColumns(line, tabWidth));
     return least == INT_MAX ? 0 : least;
 }
 
-void RemoveCommonIndent(TLines& lines, int tabWidth) { OutdentLines(lines, MinIndent(lines, tabWidth), tabWidth); }
+void RemoveCommonIndent(TLineSpan lines, int tabWidth) { OutdentLines(lines, MinIndent(lines, tabWidth), tabWidth); }

@@ -1,6 +1,8 @@
 #include "rtl/Strings.h"
+#include "rtl/Letters.h"
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 TLines SplitLines(std::wstring_view text) {
     TLines lines;
@@ -18,10 +20,52 @@ std::wstring JoinLines(const TLines& lines, std::wstring_view end) {
     return text;
 }
 
+std::wstring JoinStrings(const TLines& lines, std::wstring_view separator, bool trimLines) {
+    std::wstring text;
+    for (auto& line : lines) {
+        if (&line != lines.data()) text += separator;
+        text += trimLines ? TrimView(line) : line;
+    }
+    return text;
+}
+
 void TrimBlankLines(TLines& lines) {
-    auto full = [](auto& line) { return !Trim(line).empty(); };
+    auto full = [](auto& line) { return !IsBlank(line); };
     lines.erase(std::find_if(lines.rbegin(), lines.rend(), full).base(), lines.end());
     lines.erase(lines.begin(), std::find_if(lines.begin(), lines.end(), full));
+}
+
+static std::wstring_view TrimRight(std::wstring_view line) {
+    while (!line.empty() && line.back() <= ' ') line.remove_suffix(1);
+    return line;
+}
+
+void TrimRightLines(TLines& lines) {
+    for (auto& line : lines) line.resize(TrimRight(line).size());
+}
+
+void RemoveEmptyLines(TLines& lines) {
+    for (auto& line : lines) line = Trim(line);
+    std::erase(lines, L"");
+}
+
+void RemoveDuplicateLines(TLines& lines) {
+    auto less = [](auto& a, auto& b) { return CompareLetters(a, b) < 0; };
+    std::set<std::wstring, decltype(less)> seen;
+    std::erase_if(lines, [&](auto& line) { return !seen.insert(line).second; });
+}
+
+TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, size_t endLine, size_t endColumn) {
+    TLines block;
+    auto addFull = [&](std::wstring_view line) {
+        if (!IsBlank(line)) block.emplace_back(TrimRight(line));
+    };
+    auto first = lines.at(startLine).substr(0, endLine == startLine ? endColumn : std::wstring::npos);
+    std::fill_n(first.begin(), std::min(startColumn, first.size()), L' ');
+    addFull(first);
+    for (size_t i = startLine + 1; i < endLine; i++) block.push_back(lines.at(i));
+    if (endLine > startLine) addFull(std::wstring_view(lines.at(endLine)).substr(0, endColumn));
+    return block;
 }
 
 TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) {

@@ -6,9 +6,15 @@
 
 // Plain lines are a std::vector<std::wstring>, and what works on lines takes that.
 using TLines = std::vector<std::wstring>;
-TLines SplitLines(std::wstring_view text);                                // at CR, LF and CR LF
-std::wstring JoinLines(const TLines&, std::wstring_view end = L"\r\n");   // each line with its end
-void TrimBlankLines(TLines&);                                             // at both ends
+TLines SplitLines(std::wstring_view text);                                                      // at CR, LF and CR LF
+std::wstring JoinLines(const TLines&, std::wstring_view end = L"\r\n");                         // each line with its end
+std::wstring JoinStrings(const TLines&, std::wstring_view separator, bool trimLines = false);   // the separator only between them
+void TrimBlankLines(TLines&);                                                                   // at both ends
+void TrimRightLines(TLines&);
+void RemoveEmptyLines(TLines&);       // trims all others
+void RemoveDuplicateLines(TLines&);   // whatever their case; the first ones stay
+// From one place to another, trimmed at the right, and what stands before the start as blanks. All count from 0.
+TLines CopyTextBlock(const TLines&, size_t startLine, size_t startColumn, size_t endLine, size_t endColumn);
 
 // Items in one line: one,"two words","a ""quote""". Outside quotes blanks part items too.
 TLines SplitDelimited(std::wstring_view text, wchar_t delimiter = ',', wchar_t quote = '"');

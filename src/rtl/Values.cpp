@@ -1,5 +1,7 @@
 #include "rtl/Values.h"
+#include "rtl/Format.h"
 #include <algorithm>
+#include <charconv>
 
 std::vector<std::wstring> NamesIn(std::string_view function) {
     std::vector<std::wstring> names;
@@ -13,20 +15,43 @@ std::vector<std::wstring> NamesIn(std::string_view function) {
     return names;
 }
 
-int64_t IntegerOf(std::wstring_view text) {
-    std::wstring digits = Trim(text);
-    bool hex = digits.starts_with(L'$');
-    wchar_t* end = nullptr;
-    int64_t value = wcstoll(digits.c_str() + hex, &end, hex ? 16 : 10);
-    if (digits.size() == hex || *end) throw EError(L"'" + std::wstring(text) + L"' is not a valid integer value");
-    return value;
+std::optional<int64_t> TryIntegerOf(std::wstring_view text) {
+    text = TrimView(text);
+    bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    int base = text.starts_with('$') ? 16 : 10;
+    if (base == 16) text.remove_prefix(1);
+    if (text.empty()) return {};
+    int64_t value = 0;   // counts downwards, where there is one number more
+    for (wchar_t c : text) {
+        int digit = c >= '0' && c <= '9' ? c - '0' : Fold(c) >= 'A' && Fold(c) <= 'F' ? Fold(c) - 'A' + 10 : 16;
+        if (digit >= base || __builtin_mul_overflow(value, base, &value) || __builtin_sub_overflow(value, digit, &value))
+            return {};
+    }
+    if (!negative && value == INT64_MIN) return {};
+    return negative ? value : -value;
 }
 
 int IntegerDef(std::wstring_view text, int def) {
-    try {
-        int64_t value = IntegerOf(text);
-        return value == int(value) ? int(value) : def;
-    } catch (const EError&) { return def; }
+    auto value = TryIntegerOf(text);
+    return value && std::in_range<int>(*value) ? int(*value) : def;
+}
+
+void NoInteger(std::wstring_view text) { throw EConvertError(Format(L"'%s' is not a valid integer value", text)); }
+
+double NumberOf(std::wstring_view text) {
+    std::string digits = Utf8(TrimView(text));
+    std::replace(digits.begin(), digits.end(), ',', '.');
+    double value = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    if (error != std::errc() || end != digits.data() + digits.size())
+        throw EConvertError(Format(L"'%s' is not a valid floating point value", text));
+    return value;
+}
+
+std::wstring TextOf(double value) {
+    char text[32];
+    return Wide({text, std::to_chars(text, text + sizeof text, value).ptr});
 }
 
 int IndexOfText(const std::vector<std::wstring>& names, std::wstring_view name) {

@@ -11,7 +11,7 @@ std::unique_ptr<TLWBaseTokenizer> CreateCodeTokenizer(const std::wstring& text, 
     return tokenizer;
 }
 
-static bool IsBlank(wchar_t c) { return c <= ' '; }
+static bool IsBlankChar(wchar_t c) { return c <= ' '; }
 static bool HasLineBreak(std::wstring_view text) { return text.find_first_of(L"\r\n") != text.npos; }
 
 static void ReplaceAll(std::wstring& text, std::wstring_view old, std::wstring_view now) {
@@ -21,7 +21,7 @@ static void ReplaceAll(std::wstring& text, std::wstring_view old, std::wstring_v
 // "// x" as a comment behind which code may follow.
 static std::wstring ClosedComment(std::wstring_view comment, TSourceLanguageKind language) {
     std::wstring text(comment.substr(2));
-    while (!text.empty() && IsBlank(text.back())) text.pop_back();
+    while (!text.empty() && IsBlankChar(text.back())) text.pop_back();
     if (text.starts_with(L'$')) text.insert(0, 1, L' ');   // not a directive
     if (language == lanCSharp) {
         ReplaceAll(text, L"*/", L"* /");
@@ -53,10 +53,10 @@ static std::wstring JoinTokens(const std::wstring& text, TSourceLanguageKind lan
 }
 
 static std::wstring OneLine(std::wstring_view code, TSourceLanguageKind language, bool compress) {
-    while (!code.empty() && IsBlank(code.front())) code.remove_prefix(1);
-    while (!code.empty() && IsBlank(code.back())) code.remove_suffix(1);
+    while (!code.empty() && IsBlankChar(code.front())) code.remove_prefix(1);
+    while (!code.empty() && IsBlankChar(code.back())) code.remove_suffix(1);
     auto needsWork = [=](wchar_t a, wchar_t b) {
-        return a == '\r' || a == '\n' || (a == '/' && b == '/') || (compress && IsBlank(a) && IsBlank(b));
+        return a == '\r' || a == '\n' || (a == '/' && b == '/') || (compress && IsBlankChar(a) && IsBlankChar(b));
     };
     if (std::adjacent_find(code.begin(), code.end(), needsWork) == code.end()) return std::wstring(code);
     return JoinTokens(std::wstring(code), language, compress);
@@ -66,7 +66,7 @@ std::wstring OneLine(std::wstring_view code, TSourceLanguageKind language) { ret
 std::wstring CompressText(std::wstring_view code, TSourceLanguageKind language) { return OneLine(code, language, true); }
 
 std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind language) {
-    if (std::none_of(text.begin(), text.end(), IsBlank)) return text;
+    if (std::none_of(text.begin(), text.end(), IsBlankChar)) return text;
     auto group = [](TTokenKind kind) { return kind == tkNumber ? tkWord : kind; };
     std::wstring code;
     TTokenKind last = tkEnd;
@@ -80,7 +80,7 @@ std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind languag
 }
 
 std::wstring TidyName(std::wstring_view name, TSourceLanguageKind language) {
-    if (std::none_of(name.begin(), name.end(), IsBlank)) return std::wstring(name);
+    if (std::none_of(name.begin(), name.end(), IsBlankChar)) return std::wstring(name);
     std::wstring text(name), tidy;
     for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken();) {
         bool apart = !tidy.empty() && (IsIdentChar(tidy.back()) || std::wstring_view(L",;:").find(tidy.back()) != tidy.npos);

@@ -17,5 +17,8 @@ TEST(Indents, MovesLinesTogether) {
     EXPECT_EQ(lines, (TLines{L"if a then", L"", L"  b;"}));
     IndentLines(lines, 2);
     EXPECT_EQ(lines, (TLines{L"  if a then", L"", L"    b;"}));
-    EXPECT_EQ(MinIndent({L"", L"  "}, 4), 0);
+    OutdentLines(std::span(lines).subspan(2), 3, 4);
+    EXPECT_EQ(lines[2], L" b;");
+    EXPECT_THROW(IndentLines(lines, -1), EAbort);
+    EXPECT_EQ(MinIndent(TLines{L"", L"  "}, 4), 0);
 }

@@ -1,7 +1,9 @@
 #include "rtl/Format.h"
+#include "rtl/Letters.h"
 #include "rtl/Services.h"
 #include "rtl/Strings.h"
 #include "rtl/TextFile.h"
+#include "rtl/Values.h"
 #include <gtest/gtest.h>
 #include <thread>
 using namespace std::string_literals;
@@ -71,6 +73,7 @@ TEST(Format, KnowsItsArguments) {
     EXPECT_EQ(Format(L"%1:s %0:s %s|%-5d|%5d|%.3d|%x", L"a", L"b", 42, 42, 7, 255), L"b a b|42   |   42|007|FF");
     EXPECT_EQ(Format(L"%s(%:1s Owner)", L"TFoo"), L"TFoo(TFoo Owner)");   // without an index: back to the first
     EXPECT_EQ(Format(L"%1.2f %s", 0.2, std::wstring(L"sec.")), L"0.20 sec.");
+    EXPECT_EQ(Format(L"%x %x", -1, int64_t(-1)), L"FFFFFFFF FFFFFFFFFFFFFFFF");
     for (auto fromOutside : {L"%s", L"%d %d", L"%n", L"%", L"%5", L"%9:d", L"%*d", L"%q"})
         EXPECT_THROW(Format(fromOutside, 1), EError) << Utf8(fromOutside);
 }
@@ -155,6 +158,58 @@ TEST(StringList, IsWrittenAsCommaText) {
         EXPECT_EQ(list.CommaText(), c.Written);
     }
     EXPECT_EQ(SplitDelimited(L"a b;'c;d'", L';', L'\''), (TLines{L"a", L"b", L"c;d"}));
+}
+
+TEST(Lines, AreCleaned) {
+    TLines lines{L"", L" a\t", L"  ", L"\xC9", L"\xE9 ", L""};
+    TrimRightLines(lines);
+    EXPECT_EQ(lines, (TLines{L"", L" a", L"", L"\xC9", L"\xE9", L""}));
+    RemoveDuplicateLines(lines);
+    EXPECT_EQ(lines, (TLines{L"", L" a", L"\xC9"}));
+    RemoveEmptyLines(lines);
+    EXPECT_EQ(JoinStrings(lines, L", "), L"a, \xC9");
+    EXPECT_EQ(JoinStrings({L" a ", L""}, L";", true), L"a;");
+}
+
+TEST(Lines, AreCopiedBetweenTwoPlaces) {
+    TLines lines{L"abc def ", L"", L"ghi jkl"};
+    EXPECT_EQ(CopyTextBlock(lines, 0, 4, 2, 3), (TLines{L"    def", L"", L"ghi"}));
+    EXPECT_EQ(CopyTextBlock(lines, 0, 4, 0, 6), TLines{L"    de"});
+    EXPECT_EQ(CopyTextBlock(lines, 0, 9, 2, 0), TLines{L""});
+}
+
+TEST(Text, ComparesAndFindsWithoutCase) {
+    EXPECT_LT(CompareText(L"abc", L"ABD"), 0);
+    EXPECT_FALSE(SameText(L"\xC9", L"\xE9"));
+    EXPECT_TRUE(SameLetters(L"\xC9\x416\x178", L"\xE9\x436\xFF"));
+    EXPECT_TRUE(StartsText(L"", L"x") && StartsText(L"AB", L"abc") && !StartsText(L"abc", L"ab"));
+    EXPECT_EQ(FindText(L"READ", L"x read Read", 3), 7u);
+    EXPECT_EQ(FindText(L"", L"x", 1), 1u);
+    EXPECT_EQ(FindText(L"x", L"x", 2), std::wstring::npos);
+}
+
+TEST(Values, AreReadFromText) {
+    const struct {
+        const wchar_t* Text;
+        std::optional<int64_t> Value;
+    } cases[] = {{L" -12 ", -12},
+                 {L"$1f", 31},
+                 {L"+7", 7},
+                 {L"-9223372036854775808", INT64_MIN},
+                 {L"9223372036854775808", {}},
+                 {L"1f", {}},
+                 {L"", {}},
+                 {L"$", {}},
+                 {L"1 2", {}},
+                 {L"-", {}}};
+    for (auto& c : cases) EXPECT_EQ(TryIntegerOf(c.Text), c.Value) << Utf8(c.Text);
+    int number = 5;
+    EXPECT_THROW(FromText(L"3000000000", number), EConvertError);
+    EXPECT_EQ(number, 5);
+    double half = 0;
+    FromText(L"0,5", half);
+    EXPECT_EQ(ToText(half), L"0.5");
+    EXPECT_THROW(FromText(L"0.5x", half), EConvertError);
 }
 
 TEST(Services, AreReplacedForAsLongAsTheOtherLives) {
