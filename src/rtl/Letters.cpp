@@ -29,16 +29,16 @@ static constexpr TCaseTable TableOf(bool upper) {
 }
 static constinit const TCaseTable Upper = TableOf(true), Lower = TableOf(false);
 
-wchar_t UpperCase(wchar_t c) { return size_t(c) < Upper.size() ? wchar_t(Upper[size_t(c)]) : c; }
-wchar_t LowerCase(wchar_t c) { return size_t(c) < Lower.size() ? wchar_t(Lower[size_t(c)]) : c; }
+wchar_t UpperLetter(wchar_t c) { return size_t(c) < Upper.size() ? wchar_t(Upper[size_t(c)]) : c; }
+wchar_t LowerLetter(wchar_t c) { return size_t(c) < Lower.size() ? wchar_t(Lower[size_t(c)]) : c; }
 
-std::wstring LowerCase(std::wstring text) {
-    for (wchar_t& c : text) c = LowerCase(c);
+std::wstring LowerLetters(std::wstring text) {
+    for (wchar_t& c : text) c = LowerLetter(c);
     return text;
 }
 
 int CompareLetters(std::wstring_view a, std::wstring_view b) {
     for (size_t i = 0; i < a.size() && i < b.size(); i++)
-        if (int order = UpperCase(a[i]) - UpperCase(b[i])) return order;
+        if (int order = UpperLetter(a[i]) - UpperLetter(b[i])) return order;
     return int(a.size()) - int(b.size());
 }

@@ -3,8 +3,8 @@
 
 // Upper and lower case of the Latin, Greek, Cyrillic and Armenian letters, the same on every machine: for words, texts and
 // file names of the user. Names in code and settings use Text.h.
-wchar_t UpperCase(wchar_t);
-wchar_t LowerCase(wchar_t);
-std::wstring LowerCase(std::wstring text);
+wchar_t UpperLetter(wchar_t);
+wchar_t LowerLetter(wchar_t);
+std::wstring LowerLetters(std::wstring text);
 int CompareLetters(std::wstring_view a, std::wstring_view b);
 inline bool SameLetters(std::wstring_view a, std::wstring_view b) { return a.size() == b.size() && CompareLetters(a, b) == 0; }

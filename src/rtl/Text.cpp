@@ -9,7 +9,7 @@ int CompareText(std::wstring_view a, std::wstring_view b) {
 
 size_t FindText(std::wstring_view what, std::wstring_view text, size_t from) {
     if (from > text.size()) return text.npos;
-    auto same = [](wchar_t a, wchar_t b) { return Fold(a) == Fold(b); };
+    auto same = [](wchar_t a, wchar_t b) { return UpperCase(a) == UpperCase(b); };
     auto at = std::search(text.begin() + std::ptrdiff_t(from), text.end(), what.begin(), what.end(), same);
     return at == text.end() && !what.empty() ? text.npos : size_t(at - text.begin());
 }

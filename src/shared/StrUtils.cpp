@@ -5,17 +5,17 @@
 #include <algorithm>
 #include <optional>
 
-std::wstring ProperCase(std::wstring_view text) { return UpperFirstChar(LowerCase(std::wstring(text))); }
+std::wstring ProperCase(std::wstring_view text) { return UpperFirstChar(LowerLetters(std::wstring(text))); }
 
 std::wstring LowerFirstChar(std::wstring_view text) {
     std::wstring changed(text);
-    if (!changed.empty() && changed[0] >= 'A' && changed[0] <= 'Z') changed[0] += 32;
+    if (!changed.empty()) changed[0] = LowerCase(changed[0]);
     return changed;
 }
 
 std::wstring UpperFirstChar(std::wstring_view text) {
     std::wstring changed(text);
-    if (!changed.empty()) changed[0] = Fold(changed[0]);
+    if (!changed.empty()) changed[0] = UpperCase(changed[0]);
     return changed;
 }
 
@@ -58,7 +58,7 @@ static wchar_t TakeCharCode(std::wstring_view& text) {
     unsigned base = text.starts_with('$') ? 16 : 10, code = 0;
     if (base == 16) text.remove_prefix(1);
     for (int classes = base == 16 ? chHex : chDigit; !text.empty() && IsA(text[0], classes); text.remove_prefix(1)) {
-        wchar_t c = Fold(text[0]);
+        wchar_t c = UpperCase(text[0]);
         code = (code * base + unsigned(c <= '9' ? c - '0' : c - 'A' + 10)) % 0x10000;
     }
     return wchar_t(code);
