@@ -8,9 +8,7 @@ bool Overlap(const TRect& a, const TRect& b) {
 }
 }
 
-TForm::~TForm() {
-    if (Window) Hide();
-}
+TForm::~TForm() { Window.reset(); }   // while it is still a form to its window
 
 // Once the rules have decided what is shown, it gets the room it needs.
 void TForm::Prepare() {
