@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <utility>
 
-static const std::wstring VersionSuffix = L"#version";
+static constexpr std::wstring_view VersionSuffix = L"#version";
+
+static TToolbarItem Separator() { return {L"#separator"}; }
 
 TToolbarConfigStore& ToolbarConfigStore() {
     static TToolbarConfigStore store;
@@ -17,7 +19,7 @@ TToolbarLayout NormalizedLayout(const TToolbarLayout& layout) {
             separate = !shown.empty();
             continue;
         }
-        if (item.Visible && std::exchange(separate, false)) shown.push_back({L"#separator"});
+        if (item.Visible && std::exchange(separate, false)) shown.push_back(Separator());
         (item.Visible ? shown : hidden).push_back(item);
     }
     shown.insert(shown.end(), hidden.begin(), hidden.end());
@@ -34,6 +36,32 @@ TToolbarLayout ArrangeToolbar(const TToolbarLayout& items, const TToolbarLayout&
     for (auto& item : left) arranged.push_back({item.Name});
     return NormalizedLayout(arranged);
 }
+
+void TToolbarChoice::Show(const TToolbarLayout& layout) {
+    Shown.clear();
+    Others.clear();
+    for (auto& item : NormalizedLayout(layout)) (item.Visible ? Shown : Others).push_back({item.Name});
+    Others.push_back(Separator());
+}
+
+static void MoveItem(TToolbarLayout& from, size_t at, TToolbarLayout& to, size_t where) {
+    auto item = from.at(at);
+    from.erase(from.begin() + ptrdiff_t(at));
+    to.insert(to.begin() + ptrdiff_t(std::min(where, to.size())), item);
+}
+
+void TToolbarChoice::Add(size_t available, size_t to) {
+    bool another = Others.at(available).IsSeparator();
+    MoveItem(Others, available, Shown, to);
+    if (another) Others.push_back(Separator());
+}
+
+void TToolbarChoice::Remove(size_t current, size_t to) {
+    if (Shown.at(current).IsSeparator()) Shown.erase(Shown.begin() + ptrdiff_t(current));
+    else MoveItem(Shown, current, Others, std::min(to, Others.size() - 1));
+}
+
+void TToolbarChoice::Move(size_t current, size_t to) { MoveItem(Shown, current, Shown, to); }
 
 TToolbarLayout TToolbarConfigStore::RegisterToolbar(const std::wstring& name, int version, const TToolbarLayout& items) {
     auto& state = States[name];
@@ -59,19 +87,14 @@ const TToolbarLayout& TToolbarConfigStore::GetDefaultItems(const std::wstring& n
 }
 
 static std::wstring CommaText(const TToolbarLayout& layout) {
-    TStringList lines;
-    for (auto& item : layout) lines.Add(item.Name + (item.Visible ? L"=1" : L"=0"));
-    return lines.CommaText();
+    TLines lines;
+    for (auto& item : layout) lines.push_back(item.Name + (item.Visible ? L"=1" : L"=0"));
+    return JoinDelimited(lines);
 }
 
 static TToolbarLayout LayoutOf(std::wstring_view commaText) {
-    TStringList lines;
-    lines.SetCommaText(commaText);
     TToolbarLayout layout;
-    for (auto& line : lines) {
-        size_t end = line.find(L'=');
-        layout.push_back({line.substr(0, end), end == line.npos || Trim(line.substr(end + 1)) != L"0"});
-    }
+    for (auto& line : SplitDelimited(commaText)) layout.push_back({line.substr(0, line.find(L'=')), !line.ends_with(L"=0")});
     return layout;
 }
 
@@ -90,6 +113,6 @@ void TToolbarConfigStore::SaveToStore(TStore& store, const std::wstring& section
     for (auto& [name, state] : States) {
         if (state.Stored.empty()) continue;
         store.WriteString(section, name, CommaText(state.Stored));
-        store.WriteString(section, name + VersionSuffix, std::to_wstring(state.Version));
+        store.WriteString(section, std::wstring(name).append(VersionSuffix), std::to_wstring(state.Version));
     }
 }

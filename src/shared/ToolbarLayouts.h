@@ -16,6 +16,23 @@ TToolbarLayout ArrangeToolbar(const TToolbarLayout& items, const TToolbarLayout&
 // No separators at the ends, and never two in a row; hidden items stand behind the shown ones.
 TToolbarLayout NormalizedLayout(const TToolbarLayout&);
 
+// The two lists between which the user moves the items of a toolbar.
+class TToolbarChoice {
+public:
+    explicit TToolbarChoice(const TToolbarLayout& layout) { Show(layout); }
+    void Show(const TToolbarLayout& layout);   // the toolbar as it is, or as the program made it
+
+    const TToolbarLayout& Current() const { return Shown; }
+    const TToolbarLayout& Available() const { return Others; }   // ends in a separator, which never runs out
+
+    void Add(size_t available, size_t to);     // from an index of Available to one of Current
+    void Remove(size_t current, size_t to);    // and back
+    void Move(size_t current, size_t to);
+
+private:
+    TToolbarLayout Shown, Others;
+};
+
 // What the user made of the toolbars, by their layout names, beside what the program gives them.
 class TToolbarConfigStore {
 public:

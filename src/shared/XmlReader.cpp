@@ -113,21 +113,21 @@ std::wstring TXMLParser::ParseAttributes(TDictionary& attributes) const {
     return tag;
 }
 
+bool IsBreak(wchar_t c) { return c == L'\r' || c == L'\n'; }
+
+// The blanks up to the first line break and that break; 0 when something else comes first.
+template <class I> size_t LayoutSize(I begin, I end) {
+    I first = std::find_if(begin, end, [](wchar_t c) { return c > L' ' || IsBreak(c); });
+    if (first == end || !IsBreak(*first)) return 0;
+    I next = first + 1;
+    bool isPair = next != end && IsBreak(*next) && *next != *first;
+    return size_t(next - begin) + isPair;
+}
+
 // The line breaks next to the tags belong to the layout of the file, and so do the blanks between them and the tags.
 std::wstring_view WithoutLayout(std::wstring_view text) {
-    auto isBreak = [](wchar_t c) { return c == '\r' || c == '\n'; };
-    size_t first = 0, last = text.size();
-    while (first < last && text[first] <= ' ' && !isBreak(text[first])) first++;
-    if (first < last && isBreak(text[first])) {
-        bool pair = first + 1 < last && isBreak(text[first + 1]) && text[first + 1] != text[first];
-        text.remove_prefix(first + (pair ? 2 : 1));
-    }
-    last = text.size();
-    while (last > 0 && text[last - 1] <= ' ' && !isBreak(text[last - 1])) last--;
-    if (last > 0 && isBreak(text[last - 1])) {
-        bool pair = last > 1 && isBreak(text[last - 2]) && text[last - 2] != text[last - 1];
-        text = text.substr(0, last - (pair ? 2 : 1));
-    }
+    text.remove_prefix(LayoutSize(text.begin(), text.end()));
+    text.remove_suffix(LayoutSize(text.rbegin(), text.rend()));
     return text;
 }
 

@@ -38,6 +38,20 @@ TEST(ToolbarLayouts, AreStoredUntilANewVersion) {
     EXPECT_EQ(store.RegisterToolbar(L"Form.Bar", 2, items), items);
 }
 
+TEST(ToolbarLayouts, LetItemsMoveBetweenTwoLists) {
+    TToolbarChoice choice({{L"A"}, {L"B", false}, {L"C"}});
+    EXPECT_EQ(choice.Available(), (TToolbarLayout{{L"B"}, Separator}));
+    choice.Add(1, 1);
+    choice.Add(0, 99);
+    EXPECT_EQ(choice.Current(), (TToolbarLayout{{L"A"}, Separator, {L"C"}, {L"B"}}));
+    EXPECT_EQ(choice.Available(), (TToolbarLayout{Separator}));
+    choice.Move(3, 0);
+    choice.Remove(2, 0);
+    choice.Remove(1, 99);
+    EXPECT_EQ(choice.Current(), (TToolbarLayout{{L"B"}, {L"C"}}));
+    EXPECT_EQ(choice.Available(), (TToolbarLayout{{L"A"}, Separator}));
+}
+
 TEST(CommandTexts, AreFoundByNumber) {
     EXPECT_STREQ(FindCommandText(-2)->Caption, L"Order implementations like interface");
     EXPECT_STREQ(FindCommandText(14)->Hint, L"@Add Delegate|Add a delegate (event type) to the module");
