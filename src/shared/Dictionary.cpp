@@ -1,6 +1,7 @@
 #include "shared/Dictionary.h"
 #include "rtl/Strings.h"
 #include "rtl/Values.h"
+#include "shared/StrUtils.h"
 #include <algorithm>
 
 int TDictionary::IndexOf(std::wstring_view name) const {
@@ -17,12 +18,7 @@ int TDictionary::ValueAsInt(std::wstring_view name) const { return int(IntegerOf
 
 int TDictionary::ValueAsIntDef(std::wstring_view name, int def) const { return IntegerDef(Value(name), def); }
 
-bool TDictionary::ValueAsBoolDef(std::wstring_view name, bool def) const {
-    static const std::vector<std::wstring> yes{L"1", L"True", L"Yes", L"Ja", L"T", L"-1"},
-        no{L"0", L"False", L"No", L"Nee", L"F"};
-    auto word = Value(name);
-    return def ? IndexOfText(no, word) < 0 : IndexOfText(yes, word) >= 0;
-}
+bool TDictionary::ValueAsBoolDef(std::wstring_view name, bool def) const { return TextToBoolDef(Value(name), def); }
 
 void TDictionary::AddIfNotEmpty(std::wstring_view name, std::wstring_view value) {
     if (!value.empty()) Add(name, value);

@@ -25,8 +25,8 @@ public:
     const TToolbarLayout& Current() const { return Shown; }
     const TToolbarLayout& Available() const { return Others; }   // ends in a separator, which never runs out
 
-    void Add(size_t available, size_t to);     // from an index of Available to one of Current
-    void Remove(size_t current, size_t to);    // and back
+    void Add(size_t available, size_t to);    // from an index of Available to one of Current
+    void Remove(size_t current, size_t to);   // and back
     void Move(size_t current, size_t to);
 
 private:

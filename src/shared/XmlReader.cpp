@@ -11,8 +11,6 @@ enum TXMLToken { xtEnd, xtStartTag, xtEmptyTag, xtEndTag, xtComment, xtInstructi
 
 constexpr int MaxDepth = 1000;   // deeper than any file of ours; a damaged one must not exhaust the stack
 
-bool StartsWith(std::wstring_view text, std::wstring_view prefix) { return SameText(text.substr(0, prefix.size()), prefix); }
-
 class TXMLParser {
 public:
     explicit TXMLParser(std::wstring_view data) : Data(data) {}
@@ -48,8 +46,8 @@ TXMLToken TXMLParser::Next() {
     }
     if (rest[0] != '<') return TakeText(begin);
     if (rest.starts_with(L"<!--")) return Take(xtComment, 4, L"-->");
-    if (StartsWith(rest, L"<![CDATA[")) return Take(xtCData, 9, L"]]>");
-    if (StartsWith(rest, L"<!DOCTYPE")) return TakeDocType();
+    if (StartsText(L"<![CDATA[", rest)) return Take(xtCData, 9, L"]]>");
+    if (StartsText(L"<!DOCTYPE", rest)) return TakeDocType();
     if (rest.starts_with(L"<!")) Error(L"Unexpected entity");
     if (rest.starts_with(L"<?")) return Take(xtInstruction, 2, L"?>");
     return TakeTag();
@@ -192,7 +190,7 @@ void TXMLReader::AddText(std::wstring_view text) {
 void TXMLReader::ReadInstruction() {
     TDictionary attributes;
     auto text = Parser.Token();
-    if (!StartsWith(text, L"xml") || (text.size() > 3 && text[3] > ' ')) return;
+    if (!StartsText(L"xml", text) || (text.size() > 3 && text[3] > ' ')) return;
     Parser.ParseAttributes(attributes);
     if (attributes.Contains(L"version")) Document.Version = attributes.Value(L"version");
     Document.Standalone = attributes.Value(L"standalone");

@@ -51,8 +51,8 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
 }
 
 void TXMLWriter::WriteText(const std::wstring& text) {
-    if (!Trim(text).empty()) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
-    for (wchar_t c : text) Out += CharReference(c);                      // blanks alone would be taken for layout
+    if (!IsBlank(text)) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
+    for (wchar_t c : text) Out += CharReference(c);                 // blanks alone would be taken for layout
     if (!text.empty()) Out += L"\r\n";
 }
 
