@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <vector>
 
 // Files by names of any length; "\" parts folders on every platform. Failures raise EFOpenError or EInOutError.
 using TPath = std::filesystem::path;
@@ -41,6 +42,12 @@ bool FolderExists(const TPath&);
 bool MakeFolders(const TPath&);   // with those above it; false when it doesn't exist then
 bool RemoveFile(const TPath&);
 void ReplaceWith(const TPath& newer, const TPath&);   // moves a file to where another may be
+
+struct TFolderEntry {
+    std::wstring Name;
+    bool IsFolder, IsLink;
+};
+std::vector<TFolderEntry> ListFolder(const TPath&);   // in the system's order; empty: nothing there, or no right to look
 
 struct TTimesOfFile {
     std::chrono::system_clock::time_point Created, Modified;

@@ -79,6 +79,14 @@ void ReplaceWith(const TPath& newer, const TPath& path) {
     throw EInOutError(L"Cannot write file \"" + path.wstring() + L"\"");
 }
 
+std::vector<TFolderEntry> ListFolder(const TPath& path) {
+    std::vector<TFolderEntry> entries;
+    std::error_code failed;
+    for (auto& entry : std::filesystem::directory_iterator(Native(path), failed))
+        entries.push_back({entry.path().filename().wstring(), entry.is_directory(failed), entry.is_symlink(failed)});
+    return entries;
+}
+
 // Files have no creation time that could be set here: the last change stands for it.
 std::optional<TTimesOfFile> TimesOf(const TPath& path) {
     struct stat info;

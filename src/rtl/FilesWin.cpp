@@ -11,6 +11,12 @@ static std::wstring Native(const TPath& path) {
     return name.substr(1, 2) == L":\\" ? L"\\\\?\\" + name : name;
 }
 
+// Without it, Windows itself may ask the user for a disk.
+struct TNoBoxes {
+    UINT Former = SetErrorMode(SEM_FAILCRITICALERRORS | SEM_NOOPENFILEERRORBOX);
+    ~TNoBoxes() { SetErrorMode(Former); }
+};
+
 static HANDLE Of(std::intptr_t handle) { return reinterpret_cast<HANDLE>(handle); }
 
 TFile::TFile(const TPath& path, TFileMode mode) : Name(path.wstring()) {
@@ -23,6 +29,7 @@ TFile::TFile(const TPath& path, TFileMode mode) : Name(path.wstring()) {
         {FILE_APPEND_DATA | SYNCHRONIZE, FILE_SHARE_READ | FILE_SHARE_WRITE, OPEN_ALWAYS},
     };
     auto& m = modes[int(mode)];
+    TNoBoxes noBoxes;
     HANDLE file = CreateFileW(Native(path).c_str(), m.Access, m.Share, nullptr, m.Creation, FILE_ATTRIBUTE_NORMAL, nullptr);
     if (file == INVALID_HANDLE_VALUE) throw EFOpenError(L"Cannot open file \"" + Name + L"\"");
     Handle = reinterpret_cast<std::intptr_t>(file);
@@ -63,6 +70,7 @@ void TFile::Flush() {
 }
 
 static bool HasType(const TPath& path, bool folder) {
+    TNoBoxes noBoxes;
     DWORD attributes = GetFileAttributesW(Native(path).c_str());
     return attributes != INVALID_FILE_ATTRIBUTES && bool(attributes & FILE_ATTRIBUTE_DIRECTORY) == folder;
 }
@@ -89,6 +97,22 @@ void ReplaceWith(const TPath& newer, const TPath& path) {
     if (!FileExists(path) && MoveFileExW(Native(newer).c_str(), Native(path).c_str(), MOVEFILE_WRITE_THROUGH)) return;
     RemoveFile(newer);
     throw EInOutError(L"Cannot write file \"" + path.wstring() + L"\"");
+}
+
+std::vector<TFolderEntry> ListFolder(const TPath& path) {
+    std::vector<TFolderEntry> entries;
+    TNoBoxes noBoxes;
+    WIN32_FIND_DATAW found;
+    HANDLE search = FindFirstFileW((Native(path) + L"\\*").c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE) return entries;
+    do {
+        std::wstring_view name = found.cFileName;
+        if (name != L"." && name != L"..")
+            entries.push_back({found.cFileName, bool(found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY),
+                               bool(found.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT)});
+    } while (FindNextFileW(search, &found));
+    FindClose(search);
+    return entries;
 }
 
 // File times count steps of 100 ns from the year 1601.

@@ -1,13 +1,13 @@
 #include "rtl/IniFile.h"
 
-static std::wstring Heading(const std::wstring& line) {
-    std::wstring s = Trim(line);
-    return s.starts_with(L'[') && s.ends_with(L']') ? s.substr(1, s.size() - 2) : L"";
+static std::wstring_view Heading(std::wstring_view line) {
+    line = TrimView(line);
+    return line.starts_with('[') && line.ends_with(']') ? line.substr(1, line.size() - 2) : std::wstring_view();
 }
 
-static std::wstring Ident(const std::wstring& line) {
-    size_t end = line.find(L'=');
-    return end == line.npos || Trim(line).starts_with(L';') ? L"" : Trim(line.substr(0, end));
+static std::wstring_view Ident(std::wstring_view line) {
+    size_t end = line.find('=');
+    return end == line.npos || TrimView(line).starts_with(';') ? std::wstring_view() : TrimView(line.substr(0, end));
 }
 
 TUtf8IniFile::TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) {
@@ -43,6 +43,7 @@ std::optional<std::wstring> TUtf8IniFile::Find(const std::wstring& section, cons
 }
 
 void TUtf8IniFile::WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) {
+    if (value.find_first_of(L"\r\n") != value.npos) throw EInvalidOperation(L"A line can't hold the value of " + ident);
     auto range = Section(section);
     if (!range.End) {
         if (!Lines.empty()) Lines.emplace_back();
@@ -53,7 +54,7 @@ void TUtf8IniFile::WriteString(const std::wstring& section, const std::wstring& 
         Lines[i].replace(Lines[i].find(L'=') + 1, std::wstring::npos, value);
         return;
     }
-    while (range.End > range.Begin && Trim(Lines[range.End - 1]).empty()) range.End--;   // blank lines part the sections
+    while (range.End > range.Begin && IsBlank(Lines[range.End - 1])) range.End--;   // blank lines part the sections
     Lines.insert(Lines.begin() + range.End, ident + L"=" + value);
 }
 
@@ -69,13 +70,13 @@ void TUtf8IniFile::EraseSection(const std::wstring& section) {
 TLines TUtf8IniFile::ReadSection(const std::wstring& section) const {
     TLines idents;
     for (auto [i, end] = Section(section); i < end; i++)
-        if (auto ident = Ident(Lines[i]); !ident.empty()) idents.push_back(ident);
+        if (auto ident = Ident(Lines[i]); !ident.empty()) idents.emplace_back(ident);
     return idents;
 }
 
 TLines TUtf8IniFile::ReadSections() const {
     TLines names;
     for (auto& line : Lines)
-        if (auto name = Heading(line); !name.empty()) names.push_back(name);
+        if (auto name = Heading(line); !name.empty()) names.emplace_back(name);
     return names;
 }

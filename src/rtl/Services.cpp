@@ -19,6 +19,7 @@ bool TFileTimes::SetCreated(const TPath& path, TTime time) { return SetCreationT
 static std::wstring Plain(const wchar_t* name) { return (std::filesystem::temp_directory_path() / name).wstring(); }
 std::wstring TFolders::AppData() { return Plain(L"AppData"); }
 std::wstring TFolders::LocalAppData() { return Plain(L"LocalAppData"); }
+std::wstring TFolders::ThisModule() { return Plain(L"LWQVSHost.dll"); }
 
 void TMainThread::Post(std::function<void()> work) {
     {

@@ -84,6 +84,7 @@ struct TFolders : TService<TFolders> {
     virtual std::wstring AppData();        // roams with the user
     virtual std::wstring LocalAppData();   // stays on this machine
     virtual std::wstring ProgramFiles() { return {}; }
+    virtual std::wstring ThisModule();   // the file that this code was loaded from
 };
 inline TFolders& Folders() { return TFolders::Get(); }
 

@@ -79,10 +79,19 @@ struct TSystemPrograms : TPrograms {
     }
 };
 
+extern "C" const IMAGE_DOS_HEADER __ImageBase;   // the linker's: where this module begins
+
 struct TSystemFolders : TFolders {
     std::wstring AppData() override { return Folder(CSIDL_APPDATA); }
     std::wstring LocalAppData() override { return Folder(CSIDL_LOCAL_APPDATA); }
     std::wstring ProgramFiles() override { return Folder(CSIDL_PROGRAM_FILES); }
+    std::wstring ThisModule() override {
+        std::wstring path(MAX_PATH, 0);
+        auto module = reinterpret_cast<HMODULE>(&__ImageBase);
+        for (DWORD size; (size = GetModuleFileNameW(module, path.data(), DWORD(path.size()))) == path.size();)
+            path.resize(size * 2);
+        return path.c_str();
+    }
 
 private:
     static std::wstring Folder(int id) {
