@@ -79,7 +79,7 @@ struct TSystemPrograms : TPrograms {
     }
 };
 
-extern "C" const IMAGE_DOS_HEADER __ImageBase;   // the linker's: where this module begins
+extern "C" IMAGE_DOS_HEADER __ImageBase;   // the linker's: where this module begins
 
 struct TSystemFolders : TFolders {
     std::wstring AppData() override { return Folder(CSIDL_APPDATA); }

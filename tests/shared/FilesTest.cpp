@@ -129,8 +129,8 @@ TEST_F(UserFiles, AreWrittenAsStreams) {
     TBufTextFile(name, omAppend).Write(L"end");
     {
         TBufTextFile file(name, omRead);
-        EXPECT_EQ(file.ReadLine() + file.ReadLine(), L"\xE9"
-                                                     L"end");
+        EXPECT_EQ(file.ReadLine(), L"\xE9");
+        EXPECT_EQ(file.ReadLine(), L"end");
         EXPECT_TRUE(file.Eof());
         EXPECT_THROW(file.ReadLine(), EInOutError);
         EXPECT_THROW(file.Write(L"x"), EInOutError);
