@@ -9,7 +9,7 @@ static const struct {
     {{"\xFE\xFF", 2}, teUtf16BE},  {{"\0\0\xFE\xFF", 4}, teUcs4BE},
 };
 
-static std::wstring DecodeAs(TTextEncoding encoding, const std::string& bytes) {
+static std::wstring DecodeAs(TTextEncoding encoding, std::string_view bytes) {
     if (encoding == teAnsi) return FromAnsi(bytes);
     if (encoding == teUtf8) return Wide(bytes);
     std::wstring text;
@@ -25,6 +25,12 @@ static std::string EncodeAs(TTextEncoding encoding, const std::wstring& text) {
     return bytes;
 }
 
+static bool IsAscii(std::string_view bytes) {
+    unsigned char all = 0;
+    for (char c : bytes) all |= c;
+    return all < 0x80;
+}
+
 TTextFile TTextFile::Decode(const std::string& bytes) {
     TTextFile file;
     file.Mark = false;
@@ -33,11 +39,13 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
         if (!file.Mark && bytes.starts_with(known.Mark)) file.Mark = true, file.Encoding = known.Encoding, mark = known.Mark;
     if (file.Encoding > teUtf16LE) throw EUnsupportedTextEncoding();
 
-    std::string body = bytes.substr(mark.size());
-    file.Text = DecodeAs(file.Encoding, body);
-    if (!file.Mark && file.Text.size() == body.size())
-        file.Encoding = teAnsi;                         // ASCII: others read it as ANSI, so it stays that
-    if (EncodeAs(file.Encoding, file.Text) != body) {   // not what it seemed: only what comes back whole was understood
+    std::string_view body = std::string_view(bytes).substr(mark.size());
+    bool ascii = file.Encoding != teUtf16LE && IsAscii(body);
+    if (ascii) {
+        file.Text = {body.begin(), body.end()};
+        if (!file.Mark) file.Encoding = teAnsi;   // others read it as that, so it stays that
+    } else file.Text = DecodeAs(file.Encoding, body);
+    if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {   // not what it seemed: only what comes back whole was understood
         file.Encoding = teAnsi;
         file.Mark = false;
         file.Text = FromAnsi(bytes);

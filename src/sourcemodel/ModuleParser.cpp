@@ -12,7 +12,7 @@ template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, co
 template <class T> TTokenKind TModuleParser<T>::NextToken() {
     if (this->TokenKind == tkWord && !AttributeDepth) ClearProlog();
     if (++TokenCount % 4096 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line)) throw EParseAborted();
-    const TCursor before = this->Here;
+    this->Before = this->Here;
     do {
         int lastLine = this->Here.Line;
         this->ReadToken();
@@ -31,7 +31,6 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
             if (!AttributeDepth) ClearProlog();
         }
     } while (this->SkipKinds.Has(this->TokenKind));
-    this->Before = before;
     if (CurrentBody) TellMetrics();
     return this->TokenKind;
 }

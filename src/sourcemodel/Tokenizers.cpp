@@ -7,7 +7,7 @@ bool TCursor::FirstOnLine() const {
 }
 
 TLWBaseTokenizer::TLWBaseTokenizer(const std::wstring& text) : Text(text.data()), Limit(Text + text.size()) {
-    Before = Start = Here = {Text, Text, 1};
+    Before = Start = Here = {Text, 1, Text};
 }
 
 inline void TLWBaseTokenizer::Advance() {
@@ -47,7 +47,7 @@ std::wstring_view TLWBaseTokenizer::CurrentLine() const {
 
 void TLWBaseTokenizer::GotoLine(int line, int column) {
     if (line < 0) throw EError(L"Illegal Line number");
-    if (line < Here.Line) Here = {Text, Text, 1};
+    if (line < Here.Line) Here = {Text, 1, Text};
     Here.At = Here.LineStart;
     while (Here.Line < line && Here.At != Limit) Advance();
     if (Here.Line < line) throw ENoMoreTokens(Format(L"Tokenizer: Unable to locate line %d", line));

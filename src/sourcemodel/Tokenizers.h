@@ -15,9 +15,9 @@ struct ENoMoreTokens : ETokenError {
 
 // A place in a text. Lines and columns count from 1.
 struct TCursor {
-    const wchar_t* At;
     const wchar_t* LineStart;
     int Line;
+    const wchar_t* At;   // last: it changes all the time, and copying it with its neighbour in one piece would stall
     int Column() const { return int(std::min<ptrdiff_t>(At - LineStart, INT32_MAX - 1)) + 1; }
     bool FirstOnLine() const;   // only blanks stand before it
 };

@@ -1,0 +1,20 @@
+#include "sourcemodel/ModuleExplorer.h"
+#include "Sources.h"
+
+// From files to finished models.
+static void Explore(benchmark::State& state, TSourceLanguageKind language) {
+    SetCSharpLanguageMode(clmCSharp5);
+    Measure(state, language, [=](const TSources& sources) {
+        for (auto& file : sources.Files) NewExplorer(language)->Explore(TTextFile::Load(file).Text);
+    });
+}
+BENCHMARK_CAPTURE(Explore, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
+
+// One module of 20,000 lines.
+static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind language) {
+    std::wstring text;
+    auto& texts = Sources(language).Texts;
+    for (size_t i = 0; i < texts.size() && std::count(text.begin(), text.end(), '\n') < 20'000; i++) text += texts[i];
+    for (auto _ : state) NewExplorer(language)->Explore(text);
+}
+BENCHMARK_CAPTURE(ExploreLongModule, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
