@@ -1,5 +1,6 @@
 #pragma once
 #include "sourcemodel/CodeText.h"
+#include "sourcemodel/ModuleExplorer.h"
 #include "sourcemodel/CSharpTokenizer.h"
 #include "sourcemodel/PascalTokenizer.h"
 #include <cstdio>
@@ -39,4 +40,23 @@ inline void CheckTokenizers(const std::wstring& text) {
         Check(OneLine(line, language) == line, "one line stays as it is");
         NormalizeCode(text, language);
     }
+}
+
+inline void CheckItems(const TCodeItem& item, int lines) {
+    for (int line : {item.LineNr, item.PrologLine}) Check(line >= -1 && line < lines, "lines lie in the text");
+    Check(item.GetEndLine() >= item.LineNr && item.GetEndLine() < lines, "items end where they begin, or below");
+    for (auto& child : item.Children) {
+        Check(child->Parent == &item, "children know their parent");
+        Check(child->LineNr >= item.LineNr && child->GetEndLine() <= item.GetEndLine(), "children lie in their parent");
+        CheckItems(*child, lines);
+    }
+}
+
+inline void CheckExplorer(const std::wstring& text, TSourceLanguageKind language) {
+    auto explorer = NewExplorer(language);
+    explorer->Explore(text);
+    auto& module = *explorer->ModuleItem;
+    CheckItems(module, module.GetEndLine() + 1);
+    module.ShiftLinesDown(nullptr, 0, 1);
+    for (auto* item : module.AllItems()) item->GetDeclaration();
 }

@@ -422,7 +422,7 @@ void TCSharpParser::ForceClose() {
     CurrentBody = nullptr;
     TCodeItem& item = *CurrentItem;
     int line = std::max(Start.Line - 2, item.GetHeaderEndLine());
-    if (auto* last = item.GetLastChild()) line = std::max(line, last->GetEndLine());
+    for (auto& child : item.Children) line = std::max(line, child->GetEndLine());
     item.EndLineValue = line;
     item.EndPos = INT32_MAX;
     if (item.BlockPos) item.BlockPos->CloseLine = line;
