@@ -9,6 +9,7 @@ static void Explore(benchmark::State& state, TSourceLanguageKind language) {
     });
 }
 BENCHMARK_CAPTURE(Explore, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Explore, Pascal, lanPascal)->Unit(benchmark::kMillisecond);
 
 // One module of 20,000 lines.
 static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind language) {
@@ -18,3 +19,4 @@ static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind langu
     for (auto _ : state) NewExplorer(language)->Explore(text);
 }
 BENCHMARK_CAPTURE(ExploreLongModule, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ExploreLongModule, Pascal, lanPascal)->Unit(benchmark::kMillisecond);

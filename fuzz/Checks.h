@@ -1,7 +1,7 @@
 #pragma once
 #include "sourcemodel/CodeText.h"
-#include "sourcemodel/ModuleExplorer.h"
 #include "sourcemodel/CSharpTokenizer.h"
+#include "sourcemodel/ModuleExplorer.h"
 #include "sourcemodel/PascalTokenizer.h"
 #include <cstdio>
 #include <cstdlib>

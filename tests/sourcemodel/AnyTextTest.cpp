@@ -20,11 +20,20 @@ TEST(AnyText, IsTokenizedToItsEnd) {
         for (size_t length = 0; length <= text.size(); length++) CheckTokenizers(text.substr(0, length));
 }
 
+TEST(AnyText, IsParsedToItsEnd) {
+    for (auto& text : Corpus())
+        for (size_t length = 0; length <= text.size(); length++)
+            for (auto language : {lanPascal, lanCSharp}) CheckExplorer(text.substr(0, length), language);
+}
+
 TEST(AnyText, TakesLinearTime) {
-    for (std::wstring piece : {L"x", L"(", L"a<", L"'", L"{", L"/*", L"\r", L"//", L" "}) {
+    for (std::wstring piece :
+         {L"x", L"(", L"a<", L"'",         L"{",      L"/*",      L"\r",    L"//",        L" ",         L"class a{", L"a(",
+          L"}", L"[", L"a=", L"enum a{b,", L"int a;", L"public ", L"#if\n", L"#region\n", L"class a\n", L"begin "}) {
         std::wstring text;
-        while (text.size() < 200'000) text += piece;
+        while (text.size() < 50'000) text += piece;
         CheckTokens<TCSharpTokenizer>(text, true);
         CheckTokens<TPascalTokenizer>(text, true);
+        for (auto language : {lanPascal, lanCSharp}) CheckExplorer(text, language);
     }
 }
