@@ -30,6 +30,7 @@ public:
     }
 
     constexpr bool Has(E element) const { return Bits & TSet(element).Bits; }
+    constexpr void Set(E element, bool value) { *this = value ? *this + element : *this - element; }
     constexpr explicit operator bool() const { return Bits; }
     constexpr bool operator==(const TSet&) const = default;
     friend constexpr TSet operator+(TSet a, TSet b) {

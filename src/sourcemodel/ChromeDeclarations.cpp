@@ -35,11 +35,11 @@ static std::wstring ParamsAndResult(const std::wstring& parameters, const std::w
 std::wstring TChromeLanguage::GetClassDeclaration(const TClassItem& item) const {
     auto& classifier = GetClassifier(item.ClassKind());
     std::wstring text = TypeHead(item);
-    if (classifier.WritesClassDirectives) {
+    if (classifier.AllowsStyle) {
         text += Word(ClassAbstractSealedText(item.Directives));
         text += Word(L"partial", item.Directives.Has(cldPartial)) + Word(L"static", item.Directives.Has(cldStatic));
     }
-    text += Word(L"packed", classifier.WritesPacked && item.Directives.Has(cldPacked)) + Word(item.WordsBefore);
+    text += Word(L"packed", classifier.AllowsPacking && item.Directives.Has(cldPacked)) + Word(item.WordsBefore);
     text.append(classifier.KindText) += WordsAfter(item) + Between(L"(", item.AncestorText(), L")");
     if (item.ClassKind() == clHelper || item.ClassKind() == clRecordHelper) text += Between(L" for ", item.TypeText, L"");
     return text + Between(L" ", item.TypeConstraints, L";");

@@ -76,7 +76,8 @@ static TKinds ChromeKinds() {
     record.BindingKinds = {bkStatic, bkOverride};
     record.MethodKinds = AllMethods;
     record.Visibilities = CSharpVisibilities + TVisibilities{scPublished};
-    record.MembersRequireBodies = record.SupportsInterfaces = record.HasMemberVisibility = record.WritesPacked = true;
+    record.MembersRequireBodies = record.SupportsInterfaces = record.HasMemberVisibility = true;
+    record.AllowsPacking = record.SupportsClassMethods = true;
     record.ToMemberVisibility = [](TVisibility declared) { return declared == scAutomated ? scPublic : declared; };
 
     auto& type = kinds[clClass];
@@ -87,7 +88,7 @@ static TKinds ChromeKinds() {
     type.Visibilities = record.Visibilities;
     type.DefaultAncestor = L"System.object";
     type.MembersRequireBodies = type.SupportsInheritance = type.SupportsInterfaces = true;
-    type.HasMemberVisibility = type.WritesClassDirectives = true;
+    type.HasMemberVisibility = type.AllowsStyle = type.SupportsClassMethods = type.SupportsReintroduce = true;
 
     auto& interface = kinds[clInterface];
     interface.ChildKinds = InterfaceMembers;

@@ -23,18 +23,23 @@ struct TClassifierKind {
     std::wstring_view OmittedAncestor;   // may be left out wherever it is written
     bool AllowsNestedTypes = false;
     bool MembersRequireBodies = false;
-    bool SupportsInheritance = false;
+    bool SupportsInheritance = false;   // takes an ancestor, and can be one
     bool SupportsInterfaces = false;
     bool MultipleAncestors = false;
     bool HasMemberVisibility = false;
-    bool WritesClassDirectives = false;   // abstract, sealed, partial and static are part of a Pascal declaration
-    bool WritesPacked = false;
     TVisibility (*ToMemberVisibility)(TVisibility) = nullptr;
+
+    // Pascal only
+    bool AllowsStyle = false;   // abstract, sealed, partial or static
+    bool AllowsPacking = false;
+    bool SupportsClassMethods = false;   // and class properties
+    bool SupportsReintroduce = false;
 
     TVisibility MemberVisibility(TVisibility declared) const { return ToMemberVisibility(declared); }
     bool IsDefaultAncestor(std::wstring_view name) const;   // may be left out
     bool IsInterfaceKind() const { return ClassKind == clInterface || ClassKind == clDispInterface; }
     bool IsClassOrInterface() const { return ClassKind == clClass || ClassKind == clInterface; }
+    bool SupportsEvents() const { return ChildKinds.Has(ckEvent); }
     bool SupportsImplementation() const { return BindingKinds.Has(bkOverride); }
 };
 

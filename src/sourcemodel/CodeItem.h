@@ -156,8 +156,14 @@ public:
     virtual void WriteProperties(TDictionary& properties) const;   // all that is known of it, as text
 
 protected:
-    virtual void ShiftOwnLines(int fromLine, int delta);
-    virtual void EnterModule(TModuleItem& module);   // it, or an item around it, has joined a module's tree
+    // Copies fields from an item of the same class; another has none to give.
+    template <auto... Fields, class T> static void CopyFields(T& item, const TCodeItem& source) {
+        if (auto* same = dynamic_cast<const T*>(&source)) ((item.*Fields = same->*Fields), ...);
+    }
+
+    virtual void ShiftLines(const TCodeItem* except, int fromLine, int delta);
+    virtual void ShiftOwnLines(int fromLine, int delta);   // all but those of its children
+    virtual void EnterModule(TModuleItem& module);         // it, or an item around it, has joined a module's tree
     static void WriteText(TDictionary& properties, std::wstring_view name, std::wstring_view text);   // as one line
 
     static void ShiftLine(int& line, int fromLine, int delta) {
@@ -165,7 +171,6 @@ protected:
     }
 
 private:
-    void ShiftLines(const TCodeItem* except, int fromLine, int delta);
     TCodeItem* GetSibling(int step) const;
     std::wstring QualifiedName(TCodeItems through, bool arity) const;
 

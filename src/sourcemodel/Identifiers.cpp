@@ -87,7 +87,7 @@ bool TChromeIdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view na
 }
 
 bool TCSharp1IdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view name) const {
-    return kind == ckField ? IsValidIdentifier(name) : IsValidDottedName(name);
+    return kind == ckField || kind == ckVar ? IsValidIdentifier(name) : IsValidDottedName(name);
 }
 
 bool TCSharp1IdentValidator::IsValidOperator(std::wstring_view name) const {

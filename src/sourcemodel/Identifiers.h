@@ -55,7 +55,7 @@ public:
 class TCSharp1IdentValidator : public TIdentifierValidator {
 public:
     bool IsValidIdentifier(std::wstring_view name) const override;
-    bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;   // fields plain, others dotted
+    bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;   // fields and variables plain, others dotted
     bool IsValidOperator(std::wstring_view name) const override;
 };
 

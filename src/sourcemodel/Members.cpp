@@ -59,10 +59,6 @@ void TProcItem::ShiftOwnLines(int fromLine, int delta) {
     ShiftLine(BodyEndLineValue, fromLine, delta);
 }
 
-void TProcItem::SetDirective(TMethodDirective directive, bool value) {
-    Directives = value ? Directives + directive : Directives - directive;
-}
-
 TParamList TProcItem::NewParamList() const { return {Parameters, GetLanguageKind()}; }
 std::wstring TProcItem::GetParamsText() const { return ArgumentListOf(Parameters, GetLanguageKind()); }
 std::wstring TProcItem::GetParamSignature() const { return ParamSignature(Parameters, GetLanguageKind()); }
@@ -166,14 +162,8 @@ THintDirectives TProcItem::GetHintDirectives() const {
 
 void TProcItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    if (auto* routine = dynamic_cast<const TProcItem*>(&source)) {
-        CallConvention = routine->CallConvention;
-        Directives = routine->Directives;
-        MethodKind = routine->MethodKind;
-        Parameters = routine->Parameters;
-        ExternalSpec = routine->ExternalSpec;
-        IsPureAsmProc = routine->IsPureAsmProc;
-    }
+    CopyFields<&TProcItem::CallConvention, &TProcItem::Directives, &TProcItem::MethodKind, &TProcItem::Parameters,
+               &TProcItem::ExternalSpec, &TProcItem::IsPureAsmProc>(*this, source);
 }
 
 void TProcItem::Assign(const TCodeItem& source) {
@@ -205,7 +195,7 @@ std::wstring TProcData::GetDeclaration() const { return Chrome().GetProcDeclarat
 
 void TProcData::Assign(const TCodeItem& source) {
     TProcItem::Assign(source);
-    if (auto* routine = dynamic_cast<const TProcData*>(&source)) ShowPublic = routine->ShowPublic;
+    CopyFields<&TProcData::ShowPublic>(*this, source);
 }
 
 std::vector<TPublished> TProcData::Published() { return Publish<&TProcData::ShowPublic>(this, TProcItem::Published()); }
@@ -314,10 +304,7 @@ void TResClauseItem::ValidateRename(const std::wstring& oldName, const std::wstr
 
 void TResClauseItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    if (auto* clause = dynamic_cast<const TResClauseItem*>(&source)) {
-        ImplMethod = clause->ImplMethod;
-        MethodKind = clause->MethodKind;
-    }
+    CopyFields<&TResClauseItem::ImplMethod, &TResClauseItem::MethodKind>(*this, source);
 }
 
 std::vector<TPublished> TResClauseItem::Published() {

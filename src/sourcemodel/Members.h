@@ -70,7 +70,7 @@ public:
     TProcItem& ImplOrSelf() { return ImplRef ? *ImplRef : *this; }
 
     bool HasDirective(TMethodDirective directive) const { return Directives.Has(directive); }
-    void SetDirective(TMethodDirective directive, bool value);
+    void SetDirective(TMethodDirective directive, bool value) { Directives.Set(directive, value); }
     bool IsOverload() const { return HasDirective(pdOverload); }
     void SetOverload(bool value) { SetDirective(pdOverload, value); }
     bool HasResult() const { return MethodKind == mkFunction || MethodKind == mkOperator || MethodKind == mkMethod; }

@@ -113,8 +113,9 @@ TCodeItem* TModuleItem::FindItemByArityName(std::wstring_view name, TCodeItems k
 
 void TModuleItem::SetDesignInfo(std::unique_ptr<TModuleDesignInfo> info) { Design = std::move(info); }
 
-void TModuleItem::ShiftOwnLines(int fromLine, int delta) {
-    TCodeItem::ShiftOwnLines(fromLine, delta);
+// Sections and regions move also when the caller rewrites the head of the module itself.
+void TModuleItem::ShiftLines(const TCodeItem* except, int fromLine, int delta) {
+    TCodeItem::ShiftLines(except, fromLine, delta);
     ShiftLine(IntfLineNr, fromLine, delta);
     ShiftLine(ImplLineNr, fromLine, delta);
     ForEachRegion(RootRegion, [=](TSourceRegion& region) {
@@ -212,12 +213,7 @@ bool TUsesClause::CanMoveTo(const TCodeItem* newOwner) const { return IsCSharp()
 
 void TUsesClause::AssignData(const TCodeItem& source) {
     TCodeItem::AssignData(source);
-    if (auto* clause = dynamic_cast<const TUsesClause*>(&source)) {
-        Units = clause->Units;
-        UsesList = clause->UsesList;
-        HasDirective = clause->HasDirective;
-        ExternAlias = clause->ExternAlias;
-    }
+    CopyFields<&TUsesClause::Units, &TUsesClause::UsesList, &TUsesClause::HasDirective, &TUsesClause::ExternAlias>(*this, source);
 }
 
 void TUsesClause::WriteProperties(TDictionary& properties) const {

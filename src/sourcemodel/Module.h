@@ -52,7 +52,7 @@ public:
     void SetDesignInfo(std::unique_ptr<TModuleDesignInfo> info);
 
 protected:
-    void ShiftOwnLines(int fromLine, int delta) override;
+    void ShiftLines(const TCodeItem* except, int fromLine, int delta) override;
 
 private:
     friend class TTypeItem;

@@ -9,7 +9,7 @@ TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
 bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
     ModuleItem = std::make_unique<TModuleItem>();
     ModuleItem->SetLanguage(&LanguageOfKind(Language));
-    Messages.Messages.clear();
+    Messages.ClearMessages();
     MetricsHandler->ClearMessages();
     try {
         DoExplore(text, fragment);

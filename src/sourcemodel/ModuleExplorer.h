@@ -13,7 +13,7 @@ public:
     virtual ~TExplorerMetricsHandler() = default;
     TMessagesItem Messages;
 
-    virtual void ClearMessages() { Messages.Messages.clear(); }
+    virtual void ClearMessages() { Messages.ClearMessages(); }
     virtual void PrepareTokenizer(TLWBaseTokenizer&) {}   // before the first token
     virtual void ScanComment(const TLWBaseTokenizer&) {}
     virtual void ScanIdentifier(const TProcItem&, const TLWBaseTokenizer&) {}   // these in the body of a routine

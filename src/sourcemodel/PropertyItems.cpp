@@ -37,10 +37,6 @@ TPropLinksData& TPropertyItem::GetLinks() {
 
 TPropertyItem::~TPropertyItem() = default;
 
-void TPropertyItem::SetDirective(TPropertyDirective directive, bool value) {
-    Directives = value ? Directives + directive : Directives - directive;
-}
-
 bool TPropertyItem::IsIndexer() const { return HasDirective(prArray) && (IsCSharp() || HasDirective(prDefaultArray)); }
 
 bool TPropertyItem::RequiresAccessorBodies() const {
@@ -122,19 +118,10 @@ std::wstring TPropertyItem::GetSignature() const {
 
 void TPropertyItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    if (auto* property = dynamic_cast<const TPropertyItem*>(&source)) {
-        Directives = property->Directives;
-        DefaultSpec = property->DefaultSpec;
-        ArrayStr = property->ArrayStr;
-        ReadSpec = property->ReadSpec;
-        WriteSpec = property->WriteSpec;
-        UsesAddRemove = property->UsesAddRemove;
-        DefaultStr = property->DefaultStr;
-        ImplementsStr = property->ImplementsStr;
-        IndexStr = property->IndexStr;
-        NotifyStr = property->NotifyStr;
-        StorageStr = property->StorageStr;
-    }
+    CopyFields<&TPropertyItem::Directives, &TPropertyItem::DefaultSpec, &TPropertyItem::ArrayStr, &TPropertyItem::ReadSpec,
+               &TPropertyItem::WriteSpec, &TPropertyItem::UsesAddRemove, &TPropertyItem::DefaultStr,
+               &TPropertyItem::ImplementsStr, &TPropertyItem::IndexStr, &TPropertyItem::NotifyStr, &TPropertyItem::StorageStr>(
+        *this, source);
 }
 
 std::vector<TPublished> TPropertyItem::Published() {
@@ -164,7 +151,7 @@ std::wstring TEventItem::GetDeclaration() const { return GetLanguage().GetEventD
 
 void TEventItem::AssignData(const TCodeItem& source) {
     TPropertyItem::AssignData(source);
-    if (auto* event = dynamic_cast<const TEventItem*>(&source)) Initializer = event->Initializer;
+    CopyFields<&TEventItem::Initializer>(*this, source);
 }
 
 std::vector<TPublished> TEventItem::Published() { return Publish<&TEventItem::Initializer>(this, TPropertyItem::Published()); }
@@ -213,11 +200,7 @@ void TFieldItem::ValidateRename(const std::wstring& oldName, const std::wstring&
 
 void TFieldItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    if (auto* field = dynamic_cast<const TFieldItem*>(&source)) {
-        FieldKind = field->FieldKind;
-        Initializer = field->Initializer;
-        Directives = field->Directives;
-    }
+    CopyFields<&TFieldItem::FieldKind, &TFieldItem::Initializer, &TFieldItem::Directives>(*this, source);
 }
 
 std::vector<TPublished> TFieldItem::Published() {

@@ -33,7 +33,7 @@ public:
     std::wstring DefaultStr, ImplementsStr, IndexStr, NotifyStr, StorageStr;
 
     bool HasDirective(TPropertyDirective directive) const { return Directives.Has(directive); }
-    void SetDirective(TPropertyDirective directive, bool value);
+    void SetDirective(TPropertyDirective directive, bool value) { Directives.Set(directive, value); }
     bool IsStatic() const { return HasDirective(prStatic); }
     void SetStatic(bool value) { SetDirective(prStatic, value); }
     bool IsIndexer() const;

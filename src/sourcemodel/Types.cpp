@@ -64,19 +64,6 @@ bool TClassItem::HasVariantPart() const {
            std::any_of(Children.begin(), Children.end(), [](auto& child) { return child->Kind == ckVariantSection; });
 }
 
-void TClassItem::SetDirective(TClassDirective directive, bool value) {
-    Directives = value ? Directives + directive : Directives - directive;
-}
-
-void TClassItem::SetWarning(TClassItemWarning warning, bool value) { Warnings = value ? Warnings + warning : Warnings - warning; }
-
-void TClassItem::ChangeAncestor(const std::wstring& name) {
-    Ancestor = name;
-    if (name.empty() || !Classifier().MultipleAncestors) return;
-    auto others = NamesIn(*this, AdditionalAncestors);
-    if (std::erase(others, name)) AdditionalAncestors = ListOf(others);
-}
-
 bool TClassItem::HasAncestor(std::wstring_view name) const {
     return !name.empty() && (GetLanguage().SameIdentifier(Ancestor, name) || Lists(*this, AdditionalAncestors, name));
 }
@@ -177,10 +164,7 @@ void TClassItem::AssignData(const TCodeItem& source) {
 
 void TClassItem::Assign(const TCodeItem& source) {
     TTypeItem::Assign(source);
-    if (auto* type = dynamic_cast<const TClassItem*>(&source)) {
-        Warnings = type->Warnings;
-        ForwardDecl = type->ForwardDecl;
-    }
+    CopyFields<&TClassItem::Warnings, &TClassItem::ForwardDecl>(*this, source);
 }
 
 std::vector<TPublished> TClassItem::Published() {
@@ -201,10 +185,7 @@ std::wstring TEnumItem::GetDeclaration() const { return GetLanguage().GetEnumDec
 
 void TEnumItem::AssignData(const TCodeItem& source) {
     TTypeItem::AssignData(source);
-    if (auto* type = dynamic_cast<const TEnumItem*>(&source)) {
-        BaseType = type->BaseType;
-        Directives = type->Directives;
-    }
+    CopyFields<&TEnumItem::BaseType, &TEnumItem::Directives>(*this, source);
 }
 
 std::vector<TPublished> TEnumItem::Published() {
@@ -215,7 +196,7 @@ std::wstring TEnumValueItem::GetDeclaration() const { return GetLanguage().GetEn
 
 void TEnumValueItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    if (auto* value = dynamic_cast<const TEnumValueItem*>(&source)) Initializer = value->Initializer;
+    CopyFields<&TEnumValueItem::Initializer>(*this, source);
 }
 
 std::vector<TPublished> TEnumValueItem::Published() {

@@ -44,8 +44,8 @@ public:
     bool IsInterface() const { return Kind == ckInterface || Kind == ckDispInterface; }
     bool HasVariantPart() const;
     bool SupportsInterfaces() const { return Classifier().SupportsInterfaces; }
-    void SetDirective(TClassDirective directive, bool value);
-    void SetWarning(TClassItemWarning warning, bool value);
+    void SetDirective(TClassDirective directive, bool value) { Directives.Set(directive, value); }
+    void SetWarning(TClassItemWarning warning, bool value) { Warnings.Set(warning, value); }
     bool HasRegionOrDirectiveWarning() const { return bool(Warnings * TClassItemWarnings{cwRegion, cwDirective}); }
 
     void ChangeAncestor(const std::wstring& name);

@@ -54,6 +54,12 @@ TEST(CodeItem, FollowsItsLines) {
     module.ShiftLinesUp(nullptr, 8, 2);
     EXPECT_EQ(module.Lines(), before);
 
+    module.ShiftLinesDown(&module, 0, 2);   // a longer comment above it
+    EXPECT_EQ(module.EndLineValue, 30);
+    EXPECT_EQ(module.IntfLineNr, 3);
+    module.ShiftLinesUp(&module, 0, 2);
+    EXPECT_EQ(module.Lines(), before);
+
     module.ShiftLinesUp(&module.Class, 10, 3);
     EXPECT_EQ(module.Class.EndLineValue, 20) << "its own lines are the caller's";
     EXPECT_EQ(module.Run.LineNr, 7) << "not clamped";
