@@ -81,8 +81,7 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     const auto& classifier = item.Classifier();
     for (auto directive : head.Directives) {
         item.SetDirective(directive, true);
-        bool written = directive == cldPacked ? classifier.WritesPacked
-                                              : directive != cldUnsafe && classifier.WritesClassDirectives;
+        bool written = directive == cldPacked ? classifier.AllowsPacking : directive != cldUnsafe && classifier.AllowsStyle;
         if (!written) AddWords(item.WordsBefore, ClassDirectiveToText(directive));
     }
 
