@@ -12,4 +12,6 @@ void RemoveStructuralItems(TItemList&);
 void RemoveRepeatedItems(TItemList&);
 void RemoveContainedItems(TItemList&);   // those that lie inside another listed one
 bool Contains(const TItemList&, const TCodeItem*);
+// Neighbours that share a line with an item: siblings, or the type or routine around it.
+TItemList FindOverlappingEntities(const TCodeItem&);
 void AddOnce(TItemList&, TCodeItem*);   // not when it is null or listed

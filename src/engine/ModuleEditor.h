@@ -81,17 +81,17 @@ public:
                          const TCodeItem* except = nullptr);   // and a line that is blank then
 
     // Changing entities
-    TTextRange EntityLines(const TCodeItem&) const;   // with its prolog and one blank line that follows
-    void DeleteEntityLines(TCodeItem&);
-    void DeleteEntityList(TItemList, bool keepStructural = false);   // those that contain each other are deleted once
-    void CheckOwnLines(const TCodeItem&) const;                      // refuses an entity that shares a line with another
+    TTextRange EntityLines(const TCodeItem&) const;   // whole lines: its prolog, itself and one blank line that follows
+    // Deleted items have no line any more. Those that contain each other are deleted once.
+    void DeleteEntityLines(TCodeItem& item) { DeleteEntityList({&item}, true); }
+    void DeleteEntityList(TItemList, bool keepStructural = false);
+    static void CheckOwnLines(const TItemList&);   // refuses entities that share a line with others
     void ReplaceProlog(TCodeItem&, const TLines& prolog);
     bool ReplaceIdentifiers(const TTextRange&, const TRename&);                           // false: found none
     bool ReplaceIdentifiersInLines(int firstLine, int endLine, const TRename& rename) {   // endLine is not part of it
         return ReplaceIdentifiers({{firstLine, 0}, {endLine, 0}}, rename);
     }
     TLines GetDeclarationLines(const TCodeItem&) const;   // wrapped and indented
-    TLines WrapLine(std::wstring line, int margin, int continuationIndent) const;
 
     // Finding entities
     virtual TCodeItem* EntityAtCursor(bool implementationToDeclaration);   // null at the level of the module
@@ -104,7 +104,7 @@ public:
     virtual bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName);
     virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }   // of the routine at the caret, inside its body
     std::wstring GetSelectedWord() const { return EditorInterface->GetSelText(); }
-    TStringList CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
+    TLines CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
 
     // Commands on entities
@@ -112,7 +112,7 @@ public:
     void AddIndexerAtCursor();
     void AddOperatorsAtCursor();
     void InsertItems(TClassItem&, TCodeItem& container);   // copies of its members
-    void InsertInterfaceMembers(TClassItem&, std::wstring interfaceName);
+    void InsertInterfaceMembers(TClassItem&, const std::wstring& interfaceName);
     void EditEntityAtCursor();
     void DeleteEntityAtCursor();
     void CommentEntityAtCursor();
@@ -132,11 +132,11 @@ public:
     void KeepCursorEntity();   // the explorer returns to it after the command
 
     // Cut, copy, paste and drop
-    TLines CopyToStrings(TEntityCopy);
-    TLines CutToStrings(TEntityCopy);
-    void CopyToClipboard(TEntityCopy);
-    void CutToClipboard(TEntityCopy);
-    void CopyToFile(TEntityCopy, const std::wstring& fileName);
+    TLines CopyToStrings(const TEntityCopy&);
+    TLines CutToStrings(const TEntityCopy&);
+    void CopyToClipboard(const TEntityCopy&);
+    void CutToClipboard(const TEntityCopy&);
+    void CopyToFile(const TEntityCopy&, const std::wstring& fileName);
     using TPasteSettings = TPastePrototypeSettings;
     void PasteFromClipboard(TCodeItem* target, TCodeItem* container, const TPasteSettings& = DefaultPasteSettings());
     void PasteLines(TCodeItem* target, TCodeItem* container, TLines, const TPasteSettings& = DefaultPasteSettings());
@@ -157,7 +157,7 @@ public:
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
     bool ConfirmParamRename(const TDictionary& renames);
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind
-    static bool IsDuplicateDefaultName(const TCodeItem& container, const TCodeItem&);
+    static bool HasDefaultName(const TCodeItem& container, const TCodeItem&);       // a new item whose name a number made unique
 
     // Wizards
     void RunCreationalWizard(TClassItem*, const TItemList& members);
@@ -169,13 +169,21 @@ public:
     void InsertAttributeLines(TItemList, const std::wstring& text);
     void InsertClassTemplate(TClassItem*, const std::wstring& templateName, const TDictionary& macros = {});
     void InsertClassTemplateAtCursor(const std::wstring& templateName) { InsertClassTemplate(&ClassAtCursor(), templateName); }
-    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name, const TDictionary& macros = {}) const;
+    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name, const TDictionary* macros = nullptr) const;
     std::wstring GetToDoText(const std::wstring& location) const;
 
     // Commands on text
+    enum TColumns : uint8_t { clPlain, clVirtual };
+    std::optional<TTextRange> SelectedRange(TColumns = clPlain) const;          // or the caret; none: neither is known
+    std::optional<TTextRange> GetTokenAt(TTextPos, bool languageToken) const;   // or the identifier
     void SurroundWithTemplate(const std::wstring& name = {}, TDictionary macros = {});
+    struct TSurrounded {   // the lines with what surrounds them, and where the caret goes in them
+        TLines Lines;
+        TTextPos Caret;
+        void Add(std::wstring line);   // which may have the caret's mark
+    };
     void DuplicateLines();
-    void MoveSelectionDown();
+    void MoveSelectionDown();   // the selected lines
     void MoveSelectionUp();
     void SortText();
     bool SelectTokenAtCursor();   // false: there is none
@@ -248,6 +256,10 @@ protected:
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 
+    TLines CopyLines(int first, int end) const;     // those that exist
+    int BlockIndentStep(const TTextRange&) const;   // 1: lines that get a block around them move into it; -1: they are in it
+    std::wstring CommentedLine(const std::wstring& line) const;   // "//" in its indentation, or before it
+
     int DropMode = 0;                 // of the paste that is running
     bool InsertingTemplate = false;   // a class template is being pasted
 
@@ -255,7 +267,15 @@ private:
     friend class TEditBracket;
     friend class TLineMarker;
     void BeginEdit(TEditMode);
+    void MoveSelection(int step);
+    void AddSurroundMacros(TDictionary&, TTextPos start);
+    void Surround(TTextRange, const TSurroundTemplateData&);
+    TSurrounded SurroundBlock(const TLines&, const TSurroundTemplateData&, int baseIndent) const;
+    void MoveItem(TCodeItem* item, TCodeItem* neighbour);
+    void Cut(TEntityCopy, const std::function<void(const TLines&)>& keep);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
+
+    TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
 
     const TSourceLanguageKind LanguageKind;
     TModuleItem* Module;

@@ -1,5 +1,6 @@
 #pragma once
 #include "sourcemodel/CodeItems.h"
+#include "sourcemodel/ParamLists.h"
 
 // One of the two ways in which a property, or an event, reaches its value.
 struct TPropertyAccess {
@@ -38,9 +39,11 @@ protected:
     bool IsStateField(const TCodeItem&) const override;
 
 private:
-    bool IsGetter(const TMethodItem&) const;
+    TPropertyAccess Find(const std::wstring& spec, const std::wstring& indexerParams, const std::wstring& accessorName,
+                         bool (TPascalPropertyLinks::*isAccessor)(const TMethodItem&));
+    bool IsGetter(const TMethodItem&);
     bool IsSetter(const TMethodItem&);
-    bool FitsIndexer(const TMethodItem&);
+    std::optional<TParam> ValueParam(const TMethodItem&) const;
 };
 
 enum TPropertyDialogMode : uint8_t { pdEdit, pdExtract };

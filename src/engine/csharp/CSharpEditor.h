@@ -32,6 +32,9 @@ public:
 
 protected:
     void PrepareEdit() override;
+    TTextRange BlockRange(const TCodeItem&) const;   // from "{" to behind "}"
+    int StatementLine(const TCodeItem&, int line) const;
+    std::wstring GuessType(const std::wstring& statement, const std::wstring& name) const;
     TMethodItem& MethodAtCursor();   // one with a body; refuses everything else
     TCSharpEditInfo GetEditInfo(TCodeItem&) const;
 };
