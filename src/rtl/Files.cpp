@@ -20,3 +20,5 @@ void SaveBytes(const TPath& path, std::string_view bytes) {
     }
     ReplaceWith(newer, path);
 }
+
+void SetAside(const TPath& path) { ReplaceWith(path, TPath(path) += ".bad"); }

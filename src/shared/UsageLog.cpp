@@ -3,7 +3,14 @@
 #include "rtl/TextFile.h"
 #include "rtl/Values.h"
 #include "shared/Dictionary.h"
+#include "shared/FileUtil.h"
+#include "shared/Paths.h"
 #include <algorithm>
+
+TUsageLogger& UsageLogger() {
+    static TUsageLogger logger(ProductLocalAppDataDir() + ExtractFileName(Folders().ThisModule()) + L".usage");
+    return logger;
+}
 
 TUsageLogEntry* TUsageLogger::Find(std::wstring_view name) {
     auto at = std::find_if(All.begin(), All.end(), [&](auto& entry) { return SameText(entry.Name, name); });
@@ -49,6 +56,9 @@ void TUsageLogger::LoadFromFile() {
         for (auto& line : lines)
             if (auto entry = Find(line.Name)) AddCounters(line.Value, entry->Counters);
         Start = FileTimes().Created(FileName).value_or(Clock().Now());
+    } catch (const EUnsupportedTextEncoding& e) {
+        SetAside(FileName);
+        Prompts().ShowError(e.Message());
     } catch (const EError& e) { Prompts().ShowError(e.Message()); }
 }
 

@@ -33,3 +33,4 @@ private:
     std::vector<TUsageLogEntry> All;
     TClock::TTime Start = Clock().Now();
 };
+TUsageLogger& UsageLogger();   // the product's, with a file among its local data

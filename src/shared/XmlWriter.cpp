@@ -82,7 +82,7 @@ TTextFile FileToReplace(const TPath& path, const TXMLDocument& document) {
     } catch (const EInOutError&) {
         throw;   // it may be a good file that somebody else is writing
     } catch (const EError&) {}
-    ReplaceWith(path, TPath(path) += ".bad");
+    SetAside(path);
     return ansi;
 }
 
