@@ -42,7 +42,7 @@ bool FolderExists(const TPath&);
 bool MakeFolders(const TPath&);   // with those above it; false when it doesn't exist then
 bool RemoveFile(const TPath&);
 void ReplaceWith(const TPath& newer, const TPath&);   // moves a file to where another may be
-void SetAside(const TPath&);                             // as "name.bad", before something overwrites it
+void SetAside(const TPath&);                          // as "name.bad", before something overwrites it
 
 struct TFolderEntry {
     std::wstring Name;

@@ -1,5 +1,6 @@
 #include "rtl/Store.h"
 #include "rtl/Values.h"
+#include <algorithm>
 
 std::wstring TStore::ReadString(const std::wstring& section, const std::wstring& ident, const std::wstring& def) const {
     return Find(section, ident).value_or(def);
@@ -9,17 +10,21 @@ int TStore::ReadInteger(const std::wstring& section, const std::wstring& ident, 
     return IntegerDef(ReadString(section, ident), def);
 }
 
+static std::wstring LineName(int i) { return L"H" + std::to_wstring(i); }
+
 TLines TStore::ReadStrings(const std::wstring& section) const {
+    int count = ReadInteger(section, L"Count", 0);
+    if (count > 0 && !Find(section, LineName(count - 1)))   // damaged: it could keep the host busy for hours
+        count = std::min(count, int(ReadSection(section).size()));
     TLines lines;
-    for (int i = 0, count = ReadInteger(section, L"Count", 0); i < count; i++)
-        lines.push_back(ReadString(section, L"H" + std::to_wstring(i)));
+    for (int i = 0; i < count; i++) lines.push_back(ReadString(section, LineName(i)));
     return lines;
 }
 
 void TStore::WriteStrings(const std::wstring& section, const TLines& lines) {
     EraseSection(section);
     WriteString(section, L"Count", std::to_wstring(lines.size()));
-    for (size_t i = 0; i < lines.size(); i++) WriteString(section, L"H" + std::to_wstring(i), lines[i]);
+    for (size_t i = 0; i < lines.size(); i++) WriteString(section, LineName(int(i)), lines[i]);
 }
 
 static TLines Keys(const auto& map) {

@@ -35,6 +35,8 @@ TEST_P(Stores, KeepSettings) {
     store->WriteStrings(L"History", {L"x", L""});
     EXPECT_EQ(store->ReadStrings(L"History"), (TLines{L"x", L""}));
     EXPECT_EQ(store->ReadSection(L"History").size(), 3u);
+    store->WriteString(L"History", L"Count", L"2000000000");
+    EXPECT_EQ(store->ReadStrings(L"History"), (TLines{L"x", L"", L""}));
     store->EraseSection(L"Options");
     EXPECT_EQ(store->ReadSections(), TLines{L"History"});
 }
