@@ -15,7 +15,10 @@ TLines SplitLines(std::wstring_view text) {
 }
 
 std::wstring JoinLines(const TLines& lines, std::wstring_view end) {
+    size_t size = 0;
+    for (auto& line : lines) size += line.size() + end.size();
     std::wstring text;
+    text.reserve(size);
     for (auto& line : lines) (text += line) += end;
     return text;
 }

@@ -27,7 +27,8 @@ std::string Utf8(std::wstring_view s) {
     out.reserve(s.size());
     for (size_t i = 0; i < s.size(); i++) {
         unsigned c = s[i];
-        if (c >> 10 == 0x36 && i + 1 < s.size()) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
+        bool pair = c >> 10 == 0x36 && i + 1 < s.size() && s[i + 1] >> 10 == 0x37;   // half a pair stays what it is
+        if (pair) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
         if (c < 0x80) {
             out += char(c);
             continue;

@@ -36,6 +36,12 @@ TEST(TextFile, IsWrittenBackAsItWas) {
         EXPECT_THROW(TTextFile::Decode(bytes), EUnsupportedTextEncoding);
 }
 
+TEST(TextFile, KeepsHalfACharacter) {
+    TTextFile file{L"\xD83D"
+                   L"a\xDE00"};
+    EXPECT_EQ(TTextFile::Decode(file.Encode()).Text, file.Text);
+}
+
 TEST(TextFile, IsReplacedOnlyByAWholeOne) {
     auto folder = std::filesystem::temp_directory_path() / "rtl-save";
     std::filesystem::remove_all(folder);
@@ -53,6 +59,12 @@ TEST(TextFile, IsReplacedOnlyByAWholeOne) {
     EXPECT_EQ(LoadBytes(name), "\xEF\xBB\xBF\xD0\x96 caf\xC3\xA9\n");
     TFile(name, TFileMode::Append).Write("x");
     EXPECT_EQ(LoadBytes(name).back(), 'x');
+    auto readOnly = folder / "read-only";
+    SaveBytes(readOnly, "kept");
+    std::filesystem::permissions(readOnly, std::filesystem::perms::owner_read);
+    EXPECT_THROW(SaveBytes(readOnly, "x"), EInOutError);
+    EXPECT_EQ(LoadBytes(readOnly), "kept");
+    std::filesystem::permissions(readOnly, std::filesystem::perms::owner_all);
     EXPECT_TRUE(RemoveFile(name));
     EXPECT_FALSE(FileExists(name));
     EXPECT_TRUE(std::filesystem::is_empty(folder / std::wstring(120, 'd')));   // no temporary file is left
