@@ -42,7 +42,8 @@ public:
     // false: aborted, and the model is not complete. A fragment holds members of a class, without the class.
     bool Explore(const std::wstring& text, bool fragment = false);
 
-    std::unique_ptr<TModuleItem> ModuleItem;   // made anew by each parse; whoever wants to keep it takes it
+    std::unique_ptr<TModuleItem> ModuleItem =
+        std::make_unique<TModuleItem>();   // made anew by each parse; whoever wants to keep it takes it
     TMessagesItem Messages;
     const std::unique_ptr<TExplorerMetricsHandler> MetricsHandler;
     std::function<bool(int line)> OnQueryAbort;   // asked every few thousand tokens; true ends the parse
