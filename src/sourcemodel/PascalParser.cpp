@@ -188,13 +188,12 @@ int TPascalParser::LastLine() const {
 }
 
 void TPascalParser::EndModule(bool implementationOnly) {
-    if (Scopes.size() > 1) {
-        CloseAll();
-        Module.EndLineValue = LastLine();
-    }
-    if (!Module.EndLineValue || implementationOnly) Module.EndLineValue = LastLine();
-    if (!Module.Children.empty()) Module.EndLineValue = std::max(Module.EndLineValue, Module.Children.back()->GetEndLine());
-    CurrentItem = &Module;
+    const bool isOpen = Scopes.size() > 1 || CurrentRegion->Parent;
+    CloseAll();
+    int& end = Module.EndLineValue;
+    if (isOpen || implementationOnly || !end) end = LastLine();
+    for (auto& child : Module.Children) end = std::max(end, child->GetEndLine());
+    if (!Module.RootRegion.Regions.empty()) end = std::max(end, Module.RootRegion.Regions.back()->LastLine());
     CloseRegions();
     AddMetaDataHints();
 }
@@ -204,6 +203,7 @@ void TPascalParser::EndModule(bool implementationOnly) {
 void TPascalParser::Open(TCodeItem& item, TPart part) {
     Scopes.push_back({&item, part});
     CurrentItem = &item;
+    Unsure = nullptr;
 }
 
 void TPascalParser::Close() {
@@ -221,20 +221,22 @@ void TPascalParser::MoveOutRoutines(TCodeItem& routine) {
 }
 
 void TPascalParser::CloseAll() {
-    for (size_t i = 1; i < Scopes.size(); i++) {
-        auto& [item, part, section, visibility, blocks, isStray] = Scopes[i];
-        if (part == paLocals && !WithVariables) MoveOutRoutines(*item);
-        if (part == paLocals || item == &Module || isStray) continue;
-        int line = std::max(LastLine() - 1, item->GetHeaderEndLine());
-        if (TCodeItem* last = item->GetLastChild()) line = std::max(line, last->GetEndLine());
-        item->EndLineValue = line;
-        item->EndPos = INT_MAX;
-        if (part != paStatements) continue;
-        auto& routine = static_cast<TProcItem&>(*item);
-        routine.BodyEndLineValue = std::max(line, routine.BeginLineValue);
-        routine.BodyEndPos = INT_MAX;
+    for (size_t i = 1; i < Scopes.size() && !WithVariables; i++)
+        if (Scopes[i].Part == paLocals) MoveOutRoutines(*Scopes[i].Item);
+    for (; Scopes.size() > 1; Close()) {
+        if (IsIn(paLocals) || CurrentItem == &Module || Scope().IsStray) continue;
+        int line = std::max(LastLine() - 1, CurrentItem->GetHeaderEndLine());
+        if (TCodeItem* last = CurrentItem->GetLastChild()) line = std::max(line, last->GetEndLine());
+        SetItemEnd(*CurrentItem, line, INT_MAX, INT_MAX);
     }
-    while (Scopes.size() > 1) Close();
+}
+
+void TPascalParser::SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos) {
+    item.EndLineValue = line;
+    item.EndPos = pos;
+    if (!CurrentBody) return;
+    CurrentBody->BodyEndLineValue = std::max(line, CurrentBody->BeginLineValue);
+    CurrentBody->BodyEndPos = bodyPos;
 }
 
 void TPascalParser::ReadBegin() {
@@ -244,7 +246,7 @@ void TPascalParser::ReadBegin() {
     } else if (IsIn(paLocals)) Scope().Part = paStatements;
     else if (Unsure) {
         Module.ImplLineNr = Unsure->LineNr;
-        Open(*std::exchange(Unsure, nullptr), paStatements);
+        Open(*Unsure, paStatements);
     } else Open(Module, paStatements);
 
     if (auto* routine = dynamic_cast<TProcItem*>(CurrentItem)) {
@@ -263,12 +265,7 @@ void TPascalParser::ReadEnd() {
     TCodeItem& item = *CurrentItem;
     if (!isStray) {
         CheckProlog(StartHere());
-        item.EndLineValue = Start.Line - 1;
-        item.EndPos = Here.Column() - 1;
-        if (auto* routine = dynamic_cast<TProcItem*>(&item)) {
-            routine->BodyEndLineValue = Start.Line - 1;
-            routine->BodyEndPos = Start.Column();
-        }
+        SetItemEnd(item, Start.Line - 1, Here.Column() - 1, Start.Column());
     }
     Close();   // what follows is no longer part of it
     NextToken();

@@ -55,6 +55,7 @@ private:
     void Close();
     void CloseAll();   // whatever lacks its "end"
     void MoveOutRoutines(TCodeItem& routine);
+    void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
     void ReadBegin();
     void ReadEnd();
     int LastLine() const;   // read so far, from 0
