@@ -47,8 +47,20 @@ inline void CheckItems(const TCodeItem& item, int lines) {
     Check(item.GetEndLine() >= item.LineNr && item.GetEndLine() < lines, "items end where they begin, or below");
     for (auto& child : item.Children) {
         Check(child->Parent == &item, "children know their parent");
-        Check(child->LineNr >= item.LineNr && child->GetEndLine() <= item.GetEndLine(), "children lie in their parent");
+        bool inside = child->LineNr >= item.LineNr && child->GetEndLine() <= item.GetEndLine();
+        Check(inside || child->LineNr < 0, "children lie in their parent");   // some exist only in the model
         CheckItems(*child, lines);
+    }
+    auto* routine = dynamic_cast<const TProcItem*>(&item);
+    if (!routine) return;
+    Check(!routine->ImplRef || routine->ImplRef->DeclRef == routine, "an implementation knows its declaration");
+    Check(!routine->DeclRef || routine->DeclRef->ImplRef == routine, "a declaration knows its implementation");
+}
+
+inline void CheckRegions(const TSourceRegion& region) {
+    for (auto& inner : region.Regions) {
+        Check(region.Contains(inner->BeginLine, inner->LastLine()), "regions lie in each other");
+        CheckRegions(*inner);
     }
 }
 
@@ -57,6 +69,7 @@ inline void CheckExplorer(const std::wstring& text, TSourceLanguageKind language
     explorer->Explore(text);
     auto& module = *explorer->ModuleItem;
     CheckItems(module, module.GetEndLine() + 1);
+    CheckRegions(module.RootRegion);
     module.ShiftLinesDown(nullptr, 0, 1);
     for (auto* item : module.AllItems()) item->GetDeclaration();
 }

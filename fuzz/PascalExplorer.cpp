@@ -1,4 +1,4 @@
-#include "ModelChecks.h"
+#include "Checks.h"
 #include "sourcemodel/ChromeExplorers.h"
 
 // The local declarations of each routine, too.
@@ -13,7 +13,7 @@ static void CheckBodies(const std::wstring& text) {
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     std::wstring text = Wide({data, size});
-    CheckExplorer(lanPascal, text);
+    CheckExplorer(text, lanPascal);
     CheckBodies(text);
     return 0;
 }

@@ -27,9 +27,31 @@ TEST(AnyText, IsParsedToItsEnd) {
 }
 
 TEST(AnyText, TakesLinearTime) {
-    for (std::wstring piece :
-         {L"x", L"(", L"a<", L"'",         L"{",      L"/*",      L"\r",    L"//",        L" ",         L"class a{", L"a(",
-          L"}", L"[", L"a=", L"enum a{b,", L"int a;", L"public ", L"#if\n", L"#region\n", L"class a\n", L"begin "}) {
+    for (std::wstring piece : {L"x",
+                               L"(",
+                               L"a<",
+                               L"'",
+                               L"{",
+                               L"/*",
+                               L"\r",
+                               L"//",
+                               L" ",
+                               L"class a{",
+                               L"a(",
+                               L"}",
+                               L"[",
+                               L"a=",
+                               L"enum a{b,",
+                               L"int a;",
+                               L"public ",
+                               L"#if\n",
+                               L"#region\n",
+                               L"class a\n",
+                               L"begin ",
+                               L"implementation\nprocedure a;\n",
+                               L"procedure a.b;",
+                               L"type a=class ",
+                               L"a:record "}) {
         std::wstring text;
         while (text.size() < 50'000) text += piece;
         CheckTokens<TCSharpTokenizer>(text, true);
