@@ -95,8 +95,9 @@ void TPropertyItem::CheckNameClash(const std::wstring& oldName, const std::wstri
 }
 
 void TPropertyItem::ValidateRename(const std::wstring& oldName, const std::wstring& newName) const {
-    if (!IsCSharp() || !IsIndexer()) GetLanguage().Validator().ValidateName(Kind, newName);
-    else if (newName != L"this") throw EZERavuvException(L"Invalid indexer name");
+    auto& names = GetLanguage().Validator();
+    if (!IsCSharp() || !IsIndexer()) names.ValidateName(Kind, newName);
+    else if (names.UnqualifiedName(newName) != L"this") throw EZERavuvException(L"Invalid indexer name");
     CheckNameClash(oldName, newName);
 }
 

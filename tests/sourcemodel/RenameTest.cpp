@@ -110,6 +110,7 @@ TEST(Rename, InCSharp) {
         {run, L"class", "\"class\" is not a valid identifier"},
         {plus, L"++", ""},
         {plus, L"+++", "\"+++\" is not a valid operator"},
+        {indexer, L"IList<T>.this", ""},
         {indexer, L"Items", "Invalid indexer name"},
     };
     for (auto& c : cases) EXPECT_EQ(Rename(c.Item, c.Name), c.Result);
