@@ -59,7 +59,7 @@ void TWrapFilter::WriteLine(std::wstring_view line) {
         TTextFilter::WriteLine(TrimRight(std::wstring_view(rest).substr(0, end)));
         size_t next = std::min(rest.size(), rest.find_first_not_of(L' ', end));
         if (next == rest.size()) return;
-        rest = prefix + rest.substr(next);
+        rest.replace(0, next, prefix);
     }
     TTextFilter::WriteLine(rest);
 }

@@ -72,7 +72,7 @@ std::wstring TXMLWriter::NameOf(const TXMLElement& node) const {
 // The file that is about to be overwritten. What cannot be read, or is a document of another type, is kept beside it:
 // the new document was then made without knowing what stood there.
 TTextFile FileToReplace(const TPath& path, const TXMLDocument& document) {
-    const TTextFile ansi{L"", teAnsi, false};
+    TTextFile ansi{L"", teAnsi, false};
     if (!FileExists(path)) return ansi;
     try {
         auto file = TTextFile::Load(path);
