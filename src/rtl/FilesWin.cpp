@@ -23,7 +23,7 @@ TFile::TFile(const TPath& path, TFileMode mode) : Name(path.wstring()) {
     static const struct {
         DWORD Access, Share, Creation;
     } modes[] = {
-        {GENERIC_READ, FILE_SHARE_READ, OPEN_EXISTING},
+        {GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_DELETE, OPEN_EXISTING},   // a new file may take its place meanwhile
         {GENERIC_READ | GENERIC_WRITE, 0, OPEN_EXISTING},
         {GENERIC_READ | GENERIC_WRITE, 0, CREATE_ALWAYS},
         {FILE_APPEND_DATA | SYNCHRONIZE, FILE_SHARE_READ | FILE_SHARE_WRITE, OPEN_ALWAYS},
@@ -89,12 +89,19 @@ bool MakeFolders(const TPath& path) {
 
 bool RemoveFile(const TPath& path) { return DeleteFileW(Native(path).c_str()); }
 
+// Keeps the creation time, the attributes and the rights of the former file, and refuses a read-only one.
+static bool Replace(const std::wstring& newer, const std::wstring& name) {
+    return FileExists(name)
+               ? ReplaceFileW(name.c_str(), newer.c_str(), nullptr, REPLACEFILE_IGNORE_MERGE_ERRORS, nullptr, nullptr)
+               : MoveFileExW(newer.c_str(), name.c_str(), MOVEFILE_WRITE_THROUGH);
+}
+
 void ReplaceWith(const TPath& newer, const TPath& path) {
-    // Keeps the creation time, the attributes and the rights of the former file, and refuses a read-only one.
-    if (FileExists(path) &&
-        ReplaceFileW(Native(path).c_str(), Native(newer).c_str(), nullptr, REPLACEFILE_IGNORE_MERGE_ERRORS, nullptr, nullptr))
-        return;
-    if (!FileExists(path) && MoveFileExW(Native(newer).c_str(), Native(path).c_str(), MOVEFILE_WRITE_THROUGH)) return;
+    for (int tries = 0; tries < 10; tries++, Sleep(20)) {   // virus scanners hold new files for moments
+        if (Replace(Native(newer), Native(path))) return;
+        DWORD error = GetLastError();
+        if (error == ERROR_ACCESS_DENIED && GetFileAttributesW(Native(path).c_str()) & FILE_ATTRIBUTE_READONLY) break;
+    }
     RemoveFile(newer);
     throw EInOutError(L"Cannot write file \"" + path.wstring() + L"\"");
 }

@@ -1,4 +1,5 @@
 #include "rtl/IniFile.h"
+#include <algorithm>
 
 static std::wstring_view Heading(std::wstring_view line) {
     line = TrimView(line);
@@ -10,13 +11,15 @@ static std::wstring_view Ident(std::wstring_view line) {
     return end == line.npos || TrimView(line).starts_with(';') ? std::wstring_view() : TrimView(line.substr(0, end));
 }
 
-TUtf8IniFile::TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) {
-    if (FileExists(FileName)) File = TTextFile::Load(FileName);
+void TUtf8IniFile::Reload() {
+    File = FileExists(FileName) ? TTextFile::Load(FileName) : TTextFile();
     Lines = SplitLines(File.Text);
 }
 
 void TUtf8IniFile::UpdateFile() {
+    bool open = !File.Text.empty() && !File.Text.ends_with(File.LineEnd);   // the last line has no end, and gets none
     File.Text = JoinLines(Lines, File.LineEnd);
+    if (open) File.Text.resize(File.Text.size() - std::min(File.Text.size(), File.LineEnd.size()));
     File.Save(FileName);
 }
 

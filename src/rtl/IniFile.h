@@ -5,8 +5,9 @@
 // An INI file. What is not written stays as it is: comments, order, blank lines, encoding.
 class TUtf8IniFile : public TStore {
 public:
-    explicit TUtf8IniFile(TPath fileName);   // need not exist
-    void UpdateFile();                       // writes it
+    explicit TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) { Reload(); }   // need not exist
+    void Reload();                                                                        // forgets what was not written
+    void UpdateFile();                                                                    // writes it
 
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
     void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override;

@@ -62,4 +62,11 @@ TEST(IniFile, ChangesOnlyWhatIsWritten) {
     ini.UpdateFile();
     EXPECT_EQ(TTextFile::Load(IniName).Encode(),
               "\xEF\xBB\xBF; mine\n[One]\n;a=0\n b =2\na=3\n\n[Two]\nc=\xC3\xA9\n\n[Three]\nd=4\n");
+    SaveBytes(IniName, "a=1");   // no section, no line end
+    ini.Reload();
+    ini.UpdateFile();
+    EXPECT_EQ(LoadBytes(IniName), "a=1");
+    EXPECT_THROW(ini.WriteString(L"One", L"a", L"1\n[Two]"), EInvalidOperation);
+    SaveBytes(IniName, {"\xFE\xFF\0a", 4});
+    EXPECT_THROW(TUtf8IniFile{IniName}, EUnsupportedTextEncoding);
 }
