@@ -1,6 +1,7 @@
 #include "engine/ModuleEditor.h"
 #include "engine/CodeReader.h"
 #include "engine/CodeWrap.h"
+#include "engine/ModelCheck.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
 #include "sourcemodel/Preferences.h"
@@ -60,6 +61,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     bool wasEditing = IsEditing();
     Writer->BeginUpdate(mode);
     if (wasEditing) return;
+    Mode = mode;
     try {
         PrepareEdit();
     } catch (...) {
@@ -130,6 +132,10 @@ void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
     for (auto* marker : LineMarkers)
         if (marker->Line >= line) marker->Line += count;
     EditResult.LinesInserted(line, count);
+#ifndef NDEBUG
+    if (auto* module = FindModule(); module && Mode == emChange && except != NoModelShift() && LanguageKind != lanUndefined)
+        CheckShiftedLines(*module, Lines(), except);
+#endif
 }
 
 void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
@@ -218,6 +224,7 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         auto lines = EntityLines(*item);
         std::fill(marked.begin() + lines.Start.Line + 1, marked.begin() + lines.End.Line + 1, true);
     }
+    for (auto* item : items) LeaveSource(*item);
     // Upwards, so that the lines still to be deleted keep their numbers.
     for (size_t end = marked.size(); --end;) {
         if (!marked[end]) continue;
@@ -226,7 +233,6 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         DeleteSourceLines(int(start) - 1, int(end - start) + 1);
         end = start;
     }
-    for (auto* item : items) LeaveSource(*item);
 }
 
 void TModuleEditor::ReplaceProlog(TCodeItem& item, const TLines& prolog) {

@@ -233,7 +233,7 @@ public:
     virtual void PasteEntity();
     virtual void PastePrototype() { NotImplemented(L"Paste prototype"); }
     virtual void ValidateCut(TEntityCopy&);
-    virtual TLines WriteCopyText(TEntityCopy) { NotImplemented(); }   // with its header
+    virtual TLines WriteCopyText(const TEntityCopy&) { NotImplemented(); }   // with its header
     virtual void DeleteCutEntities(const TEntityCopy&) { NotImplemented(); }
     virtual void PasteEntities(TCodeItem* /*target*/, TCodeItem* /*container*/, TLines, const TPasteSettings&) {
         NotImplemented();
@@ -281,6 +281,7 @@ private:
     TModuleItem* Module;
     TEditSynchronizer* Writer;
     std::vector<TLineMarker*> LineMarkers;
+    TEditMode Mode = emChange;   // of the outermost bracket
 };
 
 // Keeps the text open for changes while it lives. Brackets nest. When an exception ends a command, the text, the caret and

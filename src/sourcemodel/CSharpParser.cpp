@@ -4,6 +4,7 @@ constexpr TCodeItems NameSpaceKinds{ckModule, ckNameSpace};
 constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
 
 void TCSharpParser::Parse() {
+    Module.ModuleType = mtUnknown;   // C# has no kinds of modules, and mtNone is a text that nobody has parsed
     for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
         const wchar_t* first = Start.At;
         try {

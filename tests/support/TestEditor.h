@@ -85,6 +85,7 @@ private:
     TEditMode Mode = emChange;
     int Nesting = 0;
     bool IsParsed = false;
+    bool EndsWithBreak = true;    // did, when its last line was deleted
     TState Start;                 // of the session
     std::optional<TState> Undo;   // one level
 };
@@ -344,9 +345,9 @@ inline void TTestEditor::DeleteLines(int line, int count) {
     CallForChange("DeleteLines");
     if (line < 0 || line >= int(Rows.size()) || count <= 0) throw std::logic_error("no such lines");
     int end = std::min(line + count, int(Rows.size()));
-    bool endsWithBreak = test_editor::LineEndLength(Rows.back());
+    EndsWithBreak = test_editor::LineEndLength(Rows.back());
     Rows.erase(Rows.begin() + line, Rows.begin() + end);
-    if (!endsWithBreak && line && line == int(Rows.size())) Rows.back() = Row(line - 1);
+    if (!EndsWithBreak && line && line == int(Rows.size())) Rows.back() = Row(line - 1);
     MovePlaces([=](TTextPos& pos) {
         if (pos.Line >= end) pos.Line -= end - line;
         else if (pos.Line >= line) pos = {line, 0};
@@ -359,8 +360,9 @@ inline void TTestEditor::InsertLines(int line, const TLines& source) {
     if (line < 0 || line > int(Rows.size())) throw std::logic_error("no such line");
     std::vector<std::wstring> rows;
     for (auto& text : source) rows.push_back(text + L"\r\n");
-    if (!rows.empty() && line && line == int(Rows.size()) && !test_editor::LineEndLength(Rows.back())) {
-        Rows.back() += L"\r\n";   // a text without a last line break stays one
+    bool isLast = line == int(Rows.size()) && !rows.empty();
+    if (isLast && !(Rows.empty() ? EndsWithBreak : test_editor::LineEndLength(Rows.back()) > 0)) {
+        if (line) Rows.back() += L"\r\n";   // a text without a last line break stays one
         rows.back() = source.back();
     }
     Rows.insert(Rows.begin() + line, rows.begin(), rows.end());

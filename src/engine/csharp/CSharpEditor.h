@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ModuleEditor.h"
-
-struct TCSharpEditInfo;
+#include "sourcemodel/CSharpEditInfo.h"
 
 // The C# part of the module editor, as far as it needs no more than the code model: local variables, block wizards, and
 // changes inside the blocks and declarations of items.
@@ -17,9 +16,9 @@ public:
     void RenameInItem(TCodeItem&, const TDictionary& names);
 
     // Declarations
-    void RewriteDeclaration(TCodeItem&);
-    void RewriteNameOrDeclaration(TCodeItem&);
-    void ReplaceSignature(TCodeItem&, const std::wstring& text);
+    void RewriteDeclaration(const TCodeItem&);   // its head, from the model; what stands around it stays
+    void RewriteNameOrDeclaration(const TCodeItem&);
+    void ReplaceSignature(const TCodeItem&, const std::wstring& text);   // of a method up to its name
     virtual void AddMethodFromInfo(TCodeItem& /*container*/, TMemberItem&, const TLines& /*prolog*/) {}
     virtual TRippleRenameOptions& GetRenameOptions() const { return Options.GetRippleRenameOptions(); }
 
@@ -32,11 +31,14 @@ public:
 
 protected:
     void PrepareEdit() override;
-    TTextRange BlockRange(const TCodeItem&) const;   // from "{" to behind "}"
+    static TTextRange BlockRange(const TCodeItem&);   // from "{" to behind "}"
     int StatementLine(const TCodeItem&, int line) const;
     std::wstring GuessType(const std::wstring& statement, const std::wstring& name) const;
     TMethodItem& MethodAtCursor();   // one with a body; refuses everything else
-    TCSharpEditInfo GetEditInfo(TCodeItem&) const;
+    TCSharpEditInfo GetEditInfo(const TCodeItem&) const;
+
+private:
+    void ReplacePart(const TCodeItem&, std::optional<TTextRange> TCSharpEditInfo::*part, const std::wstring& text);
 };
 
 std::wstring GuessCSharpValueType(const std::wstring& text);   // of what follows the first "="; empty: can't tell

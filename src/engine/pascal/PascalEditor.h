@@ -140,7 +140,7 @@ public:
     void NavigateEntity(bool down) override;
     void SortSelectedMembers(const TItemList&) override;
     void ValidateCut(TEntityCopy&) override;
-    TLines WriteCopyText(TEntityCopy) override;
+    TLines WriteCopyText(const TEntityCopy&) override;
     void DeleteCutEntities(const TEntityCopy&) override;
     void PasteEntities(TCodeItem* target, TCodeItem* container, TLines, const TPasteSettings&) override;
     TLines GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems) override;

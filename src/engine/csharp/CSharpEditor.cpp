@@ -1,0 +1,211 @@
+#include "engine/csharp/CSharpEditor.h"
+#include "engine/CodeReader.h"
+#include "engine/TypeGuesses.h"
+#include "rtl/Format.h"
+#include "rtl/Indents.h"
+#include "sourcemodel/DataTypes.h"
+
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+TCustomCSModuleEditor::TCustomCSModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer)
+    : TModuleEditor(module, synchronizer, lanCSharp) {}
+
+void TCustomCSModuleEditor::PrepareEdit() {
+    TModuleEditor::PrepareEdit();
+    GetModule().LinkItemsAndRegions();
+}
+
+// Blocks
+
+TTextRange TCustomCSModuleEditor::BlockRange(const TCodeItem& item) {
+    auto& block = *item.BlockPos;
+    return {{block.OpenLine, block.OpenColumn - 1}, {block.CloseLine, block.CloseColumn - 1}};
+}
+
+bool TCustomCSModuleEditor::HasMultiLineBlock(const TCodeItem& item) const {
+    return item.BlockPos && item.BlockPos->OpenLine < item.BlockPos->CloseLine;
+}
+
+bool TCustomCSModuleEditor::BlockHasContent(const TCodeItem& item) const {
+    if (!item.BlockPos) return false;
+    TCodeReader reader(Lines(), lanCSharp, BlockRange(item).Start, NoCode);
+    reader.Next();   // "{"
+    reader.Next();
+    return !reader.Is(L"}");
+}
+
+void TCustomCSModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
+    if (item.Kind == ckModule) return;
+    if (item.LineNr < 0 || !item.BlockPos || item.BadFormat) RaiseBadFormat(&item);
+    if (HasMultiLineBlock(item)) return;
+    if (!item.Children.empty()) RaiseBadFormat(&item);
+
+    auto block = BlockRange(item);
+    int line = block.Start.Line;
+    auto text = GetSourceLine(line);
+    auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
+    size_t open = size_t(block.Start.Column), close = size_t(block.End.Column) - 1;
+    TLines lines{text.substr(0, open + 1)};
+    if (auto content = Trim(std::wstring_view(text).substr(open + 1, close - open - 1)); !content.empty())
+        lines.push_back(
+            ConvertIndent(Spaces(LineIndent(line) + Options.BlockIndention) + content, Options.IndentWidth(), Options.UseTabs));
+    lines.push_back(indent + text.substr(close));
+    int added = int(lines.size()) - 1;
+    ReplaceLines(line, 1, lines, rtKeep, &item);
+
+    item.BlockPos->CloseLine += added;
+    item.BlockPos->CloseColumn += int(indent.size()) - int(close);
+    if (item.EndLineValue != line) return;
+    item.EndLineValue += added;
+    item.EndPos += int(indent.size()) - int(close);
+}
+
+void TCustomCSModuleEditor::EnsureExpandedBlock(TClassItem& item) {
+    if (item.Normalized) return;
+    if (item.Stub()) RaiseBadFormat(&item);
+    ExpandOneLineBlock(item);
+    item.Normalized = true;
+}
+
+void TCustomCSModuleEditor::RenameInItem(TCodeItem& item, const TDictionary& names) {
+    auto& options = GetRenameOptions();
+    TRename rename;
+    rename.Names = names;
+    rename.PlainText = options.PlainText;
+    TEditBracket edit(*this);
+    if (options.IncludeProlog && item.HasProlog()) ReplaceIdentifiersInLines(item.PrologLine, item.LineNr, rename);
+    if (item.Kind == ckModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
+    else if (item.BlockPos) ReplaceIdentifiers(BlockRange(item), rename);
+    else ReplaceIdentifiers({{item.LineNr, std::max(item.ItemStartPos - 1, 0)}, {item.GetEndLine(), item.EndPos}}, rename);
+}
+
+// Local variables
+
+TMethodItem& TCustomCSModuleEditor::MethodAtCursor() {
+    auto* method = dynamic_cast<TMethodItem*>(EntityAtCursor(false));
+    if (!method || !method->BlockPos) throw EZERavuvException(L"Operation only allowed on method implementations");
+    return *method;
+}
+
+std::wstring GuessCSharpValueType(const std::wstring& text) {
+    TCodeReader reader({text}, lanCSharp, {}, NoCode);
+    while (!reader.Is(L"="))
+        if (reader.Next() == tkEnd) return {};
+    reader.Next();
+    if (reader->TokenKind == tkString) return L"string";
+    if (reader.Token() == L"true" || reader.Token() == L"false") return L"bool";
+    while (reader->TokenKind != tkEnd && reader.Token() != L"as" && reader.Token() != L"new") reader.Next();
+    std::wstring name;
+    return reader->TokenKind != tkEnd && reader->ReadDottedName(name) ? name : std::wstring();
+}
+
+std::wstring TCustomCSModuleEditor::GuessType(const std::wstring& statement, const std::wstring& name) const {
+    auto type = GuessCSharpValueType(statement);
+    return type.empty() ? TypeOfVariableName(name, lanCSharp) : type;
+}
+
+void TCustomCSModuleEditor::GuessNewParamType(TParamWizardData& data) {
+    if (auto caret = EditorInterface->GetCursorPos())
+        data.ParamType = GuessType(GetSourceLine(caret->Line).substr(size_t(caret->Column)), data.ParamName);
+}
+
+void TCustomCSModuleEditor::AddLocalVariable() {
+    Synchronizer().EnsureModuleCurrent();
+    auto caret = EditorInterface->GetCursorPos();
+    if (!caret) return;
+    auto& method = MethodAtCursor();
+    TEditBracket edit(*this);
+    TLocalVarData data{.Language = lanCSharp, .HasName = true, .CanInitialize = true};
+    data.Name = GetSelectedWord();
+    TCodeReader reader({GetSourceLine(caret->Line)}, lanCSharp, {}, NoCode);
+    if (!EditorInterface->HasSelection() && reader.Next() == tkWord) {   // count = ...
+        std::wstring target(reader.Token());
+        auto start = reader.Start();
+        reader.Next();
+        if (reader.Is(L"=")) {
+            data.Name = target;
+            caret->Column = start.Column;
+        }
+    }
+    auto line = GetSourceLine(caret->Line);
+    data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
+    if (!EngineDialogs().EditLocalVarData(data)) return;
+
+    ExpandOneLineBlock(method);
+    TLines lines{data.TypeName + L" " + data.Name + L";"};
+    if (!data.InitText.empty()) lines.push_back(data.InitText);
+    IndentLines(lines, EntityIndent(method) + Options.BlockIndention);
+    InsertLines(method.BlockPos->OpenLine + 1, lines);
+}
+
+// The line of the statement around a place in a block.
+int TCustomCSModuleEditor::StatementLine(const TCodeItem& item, int line) const {
+    int statement = item.BlockPos->OpenLine + 1;
+    TCodeReader reader(Lines(), lanCSharp, {item.BlockPos->OpenLine, 0}, NoCode);
+    while (reader.Next() != tkEnd && reader.Start().Line < line)
+        if (reader.Is(L";") || reader.Is(L"{")) statement = reader.End().Line + 1;
+    while (statement < line && IsBlankLine(statement)) statement++;
+    return std::min(statement, line);
+}
+
+void TCustomCSModuleEditor::AddExplainingVariable() {
+    Synchronizer().EnsureModuleCurrent();
+    auto& method = MethodAtCursor();
+    auto selection = EditorInterface->GetSelRect();
+    if (!selection) throw EAbort();
+    auto expression = EditorInterface->GetSelText();
+    if (expression.empty()) throw EZERavuvException(L"No text selected to extract");
+    if (method.BlockPos->OpenLine >= selection->Start.Line)
+        throw EZERavuvException(L"Selection must be inside normalized method block");
+    TEditBracket edit(*this);
+    TLocalVarData data{.Name = L"value", .TypeName = DataTypeName(lanCSharp, 0), .Language = lanCSharp, .Mode = lvExplaining};
+    if (!EngineDialogs().EditLocalVarData(data)) return;
+
+    int line = StatementLine(method, selection->Start.Line), indent = LineIndent(selection->Start.Line);
+    ReplaceTextRange(*selection, data.Name);
+    auto lines = SplitLines(Spaces(indent) + data.TypeName + L" " + data.Name + L" = " + expression + L";");
+    InsertLines(line, lines);
+    EditorInterface->SetVirtualCursorPos({line + int(lines.size()), indent});
+}
+
+// Declarations
+
+TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const {
+    TCSharpEditInfo info;
+    if (!ExtractCSharpEditInfo(info, item, JoinLines(Lines()))) throw EZERavuvException(L"Cannot extract editing information");
+    return info;
+}
+
+void TCustomCSModuleEditor::ReplacePart(const TCodeItem& item, std::optional<TTextRange> TCSharpEditInfo::*part,
+                                        const std::wstring& text) {
+    TEditBracket edit(*this);
+    auto info = GetEditInfo(item);
+    if (info.*part) ReplaceTextRange(*(info.*part), text);
+    else if (info.Declaration) ReplaceTextRange(*info.Declaration, item.GetDeclaration());
+}
+
+void TCustomCSModuleEditor::RewriteDeclaration(const TCodeItem& item) {
+    ReplacePart(item, &TCSharpEditInfo::Declaration, item.GetDeclaration());
+}
+
+void TCustomCSModuleEditor::RewriteNameOrDeclaration(const TCodeItem& item) {
+    ReplacePart(item, &TCSharpEditInfo::Name, item.Name);
+}
+
+void TCustomCSModuleEditor::ReplaceSignature(const TCodeItem& item, const std::wstring& text) {
+    ReplacePart(item, &TCSharpEditInfo::Head, text);
+}
+
+// Wizards
+
+bool TCustomCSModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros,
+                                                   TSurroundTemplateData& data, const TTextRange& range) {
+    if (SameText(name, L"TryFinallyWizard")) {
+        CodeWizards().FillTryFinally(*this, range, data);
+        return true;
+    }
+    if (!SameText(name, L"BlockWizard")) return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
+    data = {L"{", L"}", BlockIndentStep(range)};
+    data.CaretInBody = true;
+    return true;
+}

@@ -1,0 +1,130 @@
+#include "engine/csharp/CSharpEditor.h"
+#include "ParsedModule.h"
+
+class CSharpEditor : public testing::Test {
+protected:
+    // Accepts the dialog of a local variable and keeps what it was given.
+    struct TUser : TEngineDialogs {
+        TLocalVarData Given;
+        std::function<void(TLocalVarData&)> Types;
+        bool Accepts = true;
+        bool EditLocalVarData(TLocalVarData& data) override {
+            Given = data;
+            if (Types) Types(data);
+            return Accepts;
+        }
+    } User;
+
+    template <class F> std::wstring ErrorOf(F f) {
+        try {
+            f();
+        } catch (const EZERavuvException& e) { return e.Message(); }
+        return L"";
+    }
+    static std::wstring InMethod(const std::wstring& code) {
+        return L"class A\r\n{\r\n    void M()\r\n    {\r\n" + code + L"    }\r\n}\r\n";
+    }
+
+    TParsedModule<TCustomCSModuleEditor> M{lanCSharp, L""};
+    TCustomCSModuleEditor& Editor = M.Editor;
+};
+
+TEST_F(CSharpEditor, AddsALocalVariable) {
+    struct {
+        const wchar_t *Code, *Name, *Type;
+    } cases[] = {
+        {L"        cou¦nt = list.Count;\r\n", L"count", L""},
+        {L"        var x¦ = new Foo.Bar();\r\n", L"x", L"Foo.Bar"},
+        {L"        flag = true;¦\r\n", L"flag", L"bool"},
+        {L"        Call(nam¦e);\r\n", L"name", L""},
+    };
+    for (auto& [code, name, type] : cases) {
+        M.Open(InMethod(code));
+        User.Accepts = false;
+        auto text = M.Host.Text();
+        Editor.AddLocalVariable();
+        EXPECT_EQ(User.Given.Name, name);
+        EXPECT_EQ(User.Given.TypeName, type) << Utf8(code);
+        EXPECT_EQ(M.Host.Text(), text);
+    }
+    User.Accepts = true;
+    User.Types = [](TLocalVarData& data) {
+        data.Name = L"count";
+        data.TypeName = L"int";
+        data.InitText = L"count = 0;";
+    };
+    Editor.AddLocalVariable();
+    EXPECT_EQ(M.Host.Text(), InMethod(L"      int count;\r\n      count = 0;\r\n        Call(name);\r\n"));
+    M.Host.SetCursorPos({0, 0});
+    EXPECT_EQ(ErrorOf([&] { Editor.AddLocalVariable(); }), L"Operation only allowed on method implementations");
+}
+
+TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
+    User.Types = [](TLocalVarData& data) { data.Name = L"count", data.TypeName = L"int"; };
+    M.Open(L"class A\r\n{\r\n\tvoid M() { ¦}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
+    Editor.Options.BlockIndention = 4;
+    Editor.AddLocalVariable();
+    EXPECT_EQ(M.Host.Text(),
+              L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
+    M.Host.SetCursorPos({5, 12});
+    Editor.AddLocalVariable();
+    EXPECT_EQ(M.Host.Text(),
+              L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() {\r\n        int count;\r\n"
+              L"        return 1;\r\n\t}\r\n}\r\n");
+    Editor.Options.BlockIndention = 2;
+
+    M.Open(L"class A { int x; }\r\n");
+    EXPECT_EQ(ErrorOf([&] { Editor.EnsureExpandedBlock(static_cast<TClassItem&>(M.Item(L"A"))); }),
+              L"Cannot perform operation on bad formatted item A");
+}
+
+TEST_F(CSharpEditor, ExplainsAnExpression) {
+    User.Types = [](TLocalVarData& data) { data.Name = L"sum"; };
+    M.Open(InMethod(L"        Start();\r\n\r\n        Call(1,\r\n            «(a + b)»);   // c\r\n"));
+    Editor.AddExplainingVariable();
+    EXPECT_EQ(
+        M.Host.Text(),
+        InMethod(L"        Start();\r\n\r\n            int sum = (a + b);\r\n        Call(1,\r\n            sum);   // c\r\n"));
+    M.Open(L"class A { void M() { Call(«a»); } }\r\n");
+    EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"Selection must be inside normalized method block");
+}
+
+TEST_F(CSharpEditor, RenamesInsideAnItemAndNowhereElse) {
+    TDictionary names{{L"a", L"b"}, {L"b", L"a"}};
+    M.Open(L"class A {\r\n  // a\r\n  int M(int a) { return a - b; } int a;\r\n  int N() {\r\n    return a;}\r\n}");
+    Editor.RenameInItem(M.Item(L"M"), names);
+    EXPECT_EQ(M.Host.Text(),
+              L"class A {\r\n  // b\r\n  int M(int a) { return b - a; } int a;\r\n  int N() {\r\n    return a;}\r\n}");
+    Editor.Options.GetRippleRenameOptions().PlainText = false;
+    Editor.RenameInItem(M.Item(L"N"), names);
+    EXPECT_EQ(M.Host.Text(),
+              L"class A {\r\n  // b\r\n  int M(int a) { return b - a; } int a;\r\n  int N() {\r\n    return b;}\r\n}");
+    M.Open(L"class a { }");
+    Editor.RenameInItem(*M.Module, names);
+    EXPECT_EQ(M.Host.Text(), L"class b { }");
+    Editor.Options.GetRippleRenameOptions().PlainText = true;
+}
+
+TEST_F(CSharpEditor, RewritesDeclarationsInPlace) {
+    M.Open(L"class A {\r\n  /* x */ public int  M(int a) /* y */ { return a; }\r\n}\r\n");
+    auto& method = static_cast<TMethodItem&>(M.Item(L"M"));
+    method.Name = L"N";
+    Editor.RewriteNameOrDeclaration(method);
+    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ public int  N(int a) /* y */ { return a; }\r\n}\r\n");
+    auto& again = static_cast<TMethodItem&>(M.Item(L"N"));
+    again.Parameters = L"int a, int b";
+    Editor.RewriteDeclaration(again);
+    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ public int N(int a, int b) /* y */ { return a; }\r\n}\r\n");
+    Editor.ReplaceSignature(M.Item(L"N"), L"int O");
+    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ int O(int a, int b) /* y */ { return a; }\r\n}\r\n");
+}
+
+TEST_F(CSharpEditor, PutsBlocksAroundLines) {
+    auto block = [&] { Editor.SurroundWithTemplate(L"BlockWizard"); };
+    M.Open(InMethod(L"        if (x)\r\n        «    Call();\r\n»"));
+    block();
+    EXPECT_EQ(M.Host.Text(), InMethod(L"        if (x)\r\n          {\r\n            Call();\r\n          }\r\n"));
+    M.Open(InMethod(L"        a();\r\n        ¦b();\r\n"));
+    block();
+    EXPECT_EQ(M.Host.Text(), InMethod(L"        a();\r\n        {\r\n          b();\r\n        }\r\n"));
+}

@@ -1,0 +1,110 @@
+#include "ParsedModule.h"
+
+// Commands on the caret's line or the selected lines. "¦" is the caret, "«…»" the selection.
+
+class TextCommands : public testing::Test {
+protected:
+    struct TCase {
+        const wchar_t *Before, *After;
+    };
+    template <class F> void Check(std::initializer_list<TCase> cases, F command) {
+        for (auto& [before, after] : cases) {
+            M.Open(before);
+            try {
+                command();
+            } catch (const EAbort&) {}
+            EXPECT_EQ(M.Host.MarkedText(), after);
+        }
+    }
+    struct TPascalText : TModuleEditor {
+        TPascalText(TModuleItem* module, TEditSynchronizer* synchronizer) : TModuleEditor(module, synchronizer, lanPascal) {}
+    };
+    TParsedModule<TPascalText> M{lanPascal, L""};
+    TModuleEditor& Editor = M.Editor;
+};
+
+TEST_F(TextCommands, ToggleComments) {
+    auto toggle = [&] { Editor.CommentSelection(); };
+    M.Module->ModuleType = mtUnit;
+    Check({{L"unit A;\r\n    b¦;\r\nc\r\n", L"unit A;\r\n//  b¦;\r\nc\r\n"},
+           {L"unit A;\r\n//  b¦;\r\nc\r\n", L"unit A;\r\n    b¦;\r\nc\r\n"},
+           {L"unit A;\r\nb¦;\r\n", L"unit A;\r\n/¦/b;\r\n"},
+           {L"unit A;\r\n//b¦;\r\n", L"unit A;\r\n  b¦;\r\n"}},
+          toggle);
+    Editor.Options.CommentText = L"// off";
+    Check({{L"unit A;\r\n  b;¦\r\n", L"unit A;\r\n// o¦ff\r\n//b;\r\n"},
+           {L"unit A;\r\n// offline¦\r\n", L"unit A;\r\n   offline¦\r\n"}},
+          toggle);
+    M.Open(L"unit A;\r\n«// off\r\n//b;\r\n»c;\r\n");
+    toggle();
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\n  b;\r\nc;\r\n");
+    Editor.Options.CommentText = L"";
+}
+
+TEST_F(TextCommands, MoveAndDuplicateLines) {
+    Check(
+        {{L"a\r\n«b\r\n»c\r\nd\r\n", L"a\r\nc\r\n«b\r\n»d\r\n"}, {L"a¦\r\n\tb\r\n", L"\tb\r\na¦\r\n"}, {L"a\r\nb¦", L"a\r\nb¦"}},
+        [&] { Editor.MoveSelectionDown(); });
+    Check({{L"a\r\n«b\r\nc\r\n»d\r\n", L"«b\r\nc\r\n»a\r\nd\r\n"}, {L"a¦\r\nb\r\n", L"a¦\r\nb\r\n"}},
+          [&] { Editor.MoveSelectionUp(); });
+    Check({{L"a\r\n«b\r\nc»\r\nd\r\n", L"a\r\n«b\r\nc»\r\nb\r\nc\r\nd\r\n"}, {L"\ta¦", L"\ta¦\r\n\ta"}},
+          [&] { Editor.DuplicateLines(); });
+}
+
+TEST_F(TextCommands, SortLines) {
+    Check({{L"«b\r\n  C\r\nA\r\n»0\r\n", L"«A\r\nb\r\n  C\r\n»0\r\n"}, {L"«b»\r\na\r\n", L"«b»\r\na\r\n"}},
+          [&] { Editor.SortText(); });
+}
+
+TEST_F(TextCommands, SelectTheTokenAtTheCaret) {
+    auto select = [&] { Editor.SelectTokenAtCursor(); };
+    Check({{L"Foo.B¦ar", L"Foo.«Bar»"}, {L"Foo¦.Bar", L"«Foo».Bar"}, {L"a 'b¦ c'", L"a '«b» c'"}}, select);
+    Editor.Options.SelectLanguageToken = true;
+    Check({{L"a 'b¦ c'", L"a «'b c'»"}, {L"a ¦  b", L"«a»   b"}, {L"a b¦", L"a «b»"}}, select);
+    Editor.Options.SelectLanguageToken = false;
+}
+
+namespace {
+struct TOneTemplate : TTemplates {
+    TSurroundTemplateData Data;
+    TDictionary Macros;
+    bool SelectTemplate(const TTemplateRequest& request, TSurroundTemplateData& data) override {
+        data = Data;
+        Macros = request.Macros;
+        return true;
+    }
+    bool EditMultiLineTemplate(TSurroundTemplateData& data) override {
+        data = Data;
+        return true;
+    }
+};
+}
+
+TEST_F(TextCommands, SurroundWithTemplates) {
+    TOneTemplate user;
+    auto surround = [&] { Editor.SurroundWithTemplate(); };
+    user.Data = {L"begin", L"end;>|<", 1};
+    Check({{L"unit A;\r\n  «a;\r\n\r\n\tb;\r\n»c;\r\n", L"unit A;\r\n  begin\r\n    a;\r\n\r\n    b;\r\n  end;¦\r\nc;\r\n"},
+           {L"unit A;\r\n  x;\r\n¦\r\n", L"unit A;\r\n  x;\r\n  begin\r\n\r\n  end;¦\r\n"}},
+          surround);
+    user.Data.Indent = -1;
+    Check({{L"unit A;\r\n\t  «a;»  // c\r\n", L"unit A;\r\n  begin\r\n\t  a;  // c\r\n  end;¦\r\n"}}, surround);
+    user.Data = {L"Trim(", L")>|<", 0, stsSingleLine};
+    user.Data.WordSelect = true;
+    Check({{L"unit A;\r\n\tx :=\t«a + b»;\r\n", L"unit A;\r\n\tx :=\tTrim(a + b)¦;\r\n"},
+           {L"unit A;\r\nx := fo¦o;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"}},
+          surround);
+    EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
+    Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}}, [&] { Editor.SurroundWithTemplate(L"parentheseswizard"); });
+    user.Data = {L"Add('", L"');", 0, stsMultiLine};
+    user.Data.CorrectQuotes = true;
+    Check({{L"unit A;\r\n  «it's\r\n  b\r\n»", L"unit A;\r\n  Add('it''s');\r\n  Add('b');¦\r\n"}},
+          [&] { Editor.SurroundWithTemplate(L"MultiLineWizard"); });
+}
+
+TEST_F(TextCommands, WriteTheToDoText) {
+    EXPECT_EQ(Editor.GetToDoText(L"TFoo.Bar"), L"// TODO -cLW: TFoo.Bar default body inserted");
+    Editor.Options.ToDoText = L"<!Location!>\\N\\L<!Other!>  ";
+    EXPECT_EQ(Editor.GetToDoText(L"X"), L"X\r\n<!Other!>");
+    Editor.Options.ToDoText = L"// TODO -cLW: <!Location!> default body inserted";
+}
