@@ -42,6 +42,7 @@ void Connect(TProcItem& declaration, TProcItem& implementation) {
 void TLinker::Link() {
     CollectMethods();
     CollectProcedures();
+    std::ranges::reverse(Routines);   // of declarations that say the same, the last one is implemented
     std::ranges::stable_sort(Routines, [](const TRoutine& a, const TRoutine& b) {
         return a.Owner != b.Owner ? a.Owner < b.Owner : CompareText(a.Name, b.Name) < 0;
     });

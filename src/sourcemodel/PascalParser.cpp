@@ -64,8 +64,8 @@ void TPascalParser::ReadDeclaration() {
     case pwFunction: return ReadRoutine(start, false);
     case pwRecord: return PassRecord();
     case pwType:
-        if (members && start.At.Column() > CurrentItem->ItemStartPos) return ReadSection(start, cskType);
-        if (!IsIn(paLocals)) CloseAll();   // what is not deeper stands in no class: its end is missing
+        if (members && start.At.Column() >= CurrentItem->ItemStartPos) return ReadSection(start, cskType);
+        if (!IsIn(paLocals)) CloseAll();   // it stands in no class: the end of the last one is missing
         break;
     case pwVar:
         if (!fields) break;
@@ -269,7 +269,10 @@ void TPascalParser::ReadEnd() {
     }
     Close();   // what follows is no longer part of it
     NextToken();
-    if (isStray || !Is(';')) return;
+    if (isStray) return;
+    if (ClassKinds.Has(item.Kind) && IsRoutineWord())   // end deprecated 'why';
+        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+    if (!Is(';')) return;
     item.EndLineValue = Start.Line - 1;
     item.EndPos = Start.Column();
     NextToken();

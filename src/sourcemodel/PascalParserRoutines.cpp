@@ -74,7 +74,7 @@ void SetRoutineName(TProcItem& item, TMethodKind kind, const TQualifierPart& nam
 }
 }
 
-bool TPascalParser::IsRoutineWord() { return RoutineWordOf(TokenText()) && !IsName(); }
+bool TPascalParser::IsRoutineWord() { return TokenKind == tkWord && RoutineWordOf(TokenText()) && !IsName(); }
 
 void TPascalParser::ReadRoutine(const TStart& start, bool ofClass) {
     const bool inStatements = IsIn(paStatements);

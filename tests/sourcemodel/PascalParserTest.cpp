@@ -105,11 +105,12 @@ TEST_F(PascalParser, FindsTypes) {
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall;",
          L"D = method(Sender: Object) of object;\nE = function(a: T): T of object; stdcall;\n"},
+        {L"TFoo = class a: T; end deprecated 'why'; TBar = class end platform;", L"TFoo = class\n  a: T;\nTBar = class\n"},
         {L"TFoo = class const A = 1; B: Integer = (2; 3); end;", L"TFoo = class\n  A = 1;\n  B: Integer = (2; 3);\n"},
         {L"TRec = record a: Integer; case b: Boolean of True: (c: record end); False: (d: T) end; TBar = class end;",
          L"TRec = record\n  a: Integer;\n  \nTBar = class\n"},
         // a class in a class stands deeper
-        {L"\n TFoo = class\n  type\n   TIn = class a: T; end;\n  var b: T;\n  end;",
+        {L"\n TFoo = class\n type\n   TIn = class a: T; end;\n  var b: T;\n  end;",
          L"TFoo = class\n  TIn = class\n    a: T;\n  b: T;\n"},
     };
     for (auto& [text, outline] : cases) {
@@ -262,6 +263,19 @@ TEST_F(PascalParser, ReadsPieces) {
     EXPECT_EQ(Utf8(Outline(routine)), "function E: T;\n");
     Explorer->ParseProcBody(&routine, text);
     EXPECT_EQ(Utf8(Outline(routine)), "b, c: T;\nD = 5;\nfunction E: T;\n  f: T;\n");
+}
+
+TEST_F(PascalParser, PassesOverStatements) {
+    for (std::wstring body :
+         {L"a := method(b: T) begin end; F(procedure begin end, function: T begin end);", L"constructor(a); x.end; Y.Class;",
+          L"if method then Method := asm; asm := 5;", L"asm\n jmp @end\n @end: end;",
+          L"repeat case a of 1: try finally end; end; until b;", L"var type_: T := new class(a := 1);",
+          L"a := b as record; &end := 1; // end", L"Assembly.Load; private := static;"}) {
+        Parse(L"implementation procedure A; begin\n " + body + L"\n end;\n procedure B; begin end; end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\nprocedure B;\n") << Utf8(body);
+        EXPECT_EQ(Find<TProcItem>(L"B", ckProcedure).LineNr, Find<TProcItem>(L"A", ckProcedure).EndLineValue + 1) << Utf8(body);
+        EXPECT_EQ(Utf8(Messages()), "") << Utf8(body);
+    }
 }
 
 TEST_F(PascalParser, StopsWhenAsked) {
