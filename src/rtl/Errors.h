@@ -14,24 +14,30 @@ struct EAbort : EError {
     explicit EAbort(std::wstring_view message = L"Operation aborted") : EError(message) {}
 };
 
+// What the product itself refuses.
 struct EZERavuvException : EError {
     using EError::EError;
-};   // what the product itself refuses
+};
+
+// A text that is no value of the wanted kind.
 struct EConvertError : EError {
     using EError::EError;
-};   // a text that is no such value
+};
+
+struct EInvalidOperation : EError {
+    using EError::EError;
+};
+
 struct EListError : EError {
     using EError::EError;
 };
 struct EStringListError : EListError {
     using EListError::EListError;
 };
+
 struct EInOutError : EError {
     using EError::EError;
 };
 struct EFOpenError : EInOutError {
     using EInOutError::EInOutError;
-};
-struct EInvalidOperation : EError {
-    using EError::EError;
 };

@@ -1,5 +1,6 @@
 #include "rtl/Registry.h"
 #include "rtl/Services.h"
+#include "shared/AddinRegistration.h"
 #include "shared/DirectoryScanner.h"
 #include "shared/EngineDefs.h"
 #include "shared/FileUtil.h"
@@ -101,6 +102,19 @@ TEST_F(UserFiles, AreTakenOverFromThePreviousVersion) {
     EXPECT_EQ(Shown, (TLines{L"Use Source Atlas VS v2 settings?", L"Use Source Atlas VS v2 settings?"}));
 }
 
+TEST_F(UserFiles, LoseTheAddinOfOneHost) {
+    auto folder = Root + L"\\Roaming\\Microsoft\\MSEnvShared\\Addins\\";
+    for (auto name : {L"LWQVS2005.Addin", L"LWQVS2008.Addin"}) Write(folder.substr(Root.size()) + name);
+    RemoveAddinRegistration(hkVS2005);
+    EXPECT_TRUE(!FileExists(folder + L"LWQVS2005.Addin") && FileExists(folder + L"LWQVS2008.Addin"));
+
+    TRegistryStore addins(L"Software\\Microsoft\\VisualStudio\\7.1\\AddIns");
+    addins.WriteString(L"LWQ.VS2003", L"x", L"1");
+    addins.WriteString(L"Other", L"x", L"1");
+    RemoveAddinRegistration(hkVS2003);
+    EXPECT_EQ(addins.ReadSections(), TLines{L"Other"});
+}
+
 TEST_F(UserFiles, AreFoundByExtension) {
     for (auto name : {L"\\src\\A.PAS", L"\\src\\c.pp", L"\\src\\x.pas\\b.pas", L"\\src\\.git\\d.pas", L"\\src\\skip\\e.pas"})
         Write(name);
@@ -164,4 +178,11 @@ TEST(ClipboardStream, ChangesTheClipboardOnlyWithText) {
     TClipbrdTextStream text(omRead);
     EXPECT_EQ(text.ReadLine(), L"a");
     EXPECT_THROW(text.WriteLine(L"x"), EInOutError);
+}
+
+TEST(HostVersions, AreKnownByTheHostsProgram) {
+    EXPECT_EQ(HostKindOf(L"C:\\VS\\DEVENV.EXE", 9), hkVS2008);
+    EXPECT_EQ(HostKindOf(L"devenv.exe", 11), std::nullopt);
+    EXPECT_EQ(HostKindOf(L"notepad.exe", 9), std::nullopt);
+    EXPECT_EQ(HostVersionName(hkVS2010) + HostRegistryRoot(hkVS2010), L"VS2010Software\\Microsoft\\VisualStudio\\10.0");
 }

@@ -1,0 +1,3 @@
+#include "shared/HostVersions.h"
+
+std::optional<THostKind> GetHostVersion() { return {}; }
