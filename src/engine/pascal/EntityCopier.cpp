@@ -1,0 +1,3 @@
+#include "engine/pascal/EntityCopier.h"
+
+TLines CopyPascalEntities(const TItemList&, TCopyKind, const TLines&) { return {}; }
