@@ -9,7 +9,7 @@ void TPascalModuleEditor::PasteEntities(TCodeItem*, TCodeItem*, TLines, const TP
 void TPascalModuleEditor::RearrangeMembers(TCodeItem*, const TOrderCallback&) { NotImplemented(); }
 void TPascalModuleEditor::ValidateDeleteMembers(TItemList& items) { TModuleEditor::ValidateDeleteMembers(items); }
 void TPascalModuleEditor::ValidateCut(TEntityCopy& copy) { TModuleEditor::ValidateCut(copy); }
-TLines TPascalModuleEditor::WriteCopyText(TEntityCopy) { NotImplemented(); }
+TLines TPascalModuleEditor::WriteCopyText(const TEntityCopy&) { NotImplemented(); }
 void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy&) { NotImplemented(); }
 TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring&, const std::wstring&, TCodeItems) { NotImplemented(); }
 bool ImplementationsInDeclarationOrder(TCodeItem&, TItemList&, TItemList&, TSet<TRearrangePart>&) { return false; }
