@@ -49,7 +49,7 @@ public:
     void Clear() { Assign({}); }
     void Assign(TLines lines);
     template <class F> void Edit(F change) {   // Edit(TrimBlankLines); the tags are gone then
-        TLines lines = std::move(Lines);
+        TLines lines = Lines;                  // the change may fail
         change(lines);
         Assign(std::move(lines));
     }
