@@ -1,3 +1,4 @@
+#include "sourcemodel/CodeText.h"
 #include "sourcemodel/Languages.h"
 #include "sourcemodel/Module.h"
 #include "sourcemodel/PropertyItems.h"
@@ -19,7 +20,8 @@ std::wstring TCSharpLanguage::GetClassDeclaration(const TClassItem& item) const 
 }
 
 std::wstring TCSharpLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
-    return Modifiers(item) + L"delegate " + item.GetDataName() + L" " + item.Name + L"(" + item.Parameters + L");";
+    return Modifiers(item) + L"delegate " + item.GetDataName() + L" " + item.Name + L"(" + item.Parameters + L")" +
+           (item.TypeConstraints.empty() ? L"" : L" " + OneLine(item.TypeConstraints, lanCSharp)) + L";";
 }
 
 std::wstring TCSharpLanguage::GetEnumDeclaration(const TEnumItem& item) const {
@@ -37,7 +39,7 @@ std::wstring TCSharpLanguage::GetEventDeclaration(const TEventItem& item) const 
 
 std::wstring TCSharpLanguage::GetFieldDeclaration(const TFieldItem& item) const {
     return Modifiers(item) + (item.FieldKind == fkConst ? L"const " : L"") + item.GetDataName() + L" " + item.Name +
-           Initializer(item.Initializer) + L";";
+           item.WordsAfter + Initializer(item.Initializer) + L";";
 }
 
 std::wstring TCSharpLanguage::GetMethodHead(const TMethodItem& item) const {

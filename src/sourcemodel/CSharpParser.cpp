@@ -4,7 +4,7 @@ constexpr TCodeItems NameSpaceKinds{ckModule, ckNameSpace};
 constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
 
 void TCSharpParser::Parse() {
-    Module.ModuleType = mtUnknown;   // C# has no kinds of modules, and mtNone is a text that nobody has parsed
+    Module.ModuleType = mtUnit;
     for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
         const wchar_t* first = Start.At;
         try {
@@ -313,6 +313,7 @@ void TCSharpParser::Method(TMethodKind kind) {
         item.SetArityName(name.Name, name.ParamCount);
     }
     item.Parameters = ReadParameters('(', ')');
+    if (kind == mkDestructor && !item.Parameters.empty()) SyntaxError();
     item.TypeConstraints = ReadConstraints();
     if (Is(':') && kind == mkConstructor) {
         NextToken();

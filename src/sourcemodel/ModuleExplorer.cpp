@@ -8,6 +8,7 @@ TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
 
 bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
     ModuleItem = std::make_unique<TModuleItem>();
+    ModuleItem->ResetHeader();
     ModuleItem->SetLanguage(&LanguageOfKind(Language));
     Messages.ClearMessages();
     MetricsHandler->ClearMessages();

@@ -56,6 +56,7 @@ TEST(AnyText, TakesLinearTime) {
         while (text.size() < 50'000) text += piece;
         CheckTokens<TCSharpTokenizer>(text, true);
         CheckTokens<TPascalTokenizer>(text, true);
+        text.resize(10'000);   // errors are thrown, which takes long under the sanitizers
         for (auto language : {lanPascal, lanCSharp}) CheckExplorer(text, language);
     }
 }

@@ -90,6 +90,8 @@ public sealed class Box<T> : Base, IList<T>, IBox where T : class, new()
     internal protected fixed byte Buffer[16];
     enum E : byte { One = 1 }
     protected delegate void D(int i);
+    delegate void F<V>(V v) where V : class,
+                                      new();
 })");
     EXPECT_EQ(Messages(), L"Combined field declaration cannot be edited in line 4 col 5\n"
                           L"// style comment in parameter list can cause import problems in line 10 col 34\n");
@@ -107,6 +109,8 @@ public sealed class Box<T> : Base, IList<T>, IBox where T : class, new()
         {L"E", L"enum E: byte"},
         {L"One", L"One = 1"},
         {L"D", L"protected delegate void D(int i);"},
+        {L"F<V>", L"delegate void F<V>(V v) where V: class, new();"},
+        {L"Buffer", L"internal protected fixed byte Buffer[16];"},
     };
     for (auto& [name, declaration] : declarations) {
         ASSERT_TRUE(Find(name)) << Utf8(name);
