@@ -6,9 +6,9 @@ public:
     TButton(TControl& owner, std::wstring text, int modalResult = 0)
         : TControl(&owner, std::move(text)), ModalResult(modalResult) {}
     TPicture Picture = {};
-    TMenu DropDown;           // a click opens it below the button, which shows an arrow
-    TEvent<> OnDropDown;      // may fill it only now
-    bool IsDefault = false;   // Enter presses it; the button with mrOk anyway
+    TMenu DropDown;                             // a click opens it below the button, which shows an arrow
+    TEvent<> OnDropDown;                        // may fill it only now
+    bool IsDefault = false, IsCancel = false;   // Enter or Escape presses it; the ones with mrOk and mrCancel anyway
     const int ModalResult;
 
     void Click() override;

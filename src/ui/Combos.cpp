@@ -21,7 +21,7 @@ TNeed TComboBox::Need() const {
     int widest = Chars * Desktop->Measure(L"x", Font).Width;
     if (!Types())
         for (auto& item : *Items) widest = std::max(widest, Desktop->Measure(item, Font).Width);
-    return {widest + 2 * LineHeight(), LineHeight(), true};
+    return {widest + 2 * FieldHeight(), FieldHeight(), true};
 }
 
 // The text is the user's: other items don't change it, and it may be one of them.

@@ -17,7 +17,7 @@ void TForm::Prepare() {
     Stale = false;
     Needed = Need();
     Bounds = {0, 0, std::max(Needed.Width, Bounds->Width), std::max(Needed.Height, Bounds->Height)};
-    if (!Focused) MoveFocus(1);
+    if (!Focused) FocusFirst();
     Happened(OnShow);
 }
 
@@ -88,6 +88,12 @@ void TForm::SetState(const std::wstring& state) {
     Bounds = {0, 0, width, int(wcstol(height, nullptr, 10))};
 }
 
+// Where the user begins: not on the tabs, but on the page.
+void TForm::FocusFirst() {
+    for (auto* control : All())
+        if (control->TabStop() && control->Usable() && !dynamic_cast<TPageControl*>(control)) return control->SetFocus();
+}
+
 bool TForm::MoveFocus(int step) {
     auto stops = All();
     std::erase_if(stops, [&](TControl* c) { return c != Focused && !(c->TabStop() && c->Usable()); });
@@ -102,36 +108,74 @@ bool TForm::MoveFocus(int step) {
 bool TForm::Key(TKey key) {
     if (Focused && Focused != this && Focused->Key(key)) return true;
     if (Focused && Focused->Keeps(key)) return false;
+    if (ShortCut(key)) return true;
+    switch (key) {
+    case kTab: return MoveFocus(1);
+    case kShift | kTab: return MoveFocus(-1);
+    case kCtrl | kTab: return TurnPage(1);
+    case kCtrl | kShift | kTab: return TurnPage(-1);
+    case kEnter: return PressButton([](TButton& button) { return button.Default(); });
+    case kEscape:
+        if (Style == TStyle::DropDown) return Hide(), true;
+        return PressButton([](TButton& button) { return button.IsCancel || button.ModalResult == mrCancel; });
+    default: return (key & ~0xFF) == kAlt && Mnemonics(key & 0xFF);
+    }
+}
+
+// Those around the focus come first.
+bool TForm::ShortCut(TKey key) {
     for (TComponent* around = Focused ? Focused : this; around; around = around->Owner)
         for (auto* component : around->Components)
             if (auto* action = dynamic_cast<TAction*>(component); action && action->ShortCut == key && action->Enabled) {
                 action->Execute();
                 return true;
             }
-    if (key == kTab || key == (kShift | kTab)) return MoveFocus(key == kTab ? 1 : -1);
-    for (auto* control : All()) {
-        if (!control->Usable()) continue;
-        auto* button = dynamic_cast<TButton*>(control);
-        if ((button && key == kEnter && button->Default()) || (button && key == kEscape && button->ModalResult == mrCancel) ||
-            (control->Mnemonic() && key == (kAlt | control->Mnemonic()))) {
-            if (key & kAlt && control->TabStop()) control->SetFocus();
-            control->Click();
-            return true;
-        }
-    }
     return false;
 }
+
+bool TForm::TurnPage(int step) {
+    for (TControl* around = Focused; around; around = around->Parent())
+        if (auto* pages = dynamic_cast<TPageControl*>(around); pages && pages->HasTabs) return pages->Turn(step);
+    return false;
+}
+
+template <class F> bool TForm::PressButton(F fits) {
+    for (auto* control : All())
+        if (auto* button = dynamic_cast<TButton*>(control); button && fits(*button) && button->Usable())
+            return button->Click(), true;
+    return false;
+}
+
+// Does what the control does; where several have the letter, the focus only goes to the next one.
+bool TForm::Mnemonics(int letter) {
+    auto found = All();
+    std::erase_if(found, [&](TControl* c) { return c->Mnemonic() != letter || !c->Usable(); });
+    if (found.empty()) return false;
+    auto* focused = Focused;
+    auto now = std::find_if(found.begin(), found.end(), [&](TControl* c) {
+        auto* label = dynamic_cast<TLabel*>(c);
+        return c == focused || (label && label->Target == focused);
+    });
+    auto* next = now == found.end() || now + 1 == found.end() ? found[0] : now[1];
+    if (next->TabStop()) next->SetFocus();
+    if (found.size() == 1 || !next->TabStop()) next->Click();
+    return true;
+}
+
+static bool IsShown(TControl* control) { return !control || (control->Visible && IsShown(control->Parent())); }
 
 std::vector<std::wstring> Faults(TForm& form) {
     std::vector<std::wstring> faults;
     std::map<wchar_t, TControl*> mnemonics;
     for (auto* control : form.All()) {
+        if (!IsShown(control)) continue;
         auto expect = [&](bool good, const wchar_t* fault) {
             if (!good) faults.push_back((control->Label ? *control->Label->Text : *control->Text) + L": " + fault);
         };
         TNeed need = control->Need();
         expect(control->Bounds->Width >= need.Width && control->Bounds->Height >= need.Height, L"clipped");
-        if (wchar_t key = control->Mnemonic()) expect(mnemonics.emplace(key, control).second, L"mnemonic used twice");
+        if (wchar_t key = control->Mnemonic(); key && form.SharedMnemonics.find(key) == std::wstring::npos)
+            expect(mnemonics.emplace(key, control).second, L"mnemonic used twice");
 
         auto siblings = control->Children();
         std::erase_if(siblings, [](TControl* c) { return !c->Visible; });

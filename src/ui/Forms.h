@@ -21,6 +21,7 @@ public:
     virtual void Accept() {}   // checks the input before OK closes the form
     bool Key(TKey) override;   // what dialogs do with Tab, Enter, Escape, mnemonics and shortcuts
     bool MoveFocus(int step);
+    void FocusFirst();
 
     TEvent<bool&> OnCloseQuery;
     TEvent<> OnShow, OnClose;
@@ -33,6 +34,7 @@ public:
     int ModalResult = mrNone;
     bool Dying = false;   // a control of the open form was destroyed: its windows call nobody any more
     TControl* Focused = nullptr;
+    std::wstring SharedMnemonics;   // letters that several controls have on purpose
     enum class TStyle { Dialog, Tool, DropDown, Embedded };
     TStyle Style = TStyle::Dialog;
     bool Sizable() const { return Need().GrowsY; }
@@ -58,6 +60,10 @@ public:
 
 private:
     void Prepare();
+    bool ShortCut(TKey);
+    bool TurnPage(int step);
+    bool Mnemonics(int letter);
+    template <class F> bool PressButton(F fits);
     TNeed Needed;   // when it was arranged last
     int Paused = 0;
     bool Stale = false;

@@ -136,15 +136,15 @@ void TPageControl::Select(int page) {
     PageIndex = page;
     Happened(OnChange);
 }
-// The next tab, also where pages without one lie between.
-bool TPageControl::Key(TKey key) {
+bool TPageControl::Turn(int step) {
     auto tabs = Tabs();
-    int step = key == kRight ? 1 : key == kLeft ? -1 : 0;
     int next = int(std::find(tabs.begin(), tabs.end(), Page()) - tabs.begin()) + step;
-    if (!step || next < 0 || next >= int(tabs.size())) return false;
+    if (next < 0 || next >= int(tabs.size())) return false;
     Select(int(std::find(Pages.begin(), Pages.end(), tabs[size_t(next)]) - Pages.begin()));
     return true;
 }
+bool TPageControl::Key(TKey key) { return (key == kRight && Turn(1)) || (key == kLeft && Turn(-1)); }
+
 TRect TPageControl::Inside() const {
     if (!HasTabs) return TControl::Inside();
     int top = LineHeight() + Gap();

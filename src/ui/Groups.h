@@ -73,6 +73,7 @@ public:
     std::vector<TPage*> Tabs() const;   // the pages with a tab
     TPage* Page() const { return Pages.empty() ? nullptr : Pages[PageIndex]; }
     void Select(int page);
+    bool Turn(int step);   // to the next tab; false: there is none
 
     std::vector<TControl*> Children() const override { return {Pages.begin(), Pages.end()}; }
     bool Key(TKey) override;

@@ -4,6 +4,7 @@
 
 int Gap() { return Desktop->Measure(L"X", {}).Height / 2; }
 
+int FieldHeight() { return Desktop->Measure(L"X", {}).Height + 8; }   // the system puts the text at its top
 int LineHeight() { return Desktop->Measure(L"X", {}).Height * 7 / 4; }
 
 bool TBox::IsShown() const {
@@ -96,7 +97,7 @@ void TBox::ArrangeControl(TRect room, int label) const {
     if (!need.GrowsY) room.Top += (room.Height - need.Height) / 2, room.Height = need.Height;
     if (Control->Label) {
         TNeed text = Control->Label->Need();
-        Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, LineHeight()) - text.Height) / 2, text.Width,
+        Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, FieldHeight()) - text.Height) / 2, text.Width,
                                   text.Height};
         room.Left += label, room.Width -= label;
     }

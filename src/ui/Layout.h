@@ -35,5 +35,6 @@ private:
 template <class... C> TBox Row(const C&... cells) { return {true, {TBox(cells)...}}; }
 template <class... C> TBox Column(const C&... cells) { return {false, {TBox(cells)...}}; }
 inline const TBox Space;
-int Gap();          // the distance between controls; everything scales with the dialog font
-int LineHeight();   // of an edit or button
+int Gap();           // the distance between controls; everything scales with the dialog font
+int LineHeight();    // of a button
+int FieldHeight();   // of an edit or combo box

@@ -2,8 +2,6 @@
 #include "ui/Forms.h"
 #include <algorithm>
 
-static constexpr std::wstring_view LineEnd = L"\r\n";
-
 void TTextControl::Type(const std::wstring& text) {
     Text = text;
     Happened(OnChange);
@@ -60,7 +58,7 @@ TRect TEdit::Inside() const {
     const int border = 2, width = Layout.Need().Width;
     return {Bounds->Width - width - 2 * border, 0, width, Bounds->Height - 2 * border};
 }
-TNeed TEdit::Need() const { return {Chars * Desktop->Measure(L"x", Font).Width, LineHeight(), true}; }
+TNeed TEdit::Need() const { return {Chars * Desktop->Measure(L"x", Font).Width, FieldHeight(), true}; }
 
 TNeed TMemo::Need() const {
     TSize unit = Desktop->Measure(L"x", Font);

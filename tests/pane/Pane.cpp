@@ -1,5 +1,5 @@
 // A DLL that shows a form inside a window of the program that loads it.
-#include "ui/AddField.h"
+#include "samples/AddField.h"
 #include "ui/win/Window.h"
 
 class TPane : public TForm {

@@ -1,4 +1,4 @@
-#include "ui/AddField.h"
+#include "samples/AddField.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/Explorer.h"
+#include "samples/Explorer.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

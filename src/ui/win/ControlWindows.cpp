@@ -9,7 +9,8 @@ template <class T> struct TContainer : TNativeOf<T> {
     TContainer(T& c, const wchar_t* windowClass, DWORD style, HWND parent)
         : TNativeOf<T>(c, windowClass, style | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {}
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        if (message == WM_ERASEBKGND) return DrawThemeParentBackground(this->Handle, HDC(w), nullptr), true;
+        if (message == WM_ERASEBKGND) return PaintBehind(this->Handle, HDC(w)), true;
+        if (message == WM_PRINTCLIENT) return 0;   // that was all
         return TNativeOf<T>::Message(message, w, l);
     }
 };
@@ -79,6 +80,11 @@ struct TNativeCheckBox : TNativeOf<TCheckBox> {
 struct TNativePages : TNativeOf<TPageControl> {
     TNativePages(TPageControl& c, HWND parent)
         : TNativeOf(c, c.HasTabs ? WC_TABCONTROLW : FormClass, WS_TABSTOP | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {}
+    ~TNativePages() { Forget(); }
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message == WM_SIZE || message == WM_THEMECHANGED || message == WM_SYSCOLORCHANGE) Forget();
+        return TNativeOf::Message(message, w, l);
+    }
     LRESULT Notify(NMHDR& n) override {
         if (n.code == UINT(TCN_SELCHANGE)) {
             auto* chosen = Control.Tabs()[size_t(Send(TCM_GETCURSEL))];
@@ -99,6 +105,33 @@ struct TNativePages : TNativeOf<TPageControl> {
         }
         Send(TCM_SETCURSEL, WPARAM(std::find(tabs.begin(), tabs.end(), Control.Page()) - tabs.begin()));
     }
+
+protected:
+    // The theme draws the pages' background, and takes its time: it is kept.
+    bool PaintBack(HDC dc, HWND behind) override {
+        HWND page = Control.HasTabs && Control.Page() ? HandleOf(*Control.Page()) : nullptr;
+        if (!page) return false;
+        RECT r;
+        GetClientRect(page, &r);
+        if (!Back) {
+            Back = CreateCompatibleDC(dc);
+            SelectObject(Back, CreateCompatibleBitmap(dc, r.right, r.bottom));
+            FillRect(Back, &r, GetSysColorBrush(COLOR_BTNFACE));
+            DrawThemeParentBackground(page, Back, nullptr);
+        }
+        POINT from{};
+        MapWindowPoints(behind, page, &from, 1);
+        return BitBlt(dc, 0, 0, r.right, r.bottom, Back, from.x, from.y, SRCCOPY);
+    }
+
+private:
+    void Forget() {
+        if (!Back) return;
+        HGDIOBJ bitmap = GetCurrentObject(Back, OBJ_BITMAP);
+        DeleteDC(std::exchange(Back, nullptr));
+        DeleteObject(bitmap);
+    }
+    HDC Back = nullptr;
 };
 
 template <class... N> std::unique_ptr<TWindow> MakeOneOf(TControl& control, HWND parent) {

@@ -117,6 +117,12 @@ protected:
         return TNative::Message(message, w, l);
     }
 
+    bool PaintBack(HDC dc, HWND behind) override {
+        RECT r;
+        GetClientRect(behind, &r);
+        return FillRect(dc, &r, GetSysColorBrush(COLOR_BTNFACE));
+    }
+
 private:
     void LimitSize(MINMAXINFO& info) const {
         TNeed need = Form.Need();

@@ -1,7 +1,6 @@
 // The window of every control that draws itself, and what it draws on.
 #include "ui/Hint.h"
 #include "ui/win/Window.h"
-#include <uxtheme.h>
 #include <windowsx.h>
 
 COLORREF Rgb(TColor color) { return RGB(color >> 16 & 255, color >> 8 & 255, color & 255); }
@@ -29,6 +28,17 @@ void DrawPicture(HDC dc, TPoint at, TPicture picture, bool enabled) {
                   {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
 }
 
+void PaintBorder(HWND window, WPARAM region) {
+    CallWindowProcW(DefWindowProcW, window, WM_NCPAINT, region, 0);
+    if (!(GetWindowLongW(window, GWL_STYLE) & WS_BORDER)) return;
+    RECT r;
+    GetWindowRect(window, &r);
+    OffsetRect(&r, -r.left, -r.top);
+    HDC dc = GetWindowDC(window);
+    FrameRect(dc, &r, GetSysColorBrush(COLOR_BTNSHADOW));
+    ReleaseDC(window, dc);
+}
+
 namespace {
 
 class TGdiCanvas : public TCanvas {
@@ -46,9 +56,9 @@ public:
         DrawTextW(Dc, text.data(), int(text.size()), &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     }
     void Behind(TRect r) override {
-        RECT rect = Of(r);
-        FillRect(Dc, &rect, GetSysColorBrush(COLOR_BTNFACE));
-        DrawThemeParentBackground(Window, Dc, &rect);
+        IntersectClipRect(Dc, r.Left, r.Top, r.Left + r.Width, r.Top + r.Height);
+        PaintBehind(Window, Dc);
+        SelectClipRgn(Dc, nullptr);
     }
     void Picture(TPoint at, TPicture picture, bool enabled) override { DrawPicture(Dc, at, picture, enabled); }
 
@@ -114,7 +124,7 @@ protected:
         case WM_MOUSEWHEEL: return Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA), 0;
         case WM_VSCROLL: return Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)), 0;
         case WM_HSCROLL: return Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())), 0;
-        case WM_NCPAINT: return PaintBorder(w), 0;
+        case WM_NCPAINT: return PaintBorder(Handle, w), 0;
         }
         return TNative::Message(message, w, l);
     }
@@ -136,18 +146,6 @@ private:
         DeleteObject(bitmap);
         DeleteDC(memory);
         EndPaint(Handle, &paint);
-    }
-
-    // A thin line instead of the black one.
-    void PaintBorder(WPARAM region) {
-        CallWindowProcW(DefWindowProcW, Handle, WM_NCPAINT, region, 0);
-        if (!Control.HasBorder()) return;
-        RECT r;
-        GetWindowRect(Handle, &r);
-        OffsetRect(&r, -r.left, -r.top);
-        HDC dc = GetWindowDC(Handle);
-        FrameRect(dc, &r, GetSysColorBrush(COLOR_BTNSHADOW));
-        ReleaseDC(Handle, dc);
     }
 
     // The edit above a drop-down window keeps it.

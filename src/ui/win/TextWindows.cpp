@@ -82,20 +82,23 @@ const wchar_t* RichClass() {
     return library ? RICHEDIT_CLASSW : L"EDIT";
 }
 
-DWORD StyleOf(const TEdit& c) {
-    auto* memo = dynamic_cast<const TMemo*>(&c);
-    if (!memo) return ES_AUTOHSCROLL;
-    return ES_MULTILINE | ES_WANTRETURN | ES_AUTOVSCROLL | WS_VSCROLL | (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL);
-}
 bool IsRich(const TEdit& c) {
     auto* memo = dynamic_cast<const TMemo*>(&c);
     return memo && memo->Rich;
 }
 
+DWORD StyleOf(const TEdit& c) {
+    auto* memo = dynamic_cast<const TMemo*>(&c);
+    if (!memo) return ES_AUTOHSCROLL;
+    return ES_MULTILINE | ES_WANTRETURN | ES_AUTOVSCROLL | WS_VSCROLL | (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL) |
+           (memo->Rich ? WS_BORDER : 0);
+}
+
 class TNativeEdit : public TNativeOf<TEdit> {
 public:
     TNativeEdit(TEdit& c, HWND parent)
-        : TNativeOf(c, IsRich(c) ? RichClass() : L"EDIT", WS_TABSTOP | WS_CLIPCHILDREN | StyleOf(c), parent, WS_EX_CLIENTEDGE),
+        : TNativeOf(c, IsRich(c) ? RichClass() : L"EDIT", WS_TABSTOP | WS_CLIPCHILDREN | StyleOf(c), parent,
+                    IsRich(c) ? 0 : WS_EX_CLIENTEDGE),
           Edit(c, Handle, IsRich(c)) {
         if (IsRich(c)) {
             Send(EM_SETTEXTMODE, TM_PLAINTEXT | TM_MULTILEVELUNDO);
@@ -109,6 +112,7 @@ public:
 
 protected:
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message == WM_NCPAINT && IsRich(Control)) return PaintBorder(Handle, w), 0;
         if (Edit.Before(message, w)) return 0;
         LRESULT result = TNative::Message(message, w, l);
         if (Handle) Edit.After(message);

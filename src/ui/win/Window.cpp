@@ -1,7 +1,6 @@
 #include "ui/win/Window.h"
 #include <algorithm>
 #include <unordered_map>
-#include <uxtheme.h>
 #include <windowsx.h>
 
 static std::unordered_map<HWND, TNative*> Natives;   // faster than a window property, which costs Wine a server call
@@ -62,9 +61,14 @@ LRESULT TNative::ColorText(HWND child, HDC dc) const {
         return DefWindowProcW(Handle, WM_CTLCOLORSTATIC, WPARAM(dc), LPARAM(child));
     auto* label = dynamic_cast<TLabel*>(&native->Control);
     SetTextColor(dc, label && label->Color >= 0 ? Rgb(label->Color) : GetSysColor(COLOR_BTNTEXT));
-    DrawThemeParentBackground(child, dc, nullptr);
+    PaintBehind(child, dc);
     SetBkMode(dc, TRANSPARENT);
     return LRESULT(GetStockObject(NULL_BRUSH));
+}
+
+void PaintBehind(HWND window, HDC dc) {
+    for (HWND around = GetParent(window); auto* native = TNative::Of(around); around = GetParent(around))
+        if (native->PaintBack(dc, window)) return;
 }
 
 void TNative::FocusMoved(bool here, HWND other) {

@@ -24,11 +24,13 @@ public:
 protected:
     virtual void Show(TAspect);
     virtual LRESULT Message(UINT, WPARAM, LPARAM);
-    virtual void Command(int) {}   // what WM_COMMAND and WM_NOTIFY told the parent
+    virtual bool PaintBack(HDC, HWND /*behind*/) { return false; }   // false: what this one stands on is seen
+    virtual void Command(int) {}                                     // what WM_COMMAND and WM_NOTIFY told the parent
     virtual LRESULT Notify(NMHDR&) { return 0; }
     bool Updating = false;   // the notification answers our own change
 
 private:
+    friend void PaintBehind(HWND, HDC);
     static LRESULT CALLBACK Proc(HWND, UINT, WPARAM, LPARAM);
     LRESULT ColorText(HWND child, HDC) const;
     HWND Forget();   // the window is gone
@@ -62,6 +64,8 @@ void OfferHint(TControl& over, const THint&);
 
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 COLORREF Rgb(TColor);
+void PaintBehind(HWND, HDC);             // what the window stands on
+void PaintBorder(HWND, WPARAM region);   // a thin line instead of the black one, for WM_NCPAINT
 void DrawPicture(HDC, TPoint, TPicture, bool enabled);
 HFONT FontOf(const TFont& font);
 TSize MeasureText(const std::wstring& text, HFONT font, int wrapAt = 0);

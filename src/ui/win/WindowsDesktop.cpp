@@ -181,7 +181,7 @@ HWND ShowInside(TForm& form, HWND parent) {
     form.Style = TForm::TStyle::Embedded;
     form.UpdateAll();
     form.Bounds = {0, 0, int(r.right), int(r.bottom)};
-    if (!form.Focused) form.MoveFocus(1);
+    if (!form.Focused) form.FocusFirst();
     RealiseForm(form, WS_CHILD, 0, parent);
     ShowWindow(HandleOf(form), SW_SHOW);
     return HandleOf(form);

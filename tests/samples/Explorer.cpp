@@ -1,5 +1,5 @@
-#include "ui/Explorer.h"
-#include "ui/AddField.h"
+#include "samples/Explorer.h"
+#include "samples/AddField.h"
 
 // As in the box with the kinds.
 static const TPicture KindOrder[] = {TPicture::None, TPicture::Class, TPicture::Interface, TPicture::Structure,

@@ -1,4 +1,4 @@
-#include "ui/AddField.h"
+#include "samples/AddField.h"
 #include <algorithm>
 
 bool IsIdentifier(const std::wstring& s) {

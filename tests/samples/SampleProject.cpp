@@ -1,4 +1,4 @@
-#include "ui/Explorer.h"
+#include "samples/Explorer.h"
 
 std::vector<TType> SampleProject() {
     using enum TPicture;
