@@ -1,6 +1,8 @@
 #pragma once
 #include "rtl/Services.h"
-#include "sourcemodel/Types.h"
+#include "sourcemodel/CachedTypes.h"
+
+enum TTypeSearch : uint8_t { tsByName, tsByAncestor, tsByInterface };
 
 // Answers what one module cannot know alone. The module cache brings the real one; this one knows nothing.
 struct TCodeItemModel : TService<TCodeItemModel> {
@@ -13,6 +15,10 @@ struct TCodeItemModel : TService<TCodeItemModel> {
     // The file that declares a type, or only its bare name; empty when none does.
     virtual std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view /*typeName*/, TCodeItems /*kinds*/,
                                              bool /*bareName*/) {
+        return {};
+    }
+    // The types of that name, or those that name it as their ancestor or among their interfaces.
+    virtual TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view /*name*/, TCodeItems /*kinds*/, TTypeSearch) {
         return {};
     }
 };

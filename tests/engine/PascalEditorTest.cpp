@@ -1,11 +1,220 @@
-#include "PascalFixture.h"
+#include "engine/pascal/PascalEditor.h"
+#include "ParsedModule.h"
+#include "shared/EditorFactory.h"
 
-class PascalEditor : public TPascalFixture {};
+class PascalEditor : public testing::Test {
+protected:
+    PascalEditor() {
+        Editor.Options.AddToDoItem = false;
+        EditorFactory().RegisterEditor(20, [this](TEditable& item) {
+            if (Dialog) Dialog(static_cast<TProcData&>(item));
+            return bool(Dialog);
+        });
+    }
+    ~PascalEditor() override {
+        EditorFactory().UnregisterEditor(20);
+        Editor.Options.AddToDoItem = true;
+    }
+    template <class F> std::wstring ErrorOf(F f) {
+        try {
+            f();
+        } catch (const EZERavuvException& e) { return e.Message(); }
+        return L"";
+    }
+    // The text after a command on the named item.
+    template <class F> std::wstring After(const wchar_t* text, std::wstring_view name, F command) {
+        M.Open(text);
+        command(M.Item(name));
+        return M.Host.Text();
+    }
+
+    TScriptedUser User;
+    std::function<void(TProcData&)> Dialog;   // what the user enters; none: he cancels
+    TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
+    TPascalModuleEditor& Editor = M.Editor;
+};
+
+static const wchar_t Demo[] = L"unit Demo;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nend.\r\n";
 
 TEST_F(PascalEditor, AnswersForPascalOnly) {
     TModuleEditor other(nullptr, nullptr, lanCSharp);
     EXPECT_EQ(&PascalEditorOf(&Editor), &Editor);
     EXPECT_FALSE(PascalEditorOf(&Editor).IsNull());
     EXPECT_TRUE(PascalEditorOf(&other).IsNull());
-    EXPECT_THROW(PascalEditorOf(nullptr).AddProcedure(nullptr), EZERavuvException);
+    EXPECT_EQ(ErrorOf([] { PascalEditorOf(nullptr).AddProcedure(nullptr); }), L"This function is not implemented");
+}
+
+TEST_F(PascalEditor, AddsAProcedureAndDeletesItWithoutATrace) {
+    M.Open(Demo);
+    EXPECT_FALSE(Editor.AddProcedureAtCursor());
+    EXPECT_EQ(M.Host.Text(), Demo);
+    Dialog = [](auto& item) {
+        EXPECT_TRUE(item.ShowPublic);
+        item.Name = L"Foo";
+        item.MethodKind = mkFunction;
+        item.Parameters = L"A: Integer";
+        item.SetDataName(L"Boolean");
+    };
+    EXPECT_TRUE(Editor.AddProcedureAtCursor());
+    EXPECT_EQ(M.Host.Text(),
+              L"unit Demo;\r\n\r\ninterface\r\n\r\nfunction Foo(A: Integer): Boolean;\r\n\r\nimplementation\r\n\r\n"
+              L"function Foo(A: Integer): Boolean;\r\nbegin\r\n  Result := ;\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{4});
+    EXPECT_EQ(Editor.EditResult.TopLine, 8);
+    EXPECT_EQ(Editor.EditResult.Cursor, (TTextPos{10, -1}));
+    Editor.DeleteItem(M.Item(L"Foo"));
+    EXPECT_EQ(M.Host.Text(), Demo);
+}
+
+TEST_F(PascalEditor, AddsProceduresWhereTheyCanStand) {
+    Dialog = [](auto& item) { item.Name = L"P"; };
+    struct {
+        const wchar_t *Text, *Result;
+    } cases[] = {
+        {L"program A;\r\nbegin\r\nend.\r\n", L"program A;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\nbegin\r\nend.\r\n"},
+        {L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type Integer;\r\nconst C "
+         L"= 1;\r\n"
+         L"implementation\r\nuses B;\r\ntype\r\n  TD = class\r\n  end;\r\nend.\r\n",
+         L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type Integer;\r\n\r\n"
+         L"procedure P;\r\n\r\nconst C = 1;\r\nimplementation\r\nuses B;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\ntype\r\n"
+         L"  TD = class\r\n  end;\r\nend.\r\n"},
+        {L"unit A;\r\ninterface\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = Integer;\r\nend.\r\n",
+         L"unit A;\r\ninterface\r\n\r\nprocedure P;\r\n\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = "
+         L"Integer;\r\n\r\n"
+         L"procedure P;\r\nbegin\r\n\r\nend;\r\n\r\nend.\r\n"},
+    };
+    for (auto& [text, result] : cases) EXPECT_EQ(After(text, L"A", [&](auto&) { Editor.AddProcedure(nullptr); }), result);
+
+    TDelegateItem delegate;
+    delegate.Name = L"TClickEvent";
+    delegate.Parameters = L"Sender: TObject";
+    Dialog = [](auto& item) { EXPECT_EQ(item.Name, L"Click"); };
+    EXPECT_EQ(
+        After(L"unit A;\r\nimplementation\r\nprocedure Q; begin end; // q\r\nend.\r\n", L"Q",
+              [&](auto& item) { Editor.AddProcedure(&item, &delegate); }),
+        L"unit A;\r\nimplementation\r\nprocedure Q;\r\n\r\n  procedure Click(Sender: TObject);\r\n  begin\r\n\r\n  end;\r\n\r\n"
+        L"begin end; // q\r\nend.\r\n");
+}
+
+TEST_F(PascalEditor, EditsBothHalvesOfAProcedure) {
+    static const wchar_t text[] =
+        L"unit A;\r\ninterface\r\n// p\r\nprocedure P( a :Integer ); stdcall; // x\r\nimplementation\r\n"
+        L"procedure P( a :Integer ); begin a; end; // y\r\nend.\r\n";
+    auto edit = [&](auto& item) { Editor.EditEntity(item); };
+    EXPECT_EQ(After(text, L"P", edit), text);
+    Dialog = [](auto&) {};
+    EXPECT_EQ(After(text, L"P", edit), text);
+    Dialog = [](auto& item) {
+        item.Name = L"Q";
+        item.Parameters = L"b: Integer; c: string";
+        static_cast<TProcedureInfoItem&>(item).ParamRenames = {{L"a", L"b"}};
+    };
+    User.Answers = {TAnswer::Yes};
+    EXPECT_EQ(After(text, L"P", edit),
+              L"unit A;\r\ninterface\r\n// p\r\nprocedure Q( b :Integer; c: string ); stdcall; // x\r\nimplementation\r\n"
+              L"procedure Q( b :Integer; c: string ); begin b; end; // y\r\nend.\r\n");
+    User.Seen.clear();
+    Dialog = [](auto& item) { item.SetIsPublic(false); };
+    const wchar_t hidden[] = L"unit A;\r\ninterface\r\n// p\r\nimplementation\r\n"
+                             L"procedure P( a :Integer ); stdcall; begin a; end; // y\r\nend.\r\n";
+    EXPECT_EQ(After(text, L"P", edit), hidden);
+    EXPECT_EQ(User.Seen, TLines{L"Declaration(s) removed. Left Comments or Attributes in interface"});
+    Dialog = [](auto& item) { item.SetIsPublic(true); };
+    edit(M.Item(L"P"));
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n// p\r\n\r\nprocedure P(a :Integer); stdcall;\r\n\r\nimplementation\r\n"
+                             L"procedure P( a :Integer ); stdcall; begin a; end; // y\r\nend.\r\n");
+}
+
+TEST_F(PascalEditor, TakesAndGivesBodiesOfExternalProcedures) {
+    auto edit = [&](auto& item) { Editor.EditEntity(item); };
+    auto external = [](auto& item) {
+        item.SetDirective(pdExternal, true);
+        item.ExternalSpec = L"'a.dll'";
+    };
+    Dialog = external;
+    EXPECT_EQ(After(L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\n\r\nend.\r\n", L"P", edit),
+              L"unit A;\r\nimplementation\r\nprocedure P; external 'a.dll';\r\n\r\nend.\r\n");
+    EXPECT_TRUE(User.Seen.empty());
+    Dialog = [](auto& item) { item.SetDirective(pdExternal, false); };
+    edit(M.Item(L"P"));
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    Dialog = external;
+    EXPECT_EQ(After(L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\n  x;\r\nend;\r\n\r\nend.\r\n", L"P", edit),
+              L"unit A;\r\nimplementation\r\nprocedure P; external 'a.dll';\r\nbegin\r\n  x;\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(User.Seen, TLines{L"Left code in external declared procedure P"});
+}
+
+TEST_F(PascalEditor, DeletesOnlyWhatItWasAskedTo) {
+    auto remove = [&](auto& item) { Editor.DeleteItem(item); };
+    EXPECT_EQ(
+        After(L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\nend.\r\n",
+              L"N", remove),
+        L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\nend.\r\n");
+    M.Open(L"unit A;\r\nimplementation\r\nprocedure P; begin end; procedure Q; begin end;\r\nend.\r\n");
+    auto text = M.Host.Text();
+    EXPECT_FALSE(ErrorOf([&] { remove(M.Item(L"P")); }).empty());
+    EXPECT_EQ(M.Host.Text(), text);
+}
+
+TEST_F(PascalEditor, MovesRoutinesBetweenTheParts) {
+    static const wchar_t text[] =
+        L"unit A;\r\ninterface\r\n\r\nprocedure P(a: Integer); overload;\r\nprocedure E; external 'e';\r\n\r\n"
+        L"implementation\r\n\r\nprocedure P(a: Integer);\r\nbegin\r\nend;\r\n\r\nprocedure H;\r\nbegin\r\n"
+        L"end;\r\n\r\nend.\r\n";
+    M.Open(text);
+    Editor.ChangeMemberVisibility(M.Module.get(), {&M.Item(L"P"), &M.Item(L"E")}, scStrictPrivate);
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\n\r\nimplementation\r\n\r\nprocedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+              L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
+    Editor.ChangeMemberVisibility(M.Module.get(), {&M.Item(L"P"), &M.Item(L"H")}, scPublic);
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\n\r\nprocedure P(a: Integer); overload;\r\n\r\nprocedure H;\r\n\r\nimplementation\r\n\r\n"
+              L"procedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+              L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { Editor.ChangeMemberVisibility(nullptr, {}, scPublic); }), L"This function is not implemented");
+}
+
+TEST_F(PascalEditor, MakesBothHalvesSayTheSame) {
+    M.Open(L"unit A;\r\ninterface\r\nprocedure P(a: Integer); // p\r\nimplementation\r\nfunction P¦: "
+           L"Integer;\r\nbegin\r\nend;\r\nend.\r\n");
+    Editor.SyncDeclarationImplementation();
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\nfunction P: Integer; // p\r\nimplementation\r\nfunction P: Integer;\r\nbegin\r\n"
+              L"end;\r\nend.\r\n");
+    M.Open(L"unit A;\r\nimplementation\r\nprocedure P¦;\r\nbegin\r\nend;\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }),
+              L"No declaration/implementation associated with P (line 3)");
+    M.Host.SetCursorPos({0, 0});
+    EXPECT_EQ(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }), L"No entity found to synchronize at line 1");
+}
+
+TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
+    struct {
+        const wchar_t *Code, *Parameters, *Result;
+    } cases[] = {
+        {L"PROCEDURE  P ( a :Integer {old} ) {x}; // y\r\n", L"a: Integer {old}; b: string",
+         L"PROCEDURE  P ( a :Integer {old}; b: string ) {x}; // y\r\n"},
+        {L"procedure P(a: Integer; // first\r\n            b: string);\r\n", L"a: Integer; { first } b: TText",
+         L"procedure P(a: Integer; // first\r\n            b: TText);\r\n"},
+        {L"procedure P(a: Integer;\r\n  b: string);\r\n", L"a: Integer", L"procedure P(a: Integer);\r\n"},
+        {L"procedure P(a:Integer;b:string);\r\n", L"const a: Integer; c, b: string",
+         L"procedure P(const a:Integer; c, b:string);\r\n"},
+        {L"procedure P(const a: Integer; // a\r\n  b: string);\r\n", L"a: Integer", L"procedure P(a: Integer // a\r\n  );\r\n"},
+        {L"procedure P;   // y\r\n", L"aLongParameter: Integer; anotherLongParameter: string; aThird: Boolean",
+         L"procedure P(aLongParameter: Integer; anotherLongParameter: string; aThird:\r\n    Boolean);   // y\r\n"},
+    };
+    for (auto& [code, parameters, result] : cases) {
+        M.Open(L"unit A;\r\nimplementation\r\n" + std::wstring(code) + L"begin\r\nend;\r\nend.\r\n");
+        auto& routine = static_cast<TProcItem&>(M.Item(L"P"));
+        routine.Parameters = parameters;
+        Editor.RewriteDeclaration(routine);
+        EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\n" + std::wstring(result) + L"begin\r\nend;\r\nend.\r\n");
+    }
+}
+
+TEST_F(PascalEditor, PutsBlocksAroundLines) {
+    auto block = [&] { Editor.SurroundWithTemplate(L"BlockWizard"); };
+    M.Open(L"begin\r\n  if x then\r\n«    a;\r\n»  { no } else\r\n    b;\r\nend.\r\n");
+    block();
+    EXPECT_EQ(M.Host.Text(), L"begin\r\n  if x then\r\n  begin\r\n    a;\r\n  end\r\n  { no } else\r\n    b;\r\nend.\r\n");
 }

@@ -1,5 +1,7 @@
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/Indents.h"
+#include "engine/CodeReader.h"
+#include "sourcemodel/ChromeExplorers.h"
+#include "sourcemodel/CodeItemModel.h"
 
 IPascalModuleEditor& PascalEditorOf(TModuleEditor* editor) {
     static IPascalModuleEditor none;
@@ -7,24 +9,31 @@ IPascalModuleEditor& PascalEditorOf(TModuleEditor* editor) {
     return pascal ? *pascal : none;
 }
 
-int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem&) const { return 0; }
-int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem&, bool) const { return 0; }
-int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem&) const { return 0; }
+// Routines
 
-int TPascalModuleEditor::GetDesignInfoLine() const {
-    auto* design = dynamic_cast<TDFMModuleDesignInfo*>(GetModule().DesignInfo());
-    return design ? design->Line : -1;
+bool TPascalModuleEditor::BodyHasCode(const TProcItem& routine) const {
+    TCodeReader reader(Lines(), lanPascal, {routine.GetHeaderEndLine(), routine.HeaderEndPos});
+    reader.Next();
+    if (!reader.IsWord(L"begin")) return true;
+    reader.Next();
+    return !reader.IsWord(L"end");
 }
 
-int TPascalModuleEditor::InsertItemDeclaration(TCodeItem&, int, const TLines&) { NotImplemented(); }
-int TPascalModuleEditor::InsertImplementation(TProcItem&, int, const TLines&, const std::wstring&) { NotImplemented(); }
-int TPascalModuleEditor::InsertRoutine(TProcItem&, int, const TLines&, const TLines&) { NotImplemented(); }
-void TPascalModuleEditor::RewriteDeclaration(TCodeItem&) { NotImplemented(); }
-std::wstring TPascalModuleEditor::DefaultRoutineBody(const TProcItem&) const { return {}; }
-void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem&, TProcItem&) {}
+bool TPascalModuleEditor::HasCodeBehind(TTextPos pos) const {
+    TCodeReader reader(Lines(), lanPascal, pos, {tkComment, tkDirective});
+    return reader.Next() != tkEnd && reader.Start().Line == pos.Line;
+}
 
-bool TPascalModuleEditor::BodyHasCode(const TProcItem&) const { return true; }
-std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem&) const { NotImplemented(); }
+std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem& routine) const {
+    auto& source = routine.ImplRef ? *routine.ImplRef : routine;
+    std::unique_ptr<TProcItem> copy;
+    if (source.Kind == ckProcedure) copy = std::make_unique<TProcData>();
+    else copy = std::make_unique<TMethodImplItem>();
+    copy->Assign(source);
+    copy->DetachedOwner = source.GetOwnerItem();
+    TChromeModuleExplorer().ParseProcBody(copy.get(), JoinLines(Lines()));
+    return copy;
+}
 
 TItemList TPascalModuleEditor::CollectUnitRoutines(const TCodeItem& container) {
     TItemList routines;
@@ -37,19 +46,72 @@ std::unique_ptr<TBasePrologEditor> TPascalModuleEditor::CreatePrologEditor(TCode
     return std::make_unique<TBasePrologEditor>(*this, item);
 }
 
-std::optional<TTextRange> TPascalModuleEditor::GetMethodBodyRange() { return {}; }
-
-bool TPascalModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) {
-    return TModuleEditor::FindType(name, kinds, moduleName);
+std::optional<TTextRange> TPascalModuleEditor::GetMethodBodyRange() {
+    if (!Synchronizer().EnsureModuleCurrent()) return {};
+    auto* item = dynamic_cast<TProcItem*>(EntityAtCursor(false));
+    if (!item) return {};
+    auto& routine = item->ImplOrSelf();
+    TTextRange body{{routine.GetBeginLine() + 1, 0}, {routine.GetBodyEndLine(), 0}};
+    return body.Start < body.End ? std::optional(body) : std::nullopt;
 }
+
+void TPascalModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& routine) {
+    TEditBracket edit(*this);
+    TRename renames;
+    renames.Names = data.Renames;
+    renames.PlainText = Options.GetRippleRenameOptions().PlainText;
+    if (!data.Renames.empty()) {
+        RenameInRoutineBody(routine, renames);
+        RenameInProlog(routine, data.Renames);
+    }
+    for (auto* item : {routine.ImplRef, &routine}) {
+        if (!item) continue;
+        item->Parameters = data.ParamText;
+        if (item->LineNr >= 0) RewriteDeclaration(*item);
+    }
+}
+
+// Types of other modules
+
+static std::wstring ModuleNameOf(std::wstring_view fileName) {
+    fileName.remove_prefix(fileName.find_last_of(L"\\/") + 1);
+    return std::wstring(fileName.substr(0, fileName.rfind(L'.')));
+}
+
+// Of several modules with such a type, one that is used already.
+bool TPascalModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) {
+    auto locations = CodeItemModel().FindTypes(lanPascal, name, kinds, tsByName);
+    locations.RemoveDuplicateModules(false);
+    moduleName = locations.empty() ? L"" : locations[0].FileName;
+    for (bool interfaceSide : {true, false}) {
+        auto* clause = FindUsesClause(interfaceSide);
+        if (!clause) continue;
+        for (auto unit = clause->Units.rbegin(); unit != clause->Units.rend(); ++unit)
+            for (auto& location : locations) {
+                if (!SameText(ModuleNameOf(location.FileName), unit->Name)) continue;
+                moduleName = location.FileName;
+                return true;
+            }
+    }
+    return !locations.empty();
+}
+
+// Wizards
 
 void TPascalModuleEditor::SortSelectedMembers(const TItemList&) {
     Prompts().ShowMessage(L"Sorting selected members is only available for C#");
 }
 
-void TPascalModuleEditor::ApplyParamChange(TParamWizardData&, TProcItem&) { NotImplemented(); }
-
 bool TPascalModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros, TSurroundTemplateData& data,
                                                  const TTextRange& range) {
-    return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
+    if (SameText(name, L"TryFinallyWizard")) {
+        CodeWizards().FillTryFinally(*this, range, data);
+        return true;
+    }
+    if (!SameText(name, L"BlockWizard")) return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
+    TCodeReader behind(Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
+    behind.Next();
+    data = {L"begin", behind.IsWord(L"else") ? L"end" : L"end;", BlockIndentStep(range)};
+    data.CaretInBody = true;
+    return true;
 }

@@ -61,8 +61,16 @@ public:
     int InsertItemDeclaration(TCodeItem&, int line, const TLines& prolog = {});   // the item gets its lines
     int InsertImplementation(TProcItem&, int line, const TLines& prolog, const std::wstring& body);
     int InsertRoutine(TProcItem&, int line, const TLines& prolog, const TLines& block);   // "block" has its own begin and end
+    struct TPiece {
+        TLines Lines;
+        int Selected = -1;   // the line of it that stands for its entity after the command; -1: none
+    };
+    int InsertPieces(int line, const std::vector<TPiece>&);   // with an empty line around each; gives the first one's line
+    TPiece SourceOf(const TCodeItem&) const;
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
+    void SplitLine(TTextPos);              // what stands behind gets a line of its own; the model follows
+    void GiveBodyItsOwnLine(TProcItem&);   // so that local declarations can stand above "begin"
     std::wstring DefaultRoutineBody(const TProcItem&) const;
     static void CopyDeclarationToImplementation(const TProcItem& declaration, TProcItem& implementation);
 
@@ -73,6 +81,7 @@ public:
     };
     static TRoutinePair GetDeclarationAndImplementation(TProcItem&);   // neither: badly formatted
     bool BodyHasCode(const TProcItem&) const;
+    bool HasCodeBehind(TTextPos) const;                                    // in its line
     std::unique_ptr<TProcItem> ParseRoutineCopy(const TProcItem&) const;   // with its local declarations as children
     TProcItem* CursorInRoutineBody();                                      // the implementation around the caret
     static TItemList CollectUnitRoutines(const TCodeItem& container);
@@ -152,7 +161,20 @@ public:
 
 protected:
     static constexpr TCodeItems RoutineKinds{ckProcedure, ckMethod, ckMethodImpl};
+    static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
     TPascalEditorOptions& PascalOptions() const { return static_cast<TPascalEditorOptions&>(Options); }
+
+private:
+    int LineAbove(const TCodeItem&) const;
+    int LineBelow(const TCodeItem&) const;
+    int ImplementationStart() const;
+    int FinalEndLine() const;
+    static TVisibilities SideOf(const TCodeItem&);   // the visibilities of all that stands in the same part of the unit
+    bool NeedsGap(int line) const { return line >= 0 && line < LineCount() && !IsBlankLine(line); }
+    void WrapDeclaration(TLines&) const;
+    using TRoutines = std::vector<TProcData*>;
+    void DeclareInInterface(const TRoutines&);
+    bool MoveToImplementation(const TRoutines&);   // true: comments of declarations stay behind
 };
 
 // The routines of a unit's implementation as its interface declares them.

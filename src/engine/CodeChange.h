@@ -1,0 +1,7 @@
+#pragma once
+#include "shared/EngineDefs.h"
+#include <string>
+
+// Code as somebody wrote it, changed as little as possible to say what other code says. Comments, blanks and line breaks
+// stay where the tokens around them do.
+std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind);

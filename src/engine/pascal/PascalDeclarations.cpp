@@ -1,0 +1,207 @@
+#include "engine/CodeChange.h"
+#include "engine/CodeWrap.h"
+#include "engine/pascal/PascalEditor.h"
+#include "rtl/Indents.h"
+#include "sourcemodel/GenericParams.h"
+
+// Writing declarations and whole routines.
+
+static void Append(TLines& lines, const TLines& more) { lines.insert(lines.end(), more.begin(), more.end()); }
+
+static void SetDeclarationPlace(TCodeItem& item, int line, const TLines& declaration, const TLines& prolog) {
+    item.LineNr = line;
+    item.PrologLine = prolog.empty() ? -1 : line - int(prolog.size());
+    item.ItemStartPos = item.Indention + 1;
+    item.SetEndAt(line + int(declaration.size()) - 1, declaration.empty() ? 0 : int(declaration.back().size()));
+}
+
+int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const TLines& prolog) {
+    TEditBracket edit(*this);
+    const bool isType = DelegateKinds.Has(item.Kind), isClass = ClassKinds.Has(item.Kind);
+    const bool isRoutine = item.Kind == ckUses || item.Kind == ckProcedure || item.Kind == ckMethodImpl;
+    const auto declaration = GetDeclarationLines(item);
+
+    TLines lines;
+    if (isClass && !SameText(Trim(GetSourceLine(line - 1)), L"type")) lines.emplace_back();
+    if (isType && !FindFirstChild(GetModule(), TypeKinds - ckEnum, SideOf(item))) lines.emplace_back(L"type");
+    if ((isRoutine || (isType && !lines.empty())) && NeedsGap(line - 1)) lines.emplace(lines.begin());
+    Append(lines, prolog);
+    const int declarationLine = line + int(lines.size());
+    Append(lines, declaration);
+    if ((isRoutine || isType) && NeedsGap(line)) lines.emplace_back();
+    InsertLines(line, lines, rtConvert, &item);
+
+    if (auto* routine = dynamic_cast<TProcItem*>(&item))
+        for (int* bodyLine : {&routine->BeginLineValue, &routine->BodyEndLineValue})
+            if (*bodyLine > 0) *bodyLine += declarationLine - item.LineNr;
+    SetDeclarationPlace(item, declarationLine, declaration, prolog);
+    return declarationLine;
+}
+
+static bool HasOwnBody(const TProcItem& routine) { return !(routine.Directives * TMethodDirectives{pdForward, pdExternal}); }
+
+int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, const TLines& prolog, const std::wstring& body) {
+    TLines block;
+    if (HasOwnBody(routine)) {
+        block = SplitLines(body);
+        if (block.empty()) block.emplace_back();
+        IndentLines(block, Options.BlockIndention);
+        block.emplace(block.begin(), L"begin");
+        block.emplace_back(L"end;");
+    }
+    return InsertRoutine(routine, line, prolog, block);
+}
+
+int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {
+    TEditBracket edit(*this);
+    const auto declaration = GetDeclarationLines(routine);
+    TLines lines, body;
+    if (NeedsGap(line - 1)) lines.emplace_back();
+    Append(lines, prolog);
+    const int declarationLine = line + int(lines.size());
+    Append(lines, declaration);
+    if (HasOwnBody(routine)) {
+        body = block;
+        IndentLines(body, routine.Indention);
+        Append(lines, body);
+        if (NeedsGap(line)) lines.emplace_back();
+    }
+    InsertLines(line, lines, rtConvert, &routine);
+
+    SetDeclarationPlace(routine, declarationLine, declaration, prolog);
+    const int behind = declarationLine + int(declaration.size());
+    routine.BeginLineValue = body.empty() ? behind - 1 : behind;
+    routine.EndLineValue = behind + int(body.size()) - 1;
+    EditResult.SetCursor(declarationLine, body.empty() ? behind - 1 : behind + 1, -1);
+    return declarationLine;
+}
+
+std::wstring TPascalModuleEditor::DefaultRoutineBody(const TProcItem& routine) const {
+    const std::wstring body = routine.MethodKind == mkFunction || routine.MethodKind == mkOperator ? L"Result := ;" : L"";
+    if (!Options.AddToDoItem) return body;
+    return GetToDoText(routine.Name) + (body.empty() ? L"" : L"\r" + body);
+}
+
+// TFoo<T: class> is TFoo<T> where it is implemented.
+static std::wstring NameWithoutConstraints(const TProcItem& routine) {
+    auto [name, generic, count] = routine.GetLanguage().Validator().SplitGenericName(routine.Name);
+    if (generic.empty()) return routine.Name;
+    TGenericParamList params;
+    params.Parse(generic);
+    return name + params.GetText();
+}
+
+void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem& declaration, TProcItem& implementation) {
+    const bool isExternal = implementation.HasDirective(pdExternal);
+    const auto externalSpec = implementation.ExternalSpec, words = implementation.WordsAfter;
+    implementation.AssignData(declaration);
+    implementation.Name = NameWithoutConstraints(declaration);
+    implementation.Visibility = scStrictPrivate;
+    implementation.CallConvention = ccDefault;
+    implementation.Directives = implementation.Directives - TMethodDirectives{pdForward, pdOverload, pdUnsafe, pdInline};
+    implementation.HintDirectives = {};
+    implementation.WordsAfter = words;
+    if (!isExternal) return;
+    implementation.SetDirective(pdExternal, true);
+    implementation.ExternalSpec = externalSpec;
+}
+
+TPascalModuleEditor::TPiece TPascalModuleEditor::SourceOf(const TCodeItem& item) const {
+    return {CopyLines(item.GetFirstLine(), item.GetEndLine() + 1), item.LineNr - item.GetFirstLine()};
+}
+
+int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& pieces) {
+    if (pieces.empty()) return line;
+    TLines lines;
+    std::vector<int> selected;
+    if (NeedsGap(line - 1)) lines.emplace_back();
+    const int first = line + int(lines.size());
+    for (auto& piece : pieces) {
+        if (piece.Selected >= 0) selected.push_back(line + int(lines.size()) + piece.Selected);
+        Append(lines, piece.Lines);
+        lines.emplace_back();
+    }
+    if (!NeedsGap(line)) lines.pop_back();
+    InsertLines(line, lines, rtKeep);
+    for (int at : selected) EditResult.AddEntityLine(at);
+    return first;
+}
+
+// Changing what is there
+
+// Code has moved within a line. Ends count from another column than starts: what ends where the moved code begins stays.
+static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos to) {
+    auto move = [&](int& line, int& pos, int firstPos) {
+        if (line != from.Line || pos < firstPos) return;
+        line = to.Line;
+        pos += to.Column - from.Column;
+    };
+    move(item.LineNr, item.ItemStartPos, from.Column + 1);
+    move(item.HeaderEndLineValue, item.HeaderEndPos, endsFrom);
+    move(item.EndLineValue, item.EndPos, endsFrom);
+    if (auto* routine = dynamic_cast<TProcItem*>(&item)) {
+        move(routine->BeginLineValue, routine->BeginPos, from.Column + 1);
+        move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
+    }
+    for (auto& child : item.Children) MoveColumns(*child, from, endsFrom, to);
+}
+
+static std::wstring TrimRight(std::wstring text) {
+    while (!text.empty() && text.back() <= L' ') text.pop_back();
+    return text;
+}
+
+void TPascalModuleEditor::SplitLine(TTextPos pos) {
+    const auto text = GetSourceLine(pos.Line);
+    const auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
+    pos.Column += int(LeadingWhiteSpaceCount(std::wstring_view(text).substr(size_t(pos.Column))));
+    ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))}, rtKeep,
+                 NoModelShift());
+    auto& module = GetModule();
+    module.ShiftLinesDown(nullptr, pos.Line + 1, 1);
+    MoveColumns(module, pos, pos.Column + 1, {pos.Line + 1, int(indent.size())});
+}
+
+void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
+    if (routine.BeginPos < 1) RaiseBadFormat(&routine);
+    const TTextPos begin{routine.BeginLineValue, routine.BeginPos - 1};
+    if (!IsBlank(GetSourceLine(begin.Line).substr(0, size_t(begin.Column)))) SplitLine(begin);
+}
+
+// The words behind the heading of an implementation are the source's own.
+static std::wstring DeclarationCode(const TCodeItem& item) {
+    return item.GetDeclaration() + (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
+}
+
+void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
+    if (item.LineNr < 0) RaiseBadFormat(&item);
+    TEditBracket edit(*this);
+    UpdateItemIndention(item);
+    const TTextPos start{item.LineNr, item.ItemStartPos - 1}, end{item.GetHeaderEndLine(), item.HeaderEndPos};
+    const auto before = GetSourceLine(start.Line).substr(0, size_t(start.Column));
+    const auto behind = GetSourceLine(end.Line).substr(size_t(end.Column));
+    auto former = CopyLines(start.Line, end.Line + 1);
+    former.back().resize(size_t(end.Column));
+    former.front().erase(0, size_t(start.Column));
+    auto lines = SplitLines(before + ChangeCode(JoinStrings(former, L"\r\n"), DeclarationCode(item), lanPascal) + behind);
+    const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;
+    if (!wasWide && !HasCodeBehind(end)) WrapDeclaration(lines);
+
+    const int added = int(lines.size()) - (end.Line - start.Line + 1);
+    const int column = int(lines.back().size() - (lines.back().ends_with(behind) ? behind : TrimRight(behind)).size());
+    MoveColumns(GetModule(), end, end.Column, {end.Line, column});
+    ReplaceLines(start.Line, end.Line - start.Line + 1, lines, rtKeep);
+    if (added <= 0) return;
+    for (int* line : {&item.HeaderEndLineValue, &item.EndLineValue})   // which stood in a line that has become several
+        if (*line == end.Line) *line += added;
+}
+
+void TPascalModuleEditor::WrapDeclaration(TLines& lines) const {
+    const int margin = Options.WrapMargin, indent = std::min<int>(Options.WrapIndention, margin / 2);
+    TLines wrapped;
+    for (auto& line : lines) {
+        if (int(line.size()) <= margin) wrapped.push_back(line);
+        else Append(wrapped, WrapCode(line, lanPascal, margin, indent, Options.IndentWidth()));
+    }
+    lines = wrapped;
+}

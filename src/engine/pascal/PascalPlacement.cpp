@@ -1,0 +1,116 @@
+#include "engine/CodeReader.h"
+#include "engine/pascal/PascalEditor.h"
+
+// Where new declarations and routines go.
+
+int TPascalModuleEditor::GetDesignInfoLine() const {
+    auto* design = dynamic_cast<TDFMModuleDesignInfo*>(GetModule().DesignInfo());
+    return design ? design->Line : -1;
+}
+
+int TPascalModuleEditor::LineAbove(const TCodeItem& item) const {
+    bool startsLine = IsBlank(GetSourceLine(item.LineNr).substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
+    return startsLine ? item.GetFirstLine() : LineBelow(item);
+}
+
+// Types without an item of their own (aliases, sets, enumerations) may follow one that has. What is no type would end their
+// section too early.
+int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
+    int line = item.GetEndLine() + 1;
+    if (!TypeKinds.Has(item.Kind)) return line;
+    TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    while (reader.Next() == tkWord && !Language().IsReservedWord(reader.Token())) {
+        reader.Next();
+        if (!reader.Is(L"=") && !reader.Is(L"<")) break;
+        for (int depth = 0; reader.Next() != tkEnd && (depth > 0 || !reader.Is(L";"));) {
+            if (reader.Is(L"(") || reader.IsWord(L"record")) depth++;
+            if (reader.Is(L")") || reader.IsWord(L"end")) depth--;
+        }
+        line = reader.End().Line + 1;
+    }
+    return line;
+}
+
+// The line of the "end." behind which nothing may stand.
+int TPascalModuleEditor::FinalEndLine() const {
+    int line = GetModule().GetEndLine();
+    TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    reader.Next();
+    return reader.IsWord(L"end") && reader.Start().Line == line ? line : LineCount();
+}
+
+int TPascalModuleEditor::ImplementationStart() const {
+    auto& module = GetModule();
+    if (module.ModuleType == mtUnknown) return 0;
+    if (module.ModuleType != mtUnit) return module.GetHeaderEndLine() + 1;
+    return module.ImplLineNr < 0 ? FinalEndLine() : module.ImplLineNr + 1;
+}
+
+TVisibilities TPascalModuleEditor::SideOf(const TCodeItem& item) {
+    if (!item.IsPublic()) return scStrictPrivate;
+    return {scDefault, scPrivate, scStrictProtected, scProtected, scPublic, scPublished};
+}
+
+int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
+    auto& module = GetModule();
+    const TVisibilities side = SideOf(item);
+    auto* found = FindLastChild(module, item.Kind, side);
+    if (!found) found = FindLastChild(module, DelegateKinds + ckUnhandledType, side);
+    if (!found) found = FindLastChild(module, TypeKinds, side);
+    if (!found) found = FindFirstChild(module, ClassKinds + TCodeItems{ckProcedure, ckMethodImpl}, side);
+    if (!found) found = FindFirstChild(module, ckUses, side);
+
+    int line = ImplementationStart();
+    if (found && (DelegateKinds + TCodeItems{ckUses, ckUnhandledType}).Has(found->Kind)) line = found->GetEndLine() + 1;
+    else if (found) line = LineAbove(*found);
+    else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0) line = module.ImplLineNr;
+    if (!item.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
+    return std::clamp(line, 0, LineCount());
+}
+
+// The children of one side of the module, in their order, without the sections themselves.
+static TItemList ChildrenOf(const TModuleItem& module, bool interfaceSide) {
+    TItemList items;
+    for (auto& child : module.Children)
+        if (child->LineNr >= 0 && child->Kind != ckModuleSection && (child->LineNr < module.ImplLineNr) == interfaceSide)
+            items.push_back(child.get());
+    SortByPosition(items);
+    return items;
+}
+
+static TCodeItem* FirstOf(const TItemList& items, TCodeItems kinds) {
+    auto found = std::find_if(items.begin(), items.end(), [=](auto* item) { return kinds.Has(item->Kind); });
+    return found == items.end() ? nullptr : *found;
+}
+
+static TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) { return FirstOf({items.rbegin(), items.rend()}, kinds); }
+
+int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, bool interfaceSide) const {
+    auto& module = GetModule();
+    if (module.ModuleType == mtUnknown) return 0;
+    if (auto* routine = dynamic_cast<const TProcItem*>(&container)) return routine->GetHeaderEndLine() + 1;
+
+    if (module.ModuleType == mtUnit && module.ImplLineNr < 0) return FinalEndLine();
+    auto implementation = ChildrenOf(module, false);
+    if (interfaceSide) {
+        auto declared = ChildrenOf(module, true);
+        return declared.empty() || implementation.empty() ? module.ImplLineNr : LineBelow(*declared.back());
+    }
+    int line = ImplementationStart();
+    if (auto* routine = FirstOf(implementation, {ckProcedure, ckMethodImpl})) line = LineAbove(*routine);
+    else if (auto* last = LastOf(implementation, TypeKinds + ckUses)) line = LineBelow(*last);
+    return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
+}
+
+int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container) const {
+    if (auto* routine = dynamic_cast<const TProcItem*>(&container)) return routine->GetBeginLine();
+    auto& module = GetModule();
+    if (module.ModuleType == mtUnit && module.ImplLineNr < 0) return FinalEndLine();
+    auto items = ChildrenOf(module, false);
+    if (auto* routine = LastOf(items, ckProcedure)) return std::min(LineBelow(*routine), LineCount());
+    int line = ImplementationStart();
+    if (FirstOf(items, ckRecord) || (!items.empty() && TypeKinds.Has(items[0]->Kind)))
+        line = LineBelow(*LastOf(items, TypeKinds));
+    else if (!items.empty()) line = items[0]->Kind == ckUses ? LineBelow(*items[0]) : LineAbove(*items[0]);
+    return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
+}
