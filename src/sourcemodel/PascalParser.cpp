@@ -51,41 +51,25 @@ void TPascalParser::ReadNext() try {
 
 void TPascalParser::ReadDeclaration() {
     const TStart start = StartHere();
-    const bool members = IsIn(paMembers), fields = HasFields();
-    switch (Keyword()) {
+    const TPascalWord word = Keyword();
+    if (HasFields() && ReadSection(start, word)) return;
+    if (IsIn(paMembers) && ReadMember(start, word)) return;
+    switch (word) {
     case pwBegin: return ReadBegin();
     case pwEnd: return ReadEnd();
     case pwUses: return ReadUses(start);
     case pwInterface: return ReadModuleSection(start, msInterface);
     case pwImplementation: return ReadModuleSection(start, msImplementation);
+    case pwInitialization: return ReadModuleSection(start, msInitialization);
+    case pwFinalization: return ReadModuleSection(start, msFinalization);
     case pwClass: return ReadClassMember(start);
     case pwConstructor:
     case pwProcedure:
-    case pwFunction: return ReadRoutine(start, false);
-    case pwRecord: return PassRecord();
-    case pwType:
-        if (members && start.At.Column() >= CurrentItem->ItemStartPos) return ReadSection(start, cskType);
-        if (!IsIn(paLocals)) CloseAll();   // it stands in no class: the end of the last one is missing
-        break;
-    case pwVar:
-        if (!fields) break;
-        return ReadSection(start, cskVar);
-    case pwConst:
-        if (!fields) break;
-        return ReadSection(start, cskConst);
-    case pwProperty:
-        if (!members) break;
-        return ReadProperty(start, false);
-    case pwCase:
-        if (!members) break;
-        return ReadVariantPart(start);
-    case pwTry: break;
-
+    case pwFunction:
     case pwMethod:
     case pwDestructor:
     case pwFinalizer: return ReadRoutine(start, false);
-    case pwInitialization: return ReadModuleSection(start, msInitialization);
-    case pwFinalization: return ReadModuleSection(start, msFinalization);
+    case pwRecord: return PassRecord();
     case pwPrivate:
     case pwProtected:
     case pwPublic:
@@ -94,30 +78,44 @@ void TPascalParser::ReadDeclaration() {
     case pwAssembly:
         if (IsIn(paLocals)) break;
         return ReadVisibility(start);
-    case pwEvent:
-        if (!members) break;
-        return ReadEvent(start, false);
-    case pwInvariants:
-        if (!members) break;
-        return PassInvariants();
-    case pwRequire:
-    case pwEnsure:
-        if (members) CloseAll();
-        break;
     case pwAsm:
         if (!IsIn(paLocals)) break;
         static_cast<TProcItem*>(CurrentItem)->IsPureAsmProc = true;
         return ReadBegin();
-    case pwLabel:
-    case pwResourceString:
-    case pwThreadVar:
-        if (!fields) break;
-        return PassDeclaration();
+    case pwType:
+    case pwRequire:
+    case pwEnsure:
+        if (!IsIn(paLocals)) CloseAll();   // they stand in no class: the end of the last one is missing
+        break;
     default:
-        if (TokenKind == tkWord) return fields ? ReadField(start) : ReadType(start);
         if (Is('[')) return PassAttribute();
+        if (TokenKind == tkWord && !IsReserved(word)) return HasFields() ? ReadField(start) : ReadType(start);
     }
     NextToken();
+}
+
+bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
+    switch (word) {
+    case pwVar: return OpenSection(start, cskVar), true;
+    case pwConst: return OpenSection(start, cskConst), true;
+    case pwLabel:
+    case pwResourceString:
+    case pwThreadVar: return PassDeclaration(), true;
+    default: return false;
+    }
+}
+
+bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
+    switch (word) {
+    case pwProperty: return ReadProperty(start, false), true;
+    case pwEvent: return ReadEvent(start, false), true;
+    case pwCase: return ReadVariantPart(start), true;
+    case pwInvariants: return PassInvariants(), true;
+    case pwType:
+        if (start.At.Column() < CurrentItem->ItemStartPos) return false;
+        return OpenSection(start, cskType), true;
+    default: return false;
+    }
 }
 
 // The end of the statements, or a word that stands in none.
@@ -135,8 +133,7 @@ void TPascalParser::PassStatements() {
             blocks--;
             break;
         case pwAsm:
-            if (Start.FirstOnLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@'))
-                blocks++;
+            if (BeginsLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@')) blocks++;
             break;
         case pwUses:
         case pwImplementation:
@@ -160,7 +157,7 @@ void TPascalParser::PassStatements() {
 void TPascalParser::PassDeclaration() {
     for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         if (Is(';')) return void(NextToken());
-        if (HasFields() && TokenKind == tkWord && Start.FirstOnLine() && BeginsField()) return;
+        if (HasFields() && TokenKind == tkWord && BeginsLine() && BeginsField()) return;
     }
 }
 

@@ -41,6 +41,8 @@ private:
     void ReadHeader();
     void ReadNext();
     void ReadDeclaration();
+    bool ReadSection(const TStart& start, TPascalWord word);   // these two read what only some parts hold
+    bool ReadMember(const TStart& start, TPascalWord word);
     void PassStatements();
     void PassDeclaration();   // what can't be read, up to where the next one may begin
     void PassRecord();        // a type that gives no item, from "record" on
@@ -65,7 +67,7 @@ private:
     void ReadUses(const TStart& start);
     TUsesClause::TUnit ReadUnit();
     void ReadVisibility(const TStart& start);
-    void ReadSection(const TStart& start, TCodeSectionKind section);
+    void OpenSection(const TStart& start, TCodeSectionKind section);   // whose keyword is the current token
     void AddSection(const TStart& start, TCodeSectionKind section);
     void PassInvariants();
     void CheckProlog(const TStart& start);   // it belongs to no member
@@ -108,6 +110,7 @@ private:
     TPascalWord Keyword();   // the current token, unless it is a name here
     bool IsName();           // by what follows it
     bool BeginsField() { return TokenAhead() == L":" || TokenAhead() == L","; }
+    bool BeginsLine() const { return Start.Line > Before.Line; }
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }

@@ -15,7 +15,7 @@ void TPascalParser::ReadClassMember(const TStart& start) {
     default: break;
     }
     if (!IsIn(paMembers) || TokenKind != tkWord) return;
-    if (word == pwVar || word == pwThreadVar) return ReadSection(start, cskClassVar);
+    if (word == pwVar || word == pwThreadVar) return OpenSection(start, cskClassVar);
     if (word == pwProperty) return ReadProperty(start, true);
     if (word == pwEvent) return ReadEvent(start, true);
     if (!IsReserved(word)) AddSection(start, cskClassVar);   // a field follows
@@ -74,7 +74,7 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         }
         const bool typeWord = (word == pwProcedure || word == pwFunction || word == pwClass) && InType();
         if (TokenKind == tkInvalid || (IsReserved(word) && !typeWord)) break;
-        if (TokenKind == tkWord && Start.At != from.At && Start.FirstOnLine() && (word != pwNone || BeginsField())) break;
+        if (TokenKind == tkWord && Start.At != from.At && BeginsLine() && (word != pwNone || BeginsField())) break;
         if (Is('(')) SkipBalanced('(', ')');
         else if (Is('[')) SkipBracketed();
         else if (Is('<') && isType) SkipBalanced('<', '>');

@@ -209,7 +209,7 @@ bool TPascalParser::ReadLooseWord(TCodeItem& item) {
 
 bool TPascalParser::HeadingFollows() {
     const TPascalWord word = PascalWordOf(TokenText());
-    if (!IsReserved(word) && !(Start.FirstOnLine() && LineBefore().ends_with(L';'))) return false;
+    if (!IsReserved(word) && !(BeginsLine() && LineBefore().ends_with(L';'))) return false;
     if (InType()) return false;
     const std::wstring_view next = TokenAhead();
     if (next.empty() || !IsIdentStart(next[0])) return false;

@@ -83,7 +83,7 @@ void TPascalParser::ReadVisibility(const TStart& start) {
     Scope().Section = cskVar;
 }
 
-void TPascalParser::ReadSection(const TStart& start, TCodeSectionKind section) {
+void TPascalParser::OpenSection(const TStart& start, TCodeSectionKind section) {
     AddSection(start, section);
     NextToken();
     SetEnd(*CurrentItem->GetLastChild());
