@@ -1,3 +1,4 @@
+#include "rtl/TextFile.h"
 #include "sourcemodel/ModuleExplorer.h"
 #include <gtest/gtest.h>
 
@@ -121,6 +122,16 @@ public sealed class Box<T> : Base, IList<T>, IBox where T : class, new()
     auto& property = static_cast<TPropertyItem&>(*Find(L"P"));
     EXPECT_TRUE(property.HasDirective(prAutoImplemented));
     EXPECT_EQ(property.Children[1]->Visibility, scStrictPrivate);
+}
+
+TEST_F(CSharpParser, AcceptsTheWholeLanguage) {
+    Parse(TTextFile::Load("tests/sourcemodel/Legal.cs").Text);
+    EXPECT_EQ(Messages(msgError), L"");
+    std::vector<TCodeItem*> members, malformed;
+    Explorer->ModuleItem->CollectItems(members, EntityKinds, true);
+    std::copy_if(members.begin(), members.end(), std::back_inserter(malformed), [](auto* item) { return item->BadFormat; });
+    EXPECT_EQ(members.size(), 80u);
+    EXPECT_EQ(malformed.size(), 27u);   // combined fields and events, and a type parameter with an attribute
 }
 
 TEST_F(CSharpParser, TellsInterfacesFromAncestors) {

@@ -25,8 +25,8 @@ static void PrintLine(const std::string& file, int first, int last, std::wstring
 static void PrintItem(const std::string& file, const TCodeItem& item) {
     std::wstring_view visibility = item.Visibility == scDefault ? L"" : item.GetLanguage().VisibilityToText(item.Visibility);
     int last = item.LineNr < 0 ? 0 : item.GetEndLine() + 1;
-    PrintLine(file, item.LineNr + 1, last, ValueNames<TCodeItemKind>()[item.Kind].substr(2), visibility, item.GetFullName(),
-              item.GetDeclaration());
+    PrintLine(file, item.LineNr + 1, last, ValueNames<TCodeItemKind>()[item.Kind].substr(2), visibility,
+              item.Name.empty() ? L"" : item.GetFullName(), item.GetDeclaration());
     for (auto& child : item.Children) PrintItem(file, *child);
 }
 
