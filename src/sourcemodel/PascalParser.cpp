@@ -98,8 +98,10 @@ bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
     switch (word) {
     case pwVar: return OpenSection(start, cskVar), true;
     case pwConst: return OpenSection(start, cskConst), true;
-    case pwLabel:
     case pwResourceString:
+        if (IsIn(paLocals)) return OpenSection(start, cskResourceString), true;
+        return PassDeclaration(), true;
+    case pwLabel:
     case pwThreadVar: return PassDeclaration(), true;
     default: return false;
     }

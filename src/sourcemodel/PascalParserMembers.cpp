@@ -26,7 +26,8 @@ void TPascalParser::ReadField(const TStart& start) {
     if (section == cskType) return ReadType(start);
     if (IsRoutineWord()) return PassDeclaration();   // a compiler directive has cut it off from its routine
     const std::wstring_view name = TokenText(), next = TokenAhead();
-    if (section != cskConst && (next == L"=" || next == L"<")) return ReadType(start);
+    const bool isConst = section == cskConst || section == cskResourceString;
+    if (!isConst && (next == L"=" || next == L"<")) return ReadType(start);
     NextToken();
     if (Is('=') && IsReserved(PascalWordOf(TokenAhead()))) {
         NextToken();
@@ -36,7 +37,10 @@ void TPascalParser::ReadField(const TStart& start) {
     auto& item = Make<TFieldItem>(*CurrentItem, start);
     item.Name = name;
     item.Visibility = Scope().Visibility;
-    item.FieldKind = section == cskConst ? fkConst : section == cskClassVar ? fkStatic : fkInstance;
+    item.FieldKind = section == cskConst            ? fkConst
+                     : section == cskResourceString ? fkResourceString
+                     : section == cskClassVar       ? fkStatic
+                                                    : fkInstance;
     ReadRest(item, [&] {
         for (; Is(','); NextToken()) (item.Name += L", ").append(ReadIdentifier());
         ReadFieldAfterNames(item);
@@ -44,14 +48,15 @@ void TPascalParser::ReadField(const TStart& start) {
 }
 
 void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
+    const bool isConst = item.FieldKind == fkConst || item.FieldKind == fkResourceString;
     if (Is(':')) {
         NextToken();
         item.SetDataName(ReadFieldText(true));
-    } else if (item.FieldKind != fkConst) SyntaxError();
+    } else if (!isConst) SyntaxError();
     if (Is('=') || TokenIsSymbol(L":=")) {
         NextToken();
         item.Initializer = ReadFieldText(false);
-    } else if (item.FieldKind == fkConst) SyntaxError();
+    } else if (isConst) SyntaxError();
     if (Keyword() == pwEnd) return;
     if (!Is(';')) SyntaxError();
     NextToken();
