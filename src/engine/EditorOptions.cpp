@@ -28,7 +28,7 @@ TLanguageOptions& OptionsOf(TSourceLanguageKind language) {
 }
 }
 
-void TModuleEditorOptions::Register(TSourceLanguageKind language, TMake make) { OptionsOf(language).Make = make; }
+void TModuleEditorOptions::Register(TSourceLanguageKind language, TMake make) { OptionsOf(language) = {make, nullptr}; }
 
 TModuleEditorOptions& TModuleEditorOptions::ForLanguage(TSourceLanguageKind language) {
     auto& [make, options] = OptionsOf(language);

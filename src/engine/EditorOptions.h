@@ -71,7 +71,7 @@ public:
     // The options of a language; there is one object for each, made when first asked for.
     static TModuleEditorOptions& ForLanguage(TSourceLanguageKind);
     using TMake = std::unique_ptr<TModuleEditorOptions> (*)();
-    static void Register(TSourceLanguageKind, TMake);   // at start-up
+    static void Register(TSourceLanguageKind, TMake);   // at start-up, before there are editors
 
 private:
     TRippleRenameOptions RippleRename;

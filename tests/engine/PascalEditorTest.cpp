@@ -10,9 +10,11 @@ protected:
             if (Dialog) Dialog(static_cast<TProcData&>(item));
             return bool(Dialog);
         });
+        EditorFactory().RegisterEditor(901, [](TEditable&) { return false; });   // other places keep the former name
     }
     ~PascalEditor() override {
         EditorFactory().UnregisterEditor(20);
+        EditorFactory().UnregisterEditor(901);
         Editor.Options.AddToDoItem = true;
     }
     template <class F> std::wstring ErrorOf(F f) {

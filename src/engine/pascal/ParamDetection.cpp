@@ -1,9 +1,373 @@
 #include "engine/pascal/ParamDetection.h"
-#include "engine/pascal/PascalEditor.h"
+#include "engine/CodeReader.h"
+#include "sourcemodel/DataTypes.h"
+#include "sourcemodel/HungarianTypes.h"
+#include <set>
 
-TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, const TProcItem&, TCodeItem* context)
-    : Editor(editor), Context(context) {}
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+static const std::wstring DefaultType = L"Integer";
+
+bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || SameText(typeName, DefaultType); }
+
+TLines CallArguments(const TLines& source, TTextPos pos) {
+    TCodeReader reader(source, lanPascal, pos);
+    do reader.Next();
+    while (reader->TokenKind == tkWord || NoCode.Has(reader->TokenKind));
+    if (!reader.Is(L"(")) return {};
+
+    TLines arguments;
+    TCursor from = reader->Here;
+    int depth = 0;   // of brackets inside the argument
+    while (reader.Next() != tkEnd && reader->TokenKind != tkInvalid) {
+        const bool ends = reader.Is(L";") || (!depth && reader.Is(L")"));
+        if (ends || (!depth && reader.Is(L","))) {
+            auto argument = OneLine(TextBetween(from, reader->Start), lanPascal);
+            if (!argument.empty()) arguments.push_back(argument);
+            from = reader->Here;
+        }
+        if (ends) break;
+        if (reader->IsAny(L"([")) depth++;
+        if (reader->IsAny(L")]")) depth--;
+    }
+    return arguments.size() > 9 ? TLines() : arguments;
+}
+
+// Known names
+
+TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, const TProcItem& routine, const TCodeItem* context)
+    : Module(editor.GetModule()), Context(context) {
+    for (auto* outer = &routine; outer; outer = dynamic_cast<const TProcItem*>(outer->Parent)) {
+        try {
+            for (auto& param : outer->NewParamList().Items) AddKnown(param.Name, param.TypeName, param.Modifier);
+        } catch (const EError&) {}   // somebody is still typing them
+        const auto copy = editor.ParseRoutineCopy(*outer);
+        for (auto& child : copy->Children) {
+            auto* field = dynamic_cast<const TFieldItem*>(child.get());
+            auto* nested = dynamic_cast<const TProcItem*>(child.get());
+            if (field && field->FieldKind == fkResourceString) AddKnown(field->Name, L"string", pmConst);
+            else if (field) AddKnown(field->Name, field->GetDataName());
+            else if (nested && nested->GetDataType() != dtVoid) AddKnown(nested->Name, nested->GetDataName());
+        }
+    }
+}
+
+void TPascalParamDetector::AddKnown(const std::wstring& names, std::wstring typeName, TParamModifier modifier) {
+    TLines list;
+    Chrome().Validator().SplitNameList(names, list);
+    if (typeName.empty()) typeName = DefaultType;
+    for (auto& name : list) Known.Items.push_back({modifier, name, typeName, {}});
+}
+
+// Types of expressions
+
+namespace {
+// Follows an expression from name to name, as in List[I].Owner.Count, and keeps what it is and how it could be called.
+class TExpression {
+public:
+    TExpression(const std::wstring& text, const TParamList& known, const TModuleItem& module, const TCodeItem* context)
+        : Reader(SplitLines(text), lanPascal, {}, NoCode), Text(text), Known(known), Module(module), Context(context) {}
+    TParam Infer();
+
+private:
+    void ReadChain();
+    void ReadFirstName();
+    void TakeContext();
+    void FindInScope(const std::wstring& name);
+    void FindMember(const std::wstring& name);
+    void FindElement();
+    bool TakeItem(const TCodeItem* item);
+    void GuessByPrefix(const std::wstring& name);
+    void SkipBrackets();
+    void FindCreatedType();
+    bool IsReserved() const { return Module.GetLanguage().IsReservedWord(Reader.Token()); }
+
+    TCodeReader Reader;
+    const std::wstring& Text;
+    const TParamList& Known;
+    const TModuleItem& Module;
+    const TCodeItem* Context;
+    TParam Result{pmNone, {}, DefaultType, {}};
+    bool IsArrayProperty = false;   // the brackets that follow belong to its name
+};
+}
+
+TParam TExpression::Infer() {
+    Reader.Next();
+    if (Reader->TokenKind == tkString) return {pmConst, {}, L"string", {}};
+    if (Reader->TokenKind == tkNumber) {
+        const auto number = Reader.Token();
+        const bool isReal = !number.starts_with(L'$') && number.find_first_of(L".eE") != number.npos;
+        return {pmNone, {}, isReal ? L"Extended" : DefaultType, {}};
+    }
+    if (Reader->TokenKind != tkWord) return Result;
+    ReadChain();
+    if (Reader.IsWord(L"as")) {
+        std::wstring name;
+        if (Reader->ReadDottedName(name)) Result.TypeName = name;
+    } else if (IsWeakTypeGuess(Result.TypeName)) FindCreatedType();
+    return Result;
+}
+
+void TExpression::ReadChain() {
+    if (Reader.IsWord(L"True") || Reader.IsWord(L"False")) Result.TypeName = L"Boolean";
+    else if (Reader.IsWord(L"Format")) Result.TypeName = L"string";
+    else ReadFirstName();
+    if (Reader->TokenKind != tkEnd) Reader.Next();
+    for (;;) {
+        if (Reader.Is(L"(")) {
+            SkipBrackets();
+            IsArrayProperty = false;
+        } else if (Reader.Is(L"[")) {
+            SkipBrackets();
+            if (!std::exchange(IsArrayProperty, false)) FindElement();
+        } else if (Reader.Is(L".") && Reader.Next() == tkWord) {
+            FindMember(std::wstring(Reader.Token()));
+            Reader.Next();
+        } else return;
+    }
+}
+
+void TExpression::SkipBrackets() {
+    int depth = 0;
+    do {
+        if (Reader->IsAny(L"([")) depth++;
+        if (Reader->IsAny(L")]")) depth--;
+        Reader.Next();
+    } while (depth > 0 && Reader->TokenKind != tkEnd);
+}
+
+void TExpression::ReadFirstName() {
+    if (Reader.IsWord(L"Self")) return TakeContext();
+    const bool isInherited = Reader.IsWord(L"inherited");
+    if (isInherited && Reader.Next() != tkWord) return;
+    if (!isInherited && IsReserved()) return;
+    const std::wstring name(Reader.Token());
+    Result.Name = name;
+    const int known = isInherited ? -1 : Known.IndexOf(name);
+    if (known < 0) return FindInScope(name);
+
+    auto& param = Known.Items[size_t(known)];
+    Result.TypeName = param.TypeName;
+    Result.Modifier = param.Modifier;
+    std::wstring newName = name, typeName;
+    if (LookupHungarianType(lanPascal, newName, typeName, true) && SameText(typeName, param.TypeName)) Result.Name = newName;
+}
+
+void TExpression::TakeContext() {
+    if (!Context) return;
+    auto* type = dynamic_cast<const TClassItem*>(Context);
+    Result.Name = type ? type->GetInstanceName() : std::wstring();
+    Result.TypeName = Context->Name;
+}
+
+// Fields that are declared together are one item.
+static const TCodeItem* ChildNamed(const TCodeItem& item, const std::wstring& name) {
+    for (auto& child : item.Children) {
+        if (SameText(child->GetScopedName(), name)) return child.get();
+        if (child->Kind != ckField) continue;
+        TLines names;
+        Chrome().Validator().SplitNameList(child->Name, names);
+        if (std::any_of(names.begin(), names.end(), [&](auto& one) { return SameText(one, name); })) return child.get();
+    }
+    return nullptr;
+}
+
+void TExpression::FindInScope(const std::wstring& name) {
+    for (auto* scope = Context; scope; scope = scope->Parent)
+        if (auto* item = ChildNamed(*scope, name)) {
+            if (!TakeItem(item)) break;
+            return;
+        }
+    GuessByPrefix(name);
+}
+
+void TExpression::FindMember(const std::wstring& name) {
+    Result.Name = name;
+    Result.Modifier = pmNone;
+    IsArrayProperty = false;
+    auto* type = Module.FindItemByArityName(Result.TypeName, TPascalModuleEditor::TypeKinds);
+    if (!TakeItem(type ? ChildNamed(*type, name) : nullptr)) GuessByPrefix(name);
+}
+
+bool TExpression::TakeItem(const TCodeItem* item) {
+    if (!item) return false;
+    if (TPascalModuleEditor::TypeKinds.Has(item->Kind)) {
+        Result.Name.clear();
+        Result.TypeName = item->Name;
+        return true;
+    }
+    auto* member = dynamic_cast<const TMemberItem*>(item);
+    if (!member) return false;
+    Result.TypeName = member->GetDataName();
+    auto* property = dynamic_cast<const TPropertyItem*>(member);
+    IsArrayProperty = property && property->HasDirective(prArray);
+    return true;
+}
+
+void TExpression::GuessByPrefix(const std::wstring& name) {
+    Result.Name = name;
+    Result.TypeName = DefaultType;
+    LookupHungarianType(lanPascal, Result.Name, Result.TypeName, true);
+}
+
+void TExpression::FindElement() {
+    for (auto* list : {L"TStrings", L"TStringList", L"IStringList"})
+        if (SameText(Result.TypeName, list)) {
+            Result = {pmConst, {}, L"string", {}};
+            return;
+        }
+    auto* type = Module.FindItemByArityName(Result.TypeName, ClassKinds);
+    Result.TypeName = DefaultType;
+    if (!type) return;
+    for (auto& child : type->Children) {
+        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
+        if (!property || !property->HasDirective(prArray) || !property->HasDirective(prDefaultArray)) continue;
+        Result.TypeName = property->GetDataName();
+        return;
+    }
+}
+
+// The type in "TFoo.Create" or "x as TFoo", wherever these stand.
+void TExpression::FindCreatedType() {
+    TCodeReader reader(SplitLines(Text), lanPascal, {}, NoCode);
+    std::wstring last;   // the word before
+    bool afterDot = false;
+    while (reader.Next() != tkEnd) {
+        if (reader.IsWord(L"as")) {
+            if (reader.Next() != tkWord) return;
+            const std::wstring name(reader.Token());
+            reader.Next();
+            if (reader.Is(L";") || reader->TokenKind != tkSymbol) Result.TypeName = name;
+            return;
+        }
+        if (afterDot && reader.IsWord(L"Create")) {
+            if (!last.empty()) Result.TypeName = last;
+            return;
+        }
+        afterDot = reader.Is(L".");
+        if (reader->TokenKind == tkWord) last = reader.Token();
+    }
+}
+
+std::wstring TPascalParamDetector::GetExpressionType(const std::wstring& text) const {
+    return TExpression(text, Known, Module, Context).Infer().TypeName;
+}
+
+TParamList TPascalParamDetector::BuildParams(const TLines& arguments) const {
+    TParamList params(lanPascal);
+    for (auto& argument : arguments) {
+        auto param = TExpression(argument, Known, Module, Context).Infer();
+        for (int number = 0; param.Name.empty() || params.IndexOf(param.Name) >= 0; number++)
+            param.Name = L"Value" + (number ? std::to_wstring(number) : std::wstring());
+        params.Items.push_back(std::move(param));
+    }
+    return params;
+}
 
 std::unique_ptr<TPascalParamDetector> TPascalModuleEditor::CreateParamDetector(TCodeItem* container, TProcItem& routine) {
     return std::make_unique<TPascalParamDetector>(*this, routine, container);
+}
+
+// Assignments
+
+using TWords = std::set<std::wstring_view, TNoCase>;
+
+// None of these stands in an expression.
+static const TWords& StatementWords() {
+    static const TWords words{
+        L"array",
+        L"asm",
+        L"begin",
+        L"case",
+        L"class",
+        L"const",
+        L"constructor",
+        L"destructor",
+        L"do",
+        L"downto",
+        L"dispinterface",
+        L"exports",
+        L"file",
+        L"function",
+        L"finalization",
+        L"goto",
+        L"if",
+        L"in",
+        L"implementation",
+        L"inline",
+        L"interface",
+        L"label",
+        L"library",
+        L"mod",
+        L"object",
+        L"of",
+        L"initialization",
+        L"out",
+        L"packed",
+        L"procedure",
+        L"program",
+        L"property",
+        L"raise",
+        L"record",
+        L"repeat",
+        L"sealed",
+        L"set",
+        L"static",
+        L"then",
+        L"threadvar",
+        L"to",
+        L"try",
+        L"resourcestring",
+        L"type",
+        L"unit",
+        L"unsafe",
+        L"until",
+        L"uses",
+        L"var",
+        L"while",
+        L"xor",
+    };
+    return words;
+}
+
+static bool EndsValue(const TCodeReader& reader) {
+    return reader.Is(L";") || reader.IsWord(L"end") || reader.IsWord(L"else") || reader.IsWord(L"finally") ||
+           reader.IsWord(L"except");
+}
+
+void TPascalAssignmentAnalyzer::Analyze(int line) {
+    Statement = {};
+    Assignment = {};
+    Target = Value = {};
+    HasFor = HasAssignment = HasValue = false;
+
+    TCodeReader reader(Source, lanPascal, {line, 0}, NoCode);
+    reader.Next();
+    if (reader.IsWord(L"for")) {
+        HasFor = true;
+        reader.Next();
+    }
+    Statement = {reader.Start(), reader.Start()};
+    TCursor from = reader->Start;
+    for (; !reader.Is(L":="); reader.Next()) {
+        const bool isStop = EndsValue(reader) || reader.IsWord(L"is") || reader.IsWord(L"for") ||
+                            (reader->TokenKind == tkWord && StatementWords().contains(reader.Token()));
+        if (isStop || reader->TokenKind == tkEnd || reader->TokenKind == tkInvalid) return;
+    }
+    Target = OneLine(TextBetween(from, reader->Start), lanPascal);
+    Assignment = Statement.End = reader.Start();
+    HasAssignment = true;
+    if (HasFor) return;
+
+    from = reader->Here;
+    TTextPos end = reader.End();
+    for (reader.Next(); !EndsValue(reader); reader.Next()) {
+        const bool isStop = reader.Is(L":=") || reader.IsWord(L"for") ||
+                            (reader->TokenKind == tkWord && StatementWords().contains(reader.Token()));
+        if (isStop || reader->TokenKind == tkEnd || reader->TokenKind == tkInvalid) return;
+        end = reader.End();
+    }
+    Value = OneLine(TextBetween(from, reader->Start), lanPascal);
+    Statement.End = end;
+    HasValue = true;
 }

@@ -15,23 +15,25 @@ bool IsWeakTypeGuess(const std::wstring& typeName);
 // the module, and by prefixes of names.
 class TPascalParamDetector {
 public:
-    TPascalParamDetector(const TPascalModuleEditor&, const TProcItem& routine, TCodeItem* context);
+    TPascalParamDetector(const TPascalModuleEditor&, const TProcItem& routine, const TCodeItem* context);
 
     bool IsKnownName(std::wstring_view name) const { return Known.IndexOf(name) >= 0; }
     std::wstring GetExpressionType(const std::wstring& text) const;
     TParamList BuildParams(const TLines& arguments) const;   // a parameter for each, with a name
 
 private:
+    void AddKnown(const std::wstring& names, std::wstring typeName, TParamModifier = pmNone);
+
     TParamList Known{lanPascal};   // parameters and locals, the innermost first
-    const TPascalModuleEditor& Editor;
-    TCodeItem* Context;
+    const TModuleItem& Module;
+    const TCodeItem* Context;
 };
 
 // The assignment that a statement makes.
 class TPascalAssignmentAnalyzer {
 public:
     explicit TPascalAssignmentAnalyzer(const TLines& source) : Source(source) {}
-    void Analyze(int line);
+    void Analyze(int line);   // in which the statement begins
 
     TTextRange Statement;
     std::wstring Target, Value;

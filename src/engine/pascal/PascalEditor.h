@@ -44,6 +44,7 @@ class TPascalModuleEditor : public TModuleEditor, public IPascalModuleEditor {
 public:
     TPascalModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer) : TModuleEditor(module, synchronizer, lanPascal) {}
     bool IsNull() const override { return false; }
+    static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
 
     // Where something new goes
     int FindRoutineInsertLine(const TCodeItem&) const;   // a type or routine of this kind and visibility
@@ -161,7 +162,6 @@ public:
 
 protected:
     static constexpr TCodeItems RoutineKinds{ckProcedure, ckMethod, ckMethodImpl};
-    static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
     TPascalEditorOptions& PascalOptions() const { return static_cast<TPascalEditorOptions&>(Options); }
 
 private:

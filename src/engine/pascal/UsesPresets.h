@@ -11,14 +11,12 @@ struct TUsesPreset {
 class TUsesClauseServer : public TService<TUsesClauseServer> {
 public:
     virtual ~TUsesClauseServer() = default;
-    const std::vector<TUsesPreset>& LoadPresets();   // as the file has them now
-    void Choose(const TUsesPreset&);                 // asks for units when it has none
-    void EditPresets();                              // opens the file
+    std::vector<TUsesPreset> LoadPresets();   // as the file has them now; without any it gets two
+    void Choose(const TUsesPreset&);          // asks for units when it has none
+    void EditPresets();                       // opens the file
 
     std::function<void(const std::wstring& units, bool interfaceSide)> OnAddUnits;   // of whoever shows the menu
-    virtual bool AskUnits(std::wstring& units, bool& interfaceSide);                 // false: the user changed his mind
-
-private:
-    std::vector<TUsesPreset> Presets;
+    // False: the user changed his mind. This one has no dialog to ask him.
+    virtual bool AskUnits(std::wstring& /*units*/, bool& /*interfaceSide*/) { return false; }
 };
 inline TUsesClauseServer& UsesClauseServer() { return TUsesClauseServer::Get(); }

@@ -1,0 +1,235 @@
+#include "engine/pascal/UsesClauses.h"
+#include "engine/CodeReader.h"
+#include "rtl/Format.h"
+#include "rtl/Indents.h"
+#include "sourcemodel/PascalWords.h"
+#include "sourcemodel/SortingOpts.h"
+
+// Reading
+
+static bool IsName(const TCodeReader& reader) { return reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token()); }
+
+// The unit that begins with the current token; then the current one is the first behind it. None: it stays.
+static std::optional<TUsesPart> ReadUnit(TCodeReader& reader) {
+    if (!IsName(reader)) return {};
+    const TTokenPlace start = *reader.operator->();
+    TUsesPart part{upUnit, reader.Range(), {}};
+    auto& unit = part.Unit;
+    auto take = [&](std::wstring_view before = {}) {
+        (unit.Text += before) += reader.Token();
+        part.Range.End = reader.End();
+        reader.Next();
+    };
+    auto fail = [&] {
+        reader->GoBack(start);
+        return std::nullopt;
+    };
+    take();
+    while (reader.Is(L".")) {
+        take();
+        if (reader->TokenKind != tkWord && !reader.Is(L"*")) return fail();
+        take();
+    }
+    unit.Name = unit.Text;
+    if (reader.IsWord(L"in")) {
+        if (reader.Next() != tkString) return fail();
+        unit.Path = reader.Token().substr(1, reader.Token().size() - 2);
+        take(L" in ");
+    }
+    if (reader.IsWord(L"as")) {
+        reader.Next();
+        if (!IsName(reader)) return fail();
+        take(L" as ");
+    }
+    return part;
+}
+
+std::vector<TUsedUnit> ParseUnitList(const std::wstring& text) {
+    std::vector<TUsedUnit> units;
+    TCodeReader reader(SplitLines(text), lanPascal);
+    reader.Next();
+    while (reader->TokenKind != tkEnd) {
+        if (reader.Is(L",") || reader.Token() == L"\"") {
+            reader.Next();
+            continue;
+        }
+        auto part = ReadUnit(reader);
+        if (!part) throw EZERavuvException(Format(L"\"%s\" is not a valid identifier", std::wstring(reader.Token())));
+        auto isSame = [&](auto& unit) { return SameText(unit.Name, part->Unit.Name); };
+        if (std::none_of(units.begin(), units.end(), isSame)) units.push_back(std::move(part->Unit));
+    }
+    return units;
+}
+
+std::vector<TUsesPart> ReadUsesClause(const TLines& source, const TUsesClause& clause) {
+    TCodeReader reader(source, lanPascal, {clause.LineNr, clause.ItemStartPos - 1});
+    reader.Next();
+    std::vector<TUsesPart> parts;
+    auto take = [&](TUsesPartKind kind) {
+        parts.push_back({kind, reader.Range(), {{}, std::wstring(reader.Token())}});
+        reader.Next();
+    };
+    take(upWord);
+    while (!reader.Is(L";")) {
+        // Without a ";" it ends where the next declaration begins.
+        const bool isUnfinished = reader->TokenKind == tkEnd || IsReserved(PascalWordOf(reader.Token()));
+        if (auto unit = ReadUnit(reader)) parts.push_back(std::move(*unit));
+        else if (reader.Is(L",")) take(upComma);
+        else take(reader->TokenKind == tkComment ? upComment : upOther);
+        if (isUnfinished) return parts;
+    }
+    take(upEnd);
+    return parts;
+}
+
+void UpdateUsesClause(TUsesClause& clause, const TLines& source) {
+    auto parts = ReadUsesClause(source, clause);
+    TLines texts;
+    clause.Units.clear();
+    for (auto& part : parts) {
+        if (part.Kind != upUnit) continue;
+        texts.push_back(part.Unit.Text);
+        clause.Units.push_back(part.Unit);
+    }
+    clause.UsesList = JoinStrings(texts, L", ");
+    const auto end = parts.back().Range.End;
+    clause.SetEndAt(end.Line, end.Column);
+}
+
+// Moving
+
+[[noreturn]] static void RaiseUnableToMove() { throw EZERavuvException(L"Unable to move module"); }
+
+// The first unit that ends behind the caret, or the last one when the caret touches its end.
+static size_t UnitAt(const std::vector<TUsesPart>& parts, TTextPos caret) {
+    if (caret <= parts[0].Range.End) RaiseUnableToMove();
+    size_t last = 0;
+    for (size_t i = 0; i < parts.size(); i++) {
+        if (parts[i].Kind != upUnit) continue;
+        if (parts[i].Range.End > caret) return i;
+        last = i;
+    }
+    if (!last || parts[last].Range.End != caret) RaiseUnableToMove();
+    return last;
+}
+
+void TUsesClauseMover::MoveUnitAtCursor(TUsesClause& clause) {
+    auto& module = Editor.GetModule();
+    if (module.ModuleType != mtUnit || module.ImplLineNr < 0) RaiseUnableToMove();
+    auto caret = Editor.EditorInterface->GetCursorPos();
+    if (!caret) throw EAbort();
+    TEditBracket edit(Editor);
+    const bool toInterface = !clause.IsPublic();
+    const auto parts = ReadUsesClause(Editor.Lines(), clause);
+    const size_t unit = UnitAt(parts, *caret);
+    TakeOut(clause, parts, unit);
+    Pascal().AddUnitsToUses(toInterface, parts[unit].Unit.Text, false);
+    if (caret->Line >= Editor.LineCount()) return;
+    caret->Column = std::min(caret->Column, int(Editor.GetSourceLine(caret->Line).size()));
+    Editor.EditorInterface->SetCursorPos(*caret);
+}
+
+void TUsesClauseMover::RemoveUnit(TUsesClause& clause, const std::wstring& unit) {
+    if (Editor.GetModule().ModuleType != mtUnit) RaiseUnableToMove();
+    TEditBracket edit(Editor);
+    auto parts = ReadUsesClause(Editor.Lines(), clause);
+    auto found = std::find_if(parts.begin(), parts.end(),
+                              [&](auto& part) { return part.Kind == upUnit && SameText(part.Unit.Name, unit); });
+    if (found == parts.end()) RaiseUnableToMove();
+    TakeOut(clause, parts, size_t(found - parts.begin()));
+}
+
+void TUsesClauseMover::TakeOut(TUsesClause& clause, const TParts& parts, size_t unit) {
+    if (parts.back().Kind != upEnd) RaiseUnableToMove();
+    size_t before = unit - 1, behind = unit + 1;
+    while (parts[before].Kind == upComment) before--;
+    while (parts[behind].Kind == upComment) behind++;
+
+    auto isUnit = [](auto& part) { return part.Kind == upUnit; };
+    std::vector<size_t> leaving;
+    if (parts[behind].Kind == upComma) leaving = {unit, behind};
+    else if (parts[before].Kind == upComma) leaving = {before, unit};
+    else if (std::count_if(parts.begin(), parts.end(), isUnit) == 1) leaving = {0, unit, parts.size() - 1};
+    else RaiseUnableToMove();   // a compiler directive decides whether there is a comma
+
+    if (leaving.size() == 3 && parts.size() == 3) return DeleteClause(clause, {parts[0].Range.Start, parts[2].Range.End});
+    // What stands between them, such as a comment, stays. Blanks behind go, unless those before the last unit do.
+    const bool withBlanksBehind = parts[leaving[0]].Kind != upComma;
+    for (size_t last = leaving.size(); last > 0;) {
+        size_t first = last - 1;
+        while (first > 0 && leaving[first - 1] + 1 == leaving[first]) first--;
+        DeleteParts({parts[leaving[first]].Range.Start, parts[leaving[last - 1]].Range.End}, withBlanksBehind);
+        last = first;
+    }
+    if (leaving.size() == 3) Editor.GetModule().RemoveChild(clause);
+    else UpdateUsesClause(clause, Editor.Lines());
+}
+
+void TUsesClauseMover::DeleteParts(TTextRange range, bool withBlanksBehind) {
+    const auto first = Editor.GetSourceLine(range.Start.Line), last = Editor.GetSourceLine(range.End.Line);
+    const auto behind = std::wstring_view(last).substr(size_t(range.End.Column));
+    if (IsBlank(behind))   // blanks at the end of a line would be left
+        while (range.Start.Column > 0 && first[size_t(range.Start.Column) - 1] <= L' ') range.Start.Column--;
+    else if (withBlanksBehind) range.End.Column += int(LeadingWhiteSpaceCount(behind));
+    Editor.DeleteTextRange(range);
+}
+
+// One blank line behind the clause leaves with it.
+void TUsesClauseMover::DeleteClause(TUsesClause& clause, TTextRange range) {
+    const bool hasOwnLines = IsBlank(Editor.GetSourceLine(range.Start.Line).substr(0, size_t(range.Start.Column))) &&
+                             IsBlank(Editor.GetSourceLine(range.End.Line).substr(size_t(range.End.Column)));
+    const auto removed = Editor.GetModule().RemoveChild(clause);
+    if (hasOwnLines && Editor.IsBlankLine(range.End.Line + 1))
+        range.End = {range.End.Line + 1, int(Editor.GetSourceLine(range.End.Line + 1).size())};
+    DeleteParts(range, true);
+}
+
+// Formatting
+
+void TUsesClauseFormatter::Format(TItemList clauses) {
+    TLines notes;
+    {
+        TEditBracket edit(Editor);
+        SortByPosition(clauses);
+        for (auto item = clauses.rbegin(); item != clauses.rend(); ++item) {
+            auto* clause = dynamic_cast<TUsesClause*>(*item);
+            if (!clause || clause->LineNr < 0) continue;
+            if (auto note = FormatClause(*clause); !note.empty()) notes.push_back(clause->GetSignature() + note);
+        }
+    }
+    for (auto& note : notes) Prompts().ShowMessage(note);
+}
+
+std::wstring TUsesClauseFormatter::FormatClause(TUsesClause& clause) {
+    if (clause.HasDirective) return L" contains compiler directive(s) and cannot be normalized.";
+    const auto parts = ReadUsesClause(Editor.Lines(), clause);
+    TLines units;
+    for (size_t i = 1; i < parts.size(); i++) {
+        const auto wanted = i % 2 ? upUnit : i + 1 < parts.size() ? upComma : upEnd;
+        if (parts[i].Kind != wanted) return L" cannot be normalized: Unsupported token \"" + parts[i].Unit.Text + L"\"";
+        if (wanted == upUnit) units.push_back(parts[i].Unit.Text + (i + 2 < parts.size() ? L"," : L";"));
+    }
+    Editor.ReplaceTextRange({parts[0].Range.Start, parts.back().Range.End}, JoinStrings(Layout(units), L"\n"));
+    UpdateUsesClause(clause, Editor.Lines());
+    Editor.EditResult.AddEntityLine(clause.LineNr);
+    Editor.EditResult.SetCursor(clause.LineNr, clause.LineNr, -1);
+    return {};
+}
+
+TLines TUsesClauseFormatter::Layout(const TLines& units) const {
+    auto& options = PascalSortingOptions();
+    const bool isUnit = Editor.GetModule().ModuleType == mtUnit || Editor.GetModule().ModuleType == mtUnknown;
+    const bool onePerLine = !isUnit || options.ForceSingleLineUses != Invert;
+    const size_t width = size_t(options.CustomUsesWrapWidth ? *options.UsesWrapWidth : *Editor.Options.WrapMargin);
+    const size_t indent = size_t(*Editor.Options.BlockIndention);
+
+    TLines lines{L"uses"};
+    for (auto& unit : units) {   // blanks behind a line count, too
+        if (onePerLine || lines.size() == 1 || indent + lines.back().size() + 1 + unit.size() >= width) lines.push_back(unit);
+        else lines.back() += L" " + unit;
+    }
+    const auto rest = std::span(lines).subspan(1);
+    IndentLines(rest, int(indent));
+    ConvertIndentLines(rest, Editor.Options.IndentWidth(), Editor.Options.UseTabs);
+    return lines;
+}

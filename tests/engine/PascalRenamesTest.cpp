@@ -1,0 +1,150 @@
+#include "engine/pascal/PascalEditor.h"
+#include "engine/PropertyLinks.h"
+#include "ParsedModule.h"
+#include "shared/EditorFactory.h"
+
+// Renaming, and moving between places that belong together.
+class PascalRenames : public testing::Test {
+protected:
+    struct TDialog : TEngineDialogs {
+        std::function<void(TLWQRenameLocalData&)> Chooses;   // none: the user changed his mind
+        bool RenameLocal(TLWQRenameLocalData& data) override {
+            if (Chooses) Chooses(data);
+            return bool(Chooses);
+        }
+    } Dialog;
+    PascalRenames() {
+        RegisterPropertyLinks();
+        EditorFactory().RegisterEditor(901, [this](TEditable& item) {
+            auto& data = static_cast<TRenameScopeData&>(item);
+            Asked.push_back(data.FormerName + L" " + data.NewName);
+            return AcceptsScope;
+        });
+    }
+    ~PascalRenames() override { EditorFactory().UnregisterEditor(901); }
+
+    template <class F> std::wstring ErrorOf(F f) {
+        try {
+            f();
+        } catch (const EZERavuvException& e) { return e.Message(); }
+        return L"";
+    }
+    TLines Asked;
+    bool AcceptsScope = true;
+    TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
+    TPascalModuleEditor& Editor = M.Editor;
+};
+
+TEST_F(PascalRenames, RenamesARoutineAndWhatCallsIt) {
+    const std::wstring text = L"unit A;\r\ninterface\r\nprocedure Foo( a:Integer ); overload; // x\r\nimplementation\r\n"
+                              L"procedure Foo( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n";
+    M.Open(text);
+    AcceptsScope = false;
+    Editor.RenameEntity(M.Item(L"Foo"), L"Foo", L"Bar");
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\nprocedure Bar( a:Integer ); overload; // x\r\nimplementation\r\n"
+                             L"procedure Bar( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n");
+    EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{2});
+    AcceptsScope = true;
+    M.Open(text);
+    Editor.RenameEntity(M.Item(L"Foo"), L"Foo", L"Bar");
+    EXPECT_NE(M.Host.Text().find(L"begin Bar(1); end;"), std::wstring::npos);
+    EXPECT_EQ(Asked, (TLines{L"Foo Bar", L"Foo Bar"}));
+    Editor.RenameEntity(M.Item(L"Edit1"), L"Edit1", L"Edit");
+    EXPECT_EQ(Asked.size(), 2);
+    EXPECT_EQ(ErrorOf([&] { Editor.RenameEntity(*M.Module, L"A", L"B"); }), L"Renaming this type is not implemented");
+}
+
+TEST_F(PascalRenames, RenamesInTheChosenScope) {
+    static const wchar_t text[] =
+        L"unit A;\r\ninterface\r\ntype T = class\r\n  // X\r\n  procedure P(X: X; Y: Integer);\r\n  end; var X: "
+        L"T;\r\nimplementation\r\n"
+        L"// X\r\nprocedure T.P(X: X; Y: Integer); begin X; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n";
+    auto after = [&](std::wstring_view scope, bool withProlog) {
+        M.Open(text);
+        Dialog.Chooses = [&, withProlog](auto& data) {
+            data.NewName = L"N";
+            data.Scope = scope.empty() ? M.Module.get() : &M.Item(scope);
+            data.IncludeProlog = withProlog;
+        };
+        Editor.RenameInScope(&M.Item(L"P"), L"x");
+        auto result = M.Host.Text();
+        return result.substr(result.find(L"type"));
+    };
+    EXPECT_EQ(after(L"P", false),
+              L"type T = class\r\n  // X\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+              L"// X\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(after(L"P", true),
+              L"type T = class\r\n  // N\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+              L"// N\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(after(L"T", false),
+              L"type T = class\r\n  // N\r\n  procedure P(N: N; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+              L"// X\r\nprocedure T.P(N: N; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(after(L"Q", false),
+              std::wstring(text)
+                  .substr(std::wstring(text).find(L"type"))
+                  .replace(std::wstring(text).find(L"begin X; end;\r\nend.") - std::wstring(text).find(L"type"), 7, L"begin N"));
+    EXPECT_EQ(after(L"", false).find(L'X'), std::wstring::npos);
+}
+
+TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
+    struct {
+        const wchar_t *Code, *Identifier, *Words, *Result;
+    } cases[] = {
+        {L"begin Co¦unt := 1; end", L"Count", nullptr, L"begin N := 1; end"},
+        {L"begin «Count» := 1; end", L"Count", nullptr, L"begin N := 1; end"},
+        {L"begin A; «A := B;» A; end", L"A", L"A,B", L"begin A; N := B; A; end"},
+        {L"begin A; «1 + A» end", L"", L"A", L"begin A; 1 + A end"},
+    };
+    for (auto& test : cases) {
+        M.Open(L"unit A;\r\nimplementation\r\nprocedure P; " + std::wstring(test.Code) + L";\r\nend.\r\n");
+        Dialog.Chooses = [&](auto& data) {
+            EXPECT_EQ(data.Text, test.Identifier);
+            EXPECT_EQ(data.DefaultScope->Name, L"P");
+            EXPECT_EQ(bool(data.SelectionScope), bool(test.Words));
+            if (test.Words) EXPECT_EQ(JoinStrings(data.SelectionScope->Words, L","), test.Words);
+            data.Scope = test.Words ? data.SelectionScope.get() : data.DefaultScope;
+            data.NewName = L"N";
+        };
+        Editor.RenameLocal();
+        EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\nprocedure P; " + std::wstring(test.Result) + L";\r\nend.\r\n");
+    }
+    Dialog.Chooses = [](auto& data) { EXPECT_EQ(data.Item->Name, L"T"); };
+    M.Open(L"unit A;\r\ninterface\r\ntype T = class\r\n  F¦: Integer;\r\nend;\r\nimplementation\r\nend.\r\n");
+    Editor.RenameLocal();
+}
+
+class PascalNavigator : public PascalRenames {
+protected:
+    // Where the caret stands after each of some steps: lines from 0, and the identifier there.
+    std::wstring Walk(const wchar_t* text, std::wstring_view steps) {
+        M.Open(text);
+        std::wstring places;
+        for (wchar_t step : steps) {
+            Editor.NavigateEntity(step == L'd');
+            places += std::to_wstring(M.Host.Caret->Line) + (M.Host.Caret->Column ? L":" + M.Host.GetSelText() : L"") + L" ";
+        }
+        return places;
+    }
+};
+
+TEST_F(PascalNavigator, GoesAroundWhatBelongsTogether) {
+#define CLASS(a, b, c, d)                                                                                                        \
+    L"unit A;\r\ninterface\r\nuses B;\r\ntype T = class\r\n"                                                                     \
+    L"  constructor "                                                                                                            \
+    L"Cre" a L"ate;\r\n  destructor Destroy;\r\n  function Get" b L"V: Integer;\r\n  procedure SetV(Value: Integer);\r\n"        \
+    L"  property V: Integer read GetV write SetV;\r\n  procedure "                                                               \
+    L"O" c L"(a: Integer); overload;\r\n  procedure O; overload;\r\nend;\r\n"                                                    \
+    L"implement" d L"ation\r\nuses C;\r\nconstructor T.Create;\r\nbegin\r\n  x;\r\nend;\r\nprocedure T.O;\r\nbegin\r\nend;\r\n"  \
+    L"initialization\r\nend.\r\n"
+    EXPECT_EQ(Walk(CLASS(L"¦", L"", L"", L""), L"uu"), L"5 4:Create ");
+    EXPECT_EQ(Walk(CLASS(L"¦", L"", L"", L""), L"du"), L"16 4:Create ");
+    EXPECT_EQ(Walk(CLASS(L"", L"¦", L"", L""), L"uuu"), L"7:SetV 8 6:GetV ");
+    EXPECT_EQ(Walk(CLASS(L"", L"", L"¦", L""), L"uud"), L"10:O 9 9 ");
+    EXPECT_EQ(Walk(CLASS(L"", L"", L"", L"¦"), L"dduu"), L"21 1 21 12 ");
+#undef CLASS
+    EXPECT_EQ(Walk(L"unit A;\r\ninterface\r\nu¦ses B;\r\nimplementation\r\nuses C;\r\nend.\r\n", L"dd"), L"4 2 ");
+    EXPECT_EQ(Walk(L"unit A;\r\nimplementation\r\nprocedure ¦P;\r\nvar i: Integer;\r\nbegin\r\n  x;\r\nend;\r\nend.\r\n", L"ddd"),
+              L"5 2:P 5 ");
+    EXPECT_EQ(Walk(L"unit A;\r\nimplementation\r\n  procedure P; begin ¦end;\r\nend.\r\n", L"d"), L"2:end ");
+    EXPECT_TRUE(M.Host.Text().starts_with(L"unit A;"));
+}
