@@ -52,6 +52,7 @@ std::vector<TFolderEntry> ListFolder(const TPath&);   // in the system's order; 
 
 struct TTimesOfFile {
     std::chrono::system_clock::time_point Created, Modified;
+    int64_t Size;
 };
 std::optional<TTimesOfFile> TimesOf(const TPath&);   // nothing: no such file
 bool SetCreationTime(const TPath&, std::chrono::system_clock::time_point);

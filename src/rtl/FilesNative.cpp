@@ -92,7 +92,7 @@ std::optional<TTimesOfFile> TimesOf(const TPath& path) {
     struct stat info;
     if (stat(Native(path).c_str(), &info)) return {};
     auto time = std::chrono::system_clock::from_time_t(info.st_mtime);
-    return TTimesOfFile{time, time};
+    return TTimesOfFile{time, time, info.st_size};
 }
 
 bool SetCreationTime(const TPath& path, std::chrono::system_clock::time_point time) {

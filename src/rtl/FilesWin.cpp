@@ -135,7 +135,8 @@ static std::chrono::system_clock::time_point TimeOf(FILETIME time) {
 std::optional<TTimesOfFile> TimesOf(const TPath& path) {
     WIN32_FILE_ATTRIBUTE_DATA data;
     if (!GetFileAttributesExW(Native(path).c_str(), GetFileExInfoStandard, &data)) return {};
-    return TTimesOfFile{TimeOf(data.ftCreationTime), TimeOf(data.ftLastWriteTime)};
+    return TTimesOfFile{TimeOf(data.ftCreationTime), TimeOf(data.ftLastWriteTime),
+                        int64_t(data.nFileSizeHigh) << 32 | data.nFileSizeLow};
 }
 
 bool SetCreationTime(const TPath& path, std::chrono::system_clock::time_point time) {

@@ -92,8 +92,9 @@ inline TFolders& Folders() { return TFolders::Get(); }
 struct TMainThread : TService<TMainThread> {
     virtual ~TMainThread() = default;
     void Post(std::function<void()> work);
-    void Run();              // does what is waiting; called by the message loop, or by a test
-    virtual void Wake() {}   // makes the message loop call Run
+    void Run();                                        // does what is waiting; called by the message loop, or by a test
+    virtual void Wake() {}                             // makes the message loop call Run
+    virtual bool MouseIsCaptured() { return false; }   // the user is dragging something
 
 private:
     std::mutex Lock;

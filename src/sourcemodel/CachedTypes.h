@@ -18,6 +18,7 @@ public:
     const TCachedTypeItem* FindTypeOfKinds(std::wstring_view name, TCodeItems kinds) const;
     bool HasTypeOfKinds(std::wstring_view name, TCodeItems kinds) const { return FindTypeOfKinds(name, kinds); }
     const std::vector<TCachedTypeItem>& Items() const { return Types; }
+    void Clear() { Types.clear(); }
 
 private:
     std::vector<TCachedTypeItem>::const_iterator PlaceOf(std::wstring_view name) const;

@@ -1,0 +1,13 @@
+#pragma once
+#include "sourcemodel/cache/ModuleCache.h"
+
+// Answers from the models that the module cache holds, and from what it knows of other modules. Only inherited methods
+// are worth a parse.
+struct TModCacheCodeItemModel : TCodeItemModel {
+    std::unique_ptr<TDelegateItem> FindGlobalDelegate(std::wstring_view name, TSourceLanguageKind) override;
+    TLines CollectGlobalDelegateNames(TSourceLanguageKind) override;
+    TLines CollectTypeNames(TCodeItems kinds, TSourceLanguageKind) override;
+    void CollectInheritedMethods(const TClassItem&, const TMethodItem&, TCodeItem& target) override;
+    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view typeName, TCodeItems kinds, bool bareName) override;
+    TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch) override;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "rtl/Files.h"
+#include "sourcemodel/CodeItemModel.h"
+#include <array>
+#include <map>
+
+class TXMLDocument;
+class TXMLElement;
+
+// What an earlier run has found in a file.
+struct TKnownModule {
+    TCachedTypeList Types;
+    bool Disabled = false;   // by the user: its types are neither kept nor found
+    void SetDisabled(bool);
+};
+using TKnownModulesList = std::map<std::wstring, TKnownModule, TNoCase>;   // by full file name
+
+// The classes and interfaces of modules that were current once, kept from one run of the host to the next.
+class TKnownModulesCache {
+public:
+    std::wstring CacheName;   // before the name of the file: each version of the host has its own
+    TStringList ExcludedPackages;
+
+    std::wstring KnownModulesFileName() const;
+    void Load();        // once; what is wrong with the file is told to the user
+    void SaveIfAny();   // when anything has changed
+    void UpdateModule(const std::wstring& fileName, const TModuleItem&);
+    void Clear();
+
+    TKnownModulesList& Modules(TSourceLanguageKind language) { return All[language]; }
+
+    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds) const;   // empty: none
+    // Adds to the locations, but not of files that are there already: who found those knew more.
+    void FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch, TTypeLocationList&) const;
+
+private:
+    void LoadFromFile(const std::wstring& fileName);
+    void ReadModule(const TXMLElement&);
+    TKnownModule& ModuleOf(const std::wstring& fileName, TSourceLanguageKind);
+    void Write(TXMLDocument&) const;
+
+    std::array<TKnownModulesList, 3> All;
+    std::wstring Saved;   // what the file says
+    bool Loaded = false;
+};

@@ -1,0 +1,28 @@
+#include "sourcemodel/cache/ModuleInfo.h"
+
+static int NextModuleId() {
+    static int last = 0;
+    return ++last;
+}
+
+TModuleInfo::TModuleInfo(std::wstring fileName) : ModuleId(NextModuleId()), FileName(std::move(fileName)) {
+    Item->SetLanguage(&LanguageOfKind(LanguageOfFile(FileName)));
+    Item->FileName = FileName;
+}
+
+void TModuleInfo::LockForEdit(const void* link) {
+    if (EditLockCount && link != EditLockOwner) throw EAbort();
+    EditLockCount++;
+    EditLockOwner = link;
+}
+
+void TModuleInfo::UnlockForEdit(const void* link) {
+    if (!EditLockCount || link != EditLockOwner) throw EAbort();
+    if (!--EditLockCount) EditLockOwner = nullptr;
+}
+
+void TModuleInfo::ResetEditLock(const void* link) {
+    if (link != EditLockOwner) return;
+    EditLockCount = 0;
+    EditLockOwner = nullptr;
+}

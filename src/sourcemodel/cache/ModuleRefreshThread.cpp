@@ -1,0 +1,57 @@
+#include "sourcemodel/cache/ModuleRefreshThread.h"
+#include "rtl/TextFile.h"
+
+TFileAge AgeOfFile(const std::wstring& fileName) {
+    auto times = TimesOf(fileName);
+    return times ? TFileAge{times->Modified.time_since_epoch().count(), times->Size} : TFileAge();
+}
+
+TParse::TParse(std::wstring fileName, bool openInHost, std::optional<std::wstring> hostText)
+    : FileAge(openInHost ? AgeInHost : TFileAge()), FileName(std::move(fileName)), Text(std::move(hostText)) {}
+
+void TParse::Run(const std::stop_token& stop) {
+    try {
+        if (!Text) ReadFile();
+        auto explorer = NewExplorerForFile(FileName);
+        explorer->OnQueryAbort = [&](int) { return Abandoned || stop.stop_requested(); };
+        if (!explorer->Explore(*Text)) return;
+        if (!ReadError.empty()) explorer->Messages.AddMessage(ReadError, 0, msgError);
+        explorer->ModuleItem->FileName = FileName;
+        Explorer = std::move(explorer);
+    } catch (const std::exception& e) { Error = Wide(e.what()); }
+}
+
+// A file that can't be read gives an empty model with a message that says so.
+void TParse::ReadFile() {
+    Text.emplace();
+    if (FileAge != AgeInHost) FileAge = AgeOfFile(FileName);
+    if (!FileExists(FileName)) return;
+    try {
+        Text = TTextFile::Load(FileName).Text;
+    } catch (const EUnsupportedTextEncoding& e) { ReadError = e.Message(); } catch (const EError& e) {
+        ReadError = e.Message();
+        FileAge = {};   // somebody may be writing it: the next check tries again
+    }
+}
+
+void TModuleRefreshThread::Start(std::shared_ptr<TParse> parse, std::function<void()> done) {
+    {
+        std::lock_guard lock(Lock);
+        Next = std::move(parse);
+        Done = std::move(done);
+    }
+    WakeEvent.notify_one();
+}
+
+void TModuleRefreshThread::Execute(const std::stop_token& stop) {
+    std::unique_lock lock(Lock);
+    while (WakeEvent.wait(lock, stop, [this] { return bool(Next); })) {
+        auto parse = std::move(Next);
+        auto done = std::move(Done);
+        lock.unlock();
+        parse->Run(stop);
+        parse.reset();   // the main thread has it too, and shall be the one to free the result
+        if (!stop.stop_requested()) MainThread().Post(std::move(done));
+        lock.lock();
+    }
+}
