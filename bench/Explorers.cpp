@@ -11,6 +11,14 @@ static void Explore(benchmark::State& state, TSourceLanguageKind language) {
 BENCHMARK_CAPTURE(Explore, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Explore, Pascal, lanPascal)->Unit(benchmark::kMillisecond);
 
+static void ExploreLoaded(benchmark::State& state, TSourceLanguageKind language) {
+    Measure(state, language, [=](const TSources& sources) {
+        for (auto& text : sources.Texts) NewExplorer(language)->Explore(text);
+    });
+}
+BENCHMARK_CAPTURE(ExploreLoaded, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ExploreLoaded, Pascal, lanPascal)->Unit(benchmark::kMillisecond);
+
 // One module of 20,000 lines.
 static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind language) {
     std::wstring text;

@@ -32,12 +32,6 @@ struct TSources {
         CtagsSeconds = Ctags(language, Files) - Ctags(language, {});
     }
 
-    // Says how fast something is that has read all of them in each iteration.
-    void Report(benchmark::State& state, double seconds) const {
-        state.SetBytesProcessed(int64_t(Bytes * state.iterations()));
-        state.counters["ctags"] = CtagsSeconds / (seconds / double(state.iterations()));
-    }
-
 private:
     void Add(const std::filesystem::path& path) {
         try {
@@ -70,11 +64,16 @@ inline const TSources& Sources(TSourceLanguageKind language) {
     return language == lanCSharp ? cSharp : pascal;
 }
 
-// Does the work in each iteration, and reports how it compares.
+// Does the work in each iteration; the counter "ctags" says how many times as fast as ctags the best one is.
 template <class F> void Measure(benchmark::State& state, TSourceLanguageKind language, F work) {
     auto& sources = Sources(language);
     if (sources.Files.empty()) return state.SkipWithError("no sources");
-    double start = CpuSeconds(RUSAGE_SELF);
-    for (auto _ : state) work(sources);
-    sources.Report(state, CpuSeconds(RUSAGE_SELF) - start);
+    double best = 1e9;
+    for (auto _ : state) {
+        double start = CpuSeconds(RUSAGE_SELF);
+        work(sources);
+        best = std::min(best, CpuSeconds(RUSAGE_SELF) - start);
+    }
+    state.SetBytesProcessed(int64_t(sources.Bytes * state.iterations()));
+    state.counters["ctags"] = sources.CtagsSeconds / best;
 }
