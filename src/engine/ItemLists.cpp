@@ -47,3 +47,8 @@ TItemList FindOverlappingEntities(const TCodeItem& item) {
     if (shares) neighbours.push_back(parent);
     return neighbours;
 }
+
+void LeaveSource(TCodeItem& item) {
+    item.LineNr = item.PrologLine = -1;
+    for (auto& child : item.Children) LeaveSource(*child);
+}

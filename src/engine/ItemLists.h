@@ -15,3 +15,4 @@ bool Contains(const TItemList&, const TCodeItem*);
 // Neighbours that share a line with an item: siblings, or the type or routine around it.
 TItemList FindOverlappingEntities(const TCodeItem&);
 void AddOnce(TItemList&, TCodeItem*);   // not when it is null or listed
+void LeaveSource(TCodeItem&);           // its lines are deleted: it and all in it have none

@@ -209,10 +209,6 @@ void TModuleEditor::CheckOwnLines(const TItemList& items) {
     }
 }
 
-static void LeaveSource(TCodeItem& item) {
-    item.LineNr = item.PrologLine = -1;
-    for (auto& child : item.Children) LeaveSource(*child);
-}
 
 void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
     if (!keepStructural) RemoveStructuralItems(items);

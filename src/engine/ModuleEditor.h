@@ -179,6 +179,7 @@ public:
     void SurroundWithTemplate(const std::wstring& name = {}, TDictionary macros = {});
     struct TSurrounded {   // the lines with what surrounds them, and where the caret goes in them
         TLines Lines;
+        int Above = 0;   // of them are new ones before the surrounded lines
         TTextPos Caret;
         void Add(std::wstring line);   // which may have the caret's mark
     };

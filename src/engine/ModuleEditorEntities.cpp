@@ -4,6 +4,7 @@
 #include "rtl/Indents.h"
 #include "sourcemodel/CodeItemModel.h"
 #include "sourcemodel/KindCaptions.h"
+#include <list>
 #include <set>
 
 // Finding, adding, editing, deleting and moving whole entities.
@@ -237,9 +238,12 @@ void TModuleEditor::MoveEntities(TItemList items, TCodeItem* target) {
 
     TLines block;
     std::vector<int> offsets;   // of the declarations in it
+    std::list<std::pair<TLineMarker, int>> taken;
     for (auto* item : items) {
         auto [start, end] = EntityLines(*item);
         offsets.push_back(int(block.size()) + item->LineNr - start.Line);
+        taken.emplace_back(std::piecewise_construct, std::forward_as_tuple(*this, start.Line),
+                           std::forward_as_tuple(end.Line - start.Line));
         block.insert(block.end(), Lines().begin() + start.Line, Lines().begin() + end.Line);
     }
     int last = LineCount() - 1;
@@ -251,9 +255,10 @@ void TModuleEditor::MoveEntities(TItemList items, TCodeItem* target) {
         block.emplace(block.begin());
         for (int& offset : offsets) offset++;
     }
+    for (auto* item : items) LeaveSource(*item);
     InsertLines(line, block, rtKeep);   // first, so that nothing is lost when the host stops here
     TLineMarker inserted(*this, line);
-    DeleteEntityList(items);
+    for (auto& [marker, count] : taken) DeleteSourceLines(marker.Line, count);
     for (int offset : offsets) EditResult.AddEntityLine(inserted.Line + offset);
 }
 

@@ -53,7 +53,8 @@ TModuleEditor::TSurrounded TModuleEditor::SurroundBlock(const TLines& lines, con
         for (auto& line : SplitLines(text)) result.Add(indented(line, outer));
     };
     addAround(data.Prefix);
-    TTextPos body{int(result.Lines.size()), int(indented({}, outer + inner).size())};
+    result.Above = int(result.Lines.size());
+    TTextPos body{result.Above, int(indented({}, outer + inner).size())};
     for (auto& line : lines) result.Lines.push_back(inner && !Trim(line).empty() ? indented(line, inner) : line);
     addAround(data.Postfix);
     if (data.CaretInBody) result.Caret = body;
@@ -128,7 +129,11 @@ void TModuleEditor::Surround(TTextRange range, const TSurroundTemplateData& data
     case stsSingleLine: result = SurroundText(lines, data, range); break;
     case stsMultiLine: result = SurroundEachLine(lines, data, LanguageId()); break;
     }
-    ReplaceLines(first, last - first + 1, result.Lines, rtKeep);
+    int count = last - first + 1;
+    auto body = result.Lines.begin() + result.Above;
+    ReplaceLines(first, count, {body, body + int(lines.size())}, rtKeep);
+    InsertLines(first + count, {body + int(lines.size()), result.Lines.end()}, rtKeep);
+    InsertLines(first, {result.Lines.begin(), body}, rtKeep);   // apart, so that entities move with their lines
     EditorInterface->SetCursorPos({first + result.Caret.Line, result.Caret.Column});
 }
 
