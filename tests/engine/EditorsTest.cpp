@@ -1,6 +1,8 @@
 #include "engine/EditorInterface.h"
 #include "engine/EditSynchronizer.h"
+#include "engine/MemoEditor.h"
 #include "support/TestEditor.h"
+#include "ui/Forms.h"
 #include <gtest/gtest.h>
 
 TEST(StringsSynchronizer, TellsWhenASessionBeginsAndEnds) {
@@ -70,4 +72,25 @@ TEST(EditorInterface, ShowsPlainLines) {
     EXPECT_EQ(editor.GetCodeLines(1, 7), L"b\r\nc\r\n");
     EXPECT_EQ(editor.GetCodeLines(3, 7), L"");
     EXPECT_FALSE(editor.GetCursorPos());
+}
+
+TEST(MemoEditor, MapsPlacesToTheTextOfTheMemo) {
+    TForm form(L"Documentation");
+    TMemo memo(form, L"Text");
+    memo.Text = L"Foo.Bar\r\n\r\nlast";
+    TMemoEditorInterface editor(memo);
+    editor.SetSelRect({{2, 99}, {0, 4}});
+    EXPECT_EQ(editor.GetSelRect(), (TTextRange{{0, 4}, {2, 4}}));
+    EXPECT_EQ(editor.GetSelText(), L"Bar\r\n\r\nlast");
+    editor.SetCursorPos({0, 99});
+    EXPECT_EQ(editor.GetCursorPos(), (TTextPos{0, 7}));
+    EXPECT_EQ(editor.GetSelText(), L"Bar");
+    EXPECT_EQ(editor.GetCodeLines(2, 9), L"last\r\n");
+
+    TClipboard clipboard;
+    editor.SelectLines(0, 0);
+    editor.CutSelection();
+    editor.SetCursorPos({9, 0});
+    editor.PasteSelection();
+    EXPECT_EQ(*memo.Text, L"\r\n\r\nlastFoo.Bar");
 }
