@@ -1,5 +1,5 @@
-#include "Checks.h"
 #include "engine/CopyBuffer.h"
+#include "Checks.h"
 
 // Whatever the clipboard holds, it is pasted or refused.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {

@@ -209,7 +209,6 @@ void TModuleEditor::CheckOwnLines(const TItemList& items) {
     }
 }
 
-
 void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
     if (!keepStructural) RemoveStructuralItems(items);
     std::erase_if(items, [](auto* item) { return item->LineNr < 0; });

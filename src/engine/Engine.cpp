@@ -1,0 +1,8 @@
+#include "engine/Engine.h"
+#include "engine/pascal/PascalOptions.h"
+#include "engine/PropertyLinks.h"
+
+void RegisterEngine() {
+    RegisterPropertyLinks();
+    RegisterPascalOptions();
+}
