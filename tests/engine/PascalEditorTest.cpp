@@ -1,40 +1,6 @@
-#include "engine/pascal/PascalEditor.h"
-#include "ParsedModule.h"
-#include "shared/EditorFactory.h"
+#include "PascalFixture.h"
 
-class PascalEditor : public testing::Test {
-protected:
-    PascalEditor() {
-        Editor.Options.AddToDoItem = false;
-        EditorFactory().RegisterEditor(20, [this](TEditable& item) {
-            if (Dialog) Dialog(static_cast<TProcData&>(item));
-            return bool(Dialog);
-        });
-        EditorFactory().RegisterEditor(901, [](TEditable&) { return false; });   // other places keep the former name
-    }
-    ~PascalEditor() override {
-        EditorFactory().UnregisterEditor(20);
-        EditorFactory().UnregisterEditor(901);
-        Editor.Options.AddToDoItem = true;
-    }
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
-    // The text after a command on the named item.
-    template <class F> std::wstring After(const wchar_t* text, std::wstring_view name, F command) {
-        M.Open(text);
-        command(M.Item(name));
-        return M.Host.Text();
-    }
-
-    TScriptedUser User;
-    std::function<void(TProcData&)> Dialog;   // what the user enters; none: he cancels
-    TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
-    TPascalModuleEditor& Editor = M.Editor;
-};
+class PascalEditor : public TPascalFixture {};
 
 static const wchar_t Demo[] = L"unit Demo;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nend.\r\n";
 

@@ -1,3 +1,85 @@
 #include "engine/pascal/EntityCopier.h"
+#include "sourcemodel/CodeItems.h"
 
-TLines CopyPascalEntities(const TItemList&, TCopyKind, const TLines&) { return {}; }
+static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
+
+bool IsCopiedPascalEntity(const TCodeItem& item) { return (TypeKinds + TCodeItems{ckUses, ckProcedure}).Has(item.Kind); }
+
+static void AddWithLine(TItemList& entities, TCodeItem* item) {
+    if (item && item->LineNr >= 0) AddOnce(entities, item);
+}
+
+// Routines come with both their halves.
+static TItemList CollectEntities(const TItemList& items) {
+    TItemList entities;
+    for (auto* item : items) {
+        if (auto* routine = dynamic_cast<TProcData*>(item))
+            AddWithLine(entities, routine->DeclRef), AddWithLine(entities, routine->ImplRef);
+        if (IsCopiedPascalEntity(*item)) AddWithLine(entities, item);
+    }
+    SortByPosition(entities);
+    return entities;
+}
+
+static TItemList CollectMethodBodies(const TItemList& entities) {
+    std::vector<TProcItem*> methods;
+    for (auto* entity : entities)
+        if (auto* type = dynamic_cast<TClassItem*>(entity)) type->CollectMethodImpls(methods);
+    TItemList bodies;
+    for (auto* method : methods) AddWithLine(bodies, method);
+    SortByPosition(bodies);
+    return bodies;
+}
+
+namespace {
+class TWriter {
+public:
+    explicit TWriter(const TLines& source) : Source(source) {}
+    void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
+    void AddEntities(const TItemList& entities, TVisibilities side);
+    void AddBodies(const TItemList& methods) {
+        for (auto* method : methods) AddEntity(*method);
+    }
+    TLines Lines;
+
+private:
+    void AddEntity(const TCodeItem& item) {
+        auto end = std::min(size_t(item.GetEndLine()) + 1, Source.size());
+        Lines.insert(Lines.end(), Source.begin() + item.GetFirstLine(), Source.begin() + ptrdiff_t(end));
+        Lines.emplace_back();
+    }
+    const TLines& Source;
+};
+
+void TWriter::AddEntities(const TItemList& entities, TVisibilities side) {
+    bool inTypes = false;
+    for (auto* entity : entities) {
+        if (!side.Has(entity->Visibility)) continue;
+        bool isType = TypeKinds.Has(entity->Kind);
+        if (isType && !inTypes) Lines.emplace_back(L"type");
+        inTypes = isType;
+        AddEntity(*entity);
+    }
+}
+}
+
+TLines CopyPascalEntities(const TItemList& items, TCopyKind kind, const TLines& source) {
+    if (kind == copyNamespace || kind == copyEnum) throw EZERavuvException(L"NotImplemented:");
+    constexpr TVisibilities hidden = scStrictPrivate, visible{scDefault,   scPrivate, scStrictProtected, scProtected,
+                                                              scPublic, scPublished, scAutomated};
+    const auto entities = CollectEntities(items);
+    TWriter writer(source);
+    writer.Lines.push_back(WriteCopyBufferHeader({kind, lanPascal}));
+    if (kind == copyProcedure) {
+        writer.AddEntities(entities, hidden + visible);
+        return writer.Lines;
+    }
+    writer.Add({L"unit _LW_Copy_Buffer_;", L"", L"interface", L""});
+    writer.AddEntities(entities, visible);
+    writer.Add({L"", L"implementation", L""});
+    writer.AddEntities(entities, hidden);
+    writer.Add({L""});
+    writer.AddBodies(CollectMethodBodies(entities));
+    writer.Add({L"end."});
+    return writer.Lines;
+}

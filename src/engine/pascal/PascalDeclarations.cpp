@@ -106,8 +106,9 @@ void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem& decla
     implementation.ExternalSpec = externalSpec;
 }
 
-TPascalModuleEditor::TPiece TPascalModuleEditor::SourceOf(const TCodeItem& item) const {
-    return {CopyLines(item.GetFirstLine(), item.GetEndLine() + 1), item.LineNr - item.GetFirstLine()};
+TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, const TLines& source) {
+    int first = item.GetFirstLine(), end = std::min(item.GetEndLine() + 1, int(source.size()));
+    return {{source.begin() + first, source.begin() + end}, item.LineNr - first};
 }
 
 int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& pieces) {

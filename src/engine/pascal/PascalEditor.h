@@ -67,7 +67,7 @@ public:
         int Selected = -1;   // the line of it that stands for its entity after the command; -1: none
     };
     int InsertPieces(int line, const std::vector<TPiece>&);   // with an empty line around each; gives the first one's line
-    TPiece SourceOf(const TCodeItem&) const;
+    static TPiece PieceOf(const TCodeItem&, const TLines& source);
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
     void SplitLine(TTextPos);              // what stands behind gets a line of its own; the model follows
@@ -140,7 +140,6 @@ public:
     void UseUnit() override;
     void EditEntity(TCodeItem&) override;
     void DeleteItem(TCodeItem&) override;
-    void ValidateDeleteMembers(TItemList&) override;
     void ChangeMemberVisibility(TCodeItem* container, const TItemList&, TVisibility) override;
     bool CanRenameInPlace(const TCodeItem& item) const override { return item.Kind != ckEnum && item.Kind != ckEnumValue; }
     void RenameEntity(TCodeItem&, const std::wstring& oldName, const std::wstring& newName) override;
@@ -175,6 +174,9 @@ private:
     using TRoutines = std::vector<TProcData*>;
     void DeclareInInterface(const TRoutines&);
     bool MoveToImplementation(const TRoutines&);   // true: comments of declarations stay behind
+    TPiece ProcedureOf(const TProcData&, const TProcItem* body, const TLines& source) const;
+    void RewriteClassBody(TClassItem&, const TItemList& members, bool rewrite);
+    void RearrangeRoutines(TItemList, bool rewrite);
 };
 
 // The routines of a unit's implementation as its interface declares them.

@@ -1,15 +1,243 @@
+#include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
+#include "rtl/Format.h"
+#include "rtl/Indents.h"
+#include "rtl/TextFile.h"
+#include "sourcemodel/ChromeExplorers.h"
 
-// Cutting, copying, pasting and rearranging.
+// Cutting, copying and pasting at the level of a module and its routines.
 
-void TPascalModuleEditor::PasteTypes(TLines, bool) { NotImplemented(); }
-void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem&, TLines) { NotImplemented(); }
-void TPascalModuleEditor::PasteLocalProcedures(TCodeItem&, TProcItem&, TLines) { NotImplemented(); }
-void TPascalModuleEditor::PasteEntities(TCodeItem*, TCodeItem*, TLines, const TPasteSettings&) { NotImplemented(); }
-void TPascalModuleEditor::RearrangeMembers(TCodeItem*, const TOrderCallback&) { NotImplemented(); }
-void TPascalModuleEditor::ValidateDeleteMembers(TItemList& items) { TModuleEditor::ValidateDeleteMembers(items); }
-void TPascalModuleEditor::ValidateCut(TEntityCopy& copy) { TModuleEditor::ValidateCut(copy); }
-TLines TPascalModuleEditor::WriteCopyText(const TEntityCopy&) { NotImplemented(); }
-void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy&) { NotImplemented(); }
-TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring&, const std::wstring&, TCodeItems) { NotImplemented(); }
-bool ImplementationsInDeclarationOrder(TCodeItem&, TItemList&, TItemList&, TSet<TRearrangePart>&) { return false; }
+// Copying
+
+static bool IsNested(const TCodeItem* item) {
+    auto* routine = dynamic_cast<const TProcData*>(item);
+    return routine && routine->IsNestedProc();
+}
+
+static bool IsInSelectedRoutine(const TCodeItem& item, const TItemList& items) {
+    for (auto* parent = item.Parent; parent; parent = parent->Parent) {
+        auto* routine = dynamic_cast<TProcItem*>(parent);
+        if (Contains(items, parent) || (routine && routine->DeclRef && Contains(items, routine->DeclRef))) return true;
+    }
+    return false;
+}
+
+// Local routines are copied as such when nothing else is selected; else the routines around them are copied.
+static void CheckRoutineSelection(TEntityCopy& copy) {
+    if (copy.CopyKind == copyClass) return;
+    const auto selected = copy.Items;
+    if (std::all_of(selected.begin(), selected.end(), IsNested)) {
+        copy.CopyKind = copyProcedure;
+        std::erase_if(copy.Items, [&](auto* item) { return IsInSelectedRoutine(*item, selected); });
+        return;
+    }
+    std::erase_if(copy.Items, IsNested);
+    for (auto* item : selected) {
+        if (!IsNested(item)) continue;
+        while (IsNested(item)) item = item->Parent;
+        auto* routine = dynamic_cast<TProcItem*>(item);
+        if (routine && routine->DeclRef && !Contains(copy.Items, item)) AddOnce(copy.Items, routine->DeclRef);
+    }
+}
+
+TLines TPascalModuleEditor::WriteCopyText(const TEntityCopy& wanted) {
+    if (wanted.CopyKind == copyMembers) NotImplemented();
+    auto copy = wanted;
+    if (copy.Items.empty() && copy.Container)
+        copy.Items = copy.CopyKind == copyClass ? TItemList{copy.Container} : CollectUnitRoutines(*copy.Container);
+    if (copy.Items.empty()) throw EAbort();   // the clipboard keeps what it has
+    CheckRoutineSelection(copy);
+    TLines text;
+    {
+        TEditBracket edit(*this, emReadOnly);
+        text = CopyPascalEntities(copy.Items, copy.CopyKind, Lines());
+    }
+    return text;
+}
+
+// What is not copied is not deleted either. Local routines stay when routines of the module are cut with them.
+void TPascalModuleEditor::ValidateCut(TEntityCopy& copy) {
+    if (copy.Items.empty()) return;
+    TModuleEditor::ValidateCut(copy);
+    if (copy.CopyKind != copyMembers) std::erase_if(copy.Items, [](auto* item) { return !IsCopiedPascalEntity(*item); });
+    if (!std::all_of(copy.Items.begin(), copy.Items.end(), IsNested)) std::erase_if(copy.Items, IsNested);
+    if (copy.Items.empty()) throw EAbort();
+}
+
+void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
+    if (copy.CopyKind == copyClass) return;
+    DeleteMembers(copy.Items.empty() && copy.Container ? CollectUnitRoutines(*copy.Container) : copy.Items);
+}
+
+TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems kinds) {
+    TTextFile file;
+    file.Load(moduleName);
+    const auto& text = file.Text;
+    TChromeModuleExplorer explorer;
+    explorer.Explore(text);
+    auto* type = explorer.ModuleItem->FindItemByArityName(typeName, kinds);
+    if (!type) throw EAbort();
+    return CopyPascalEntities({type}, copyMembers, SplitLines(text));
+}
+
+// Pasting
+
+void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines, const TPasteSettings& settings) {
+    ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
+    const TCopyKind kind = CheckPasteBuffer(lines);
+    TEditBracket edit(*this);
+    auto *module = dynamic_cast<TModuleItem*>(container), *targetModule = dynamic_cast<TModuleItem*>(target);
+    auto *type = dynamic_cast<TClassItem*>(container), *targetType = dynamic_cast<TClassItem*>(target);
+    if (!module && !type) NotImplemented(L"Pasting into this content");
+    if (targetType) type = targetType;
+    if (targetModule) module = targetModule;
+
+    switch (kind) {
+    case copyClass:
+        if (!type || targetModule || targetType) return PasteTypes(lines, false);
+        return PasteMembersIntoClass(type, lines, settings);
+    case copyMembers:
+        if (type) return PasteMembersIntoClass(type, lines, settings);
+        return PasteMethodsAsProcedures(*module, lines);
+    case copyModule:
+        if (type) return PasteProceduresAsMethods(*type, lines, false);
+        return PasteTypes(lines, false);
+    case copyProcedure:
+        if (auto* routine = dynamic_cast<TProcItem*>(target)) return PasteLocalProcedures(*container, *routine, lines);
+        if (type) return PasteProceduresAsMethods(*type, lines, true);
+        return PasteTypes(lines, true);
+    default: NotImplemented();
+    }
+}
+
+void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
+    TEditBracket edit(*this);
+    TChromeModuleExplorer explorer;
+    explorer.SetPrivateModuleScope(asPrivate);
+    explorer.Explore(JoinLines(lines));
+    auto& pasted = *explorer.ModuleItem;
+    auto canBePasted = [](auto& child) { return child->Kind == ckUses || child->Kind == ckProcedure; };
+    if (std::none_of(pasted.Children.begin(), pasted.Children.end(), canBePasted))
+        throw EZERavuvException(L"Nothing found to insert");
+    EditResult.SelectModule();
+
+    const bool isUnit = GetModule().ModuleType == mtUnit;
+    std::vector<TPiece> declarations, implementations;
+    for (auto* item : CollectUnitRoutines(pasted)) {
+        auto& routine = static_cast<TProcItem&>(*item);
+        const bool isDeclaration = routine.IsPublic() && !asPrivate;
+        if (isDeclaration && !isUnit && routine.ImplRef) continue;   // nobody needs it there
+        auto piece = PieceOf(routine, lines);
+        if (routine.DeclRef && isUnit) piece.Selected = -1;   // the declaration is selected
+        (isDeclaration && isUnit ? declarations : implementations).push_back(piece);
+    }
+    for (bool interfaceSide : {true, false}) {
+        auto& pieces = interfaceSide ? declarations : implementations;
+        if (pieces.empty()) continue;
+        auto& module = GetModule();
+        int line = InsertPieces(interfaceSide ? FindDeclarationInsertLine(module, true) : FindImplementationInsertLine(module), pieces);
+        EditResult.SetCursor(line, line, -1);
+    }
+    for (auto& child : pasted.Children) {
+        auto* clause = dynamic_cast<TUsesClause*>(child.get());
+        if (!clause) continue;
+        TLines units;
+        for (auto& unit : clause->Units) units.push_back(unit.Name);
+        AddUnitsToUses(clause->IsPublic(), JoinStrings(units, L", "), true);
+    }
+}
+
+// Methods as routines of the module
+
+// "message WM_PAINT; overload;" without what only methods have
+static std::wstring WithoutMethodWords(std::wstring_view words) {
+    static constexpr std::wstring_view ofMethods[] = {L"dynamic", L"message", L"static", L"dispid", L"implements"};
+    std::wstring kept;
+    for (size_t from = 0, end; (end = words.find(L';', from)) != words.npos; from = end + 1) {
+        auto word = Trim(words.substr(from, end - from));
+        auto first = std::wstring_view(word).substr(0, word.find(L' '));
+        if (std::any_of(std::begin(ofMethods), std::end(ofMethods), [=](auto other) { return SameText(first, other); })) continue;
+        kept += (kept.empty() ? L"" : L" ") + word + L";";
+    }
+    return kept;
+}
+
+static void TakeMethod(TProcData& routine, const TProcItem& method, const std::wstring& name) {
+    routine.AssignData(method);
+    routine.Name = name;
+    const bool isFunction = method.HasResult() && (method.MethodKind != mkMethod || !method.GetDataName().empty());
+    routine.MethodKind = isFunction ? mkFunction : mkProcedure;
+    routine.Directives = routine.Directives * TMethodDirectives{pdForward, pdExternal, pdOverload, pdUnsafe,
+                                                                pdInline,  pdDelayed,  pdAsync,    pdLocked};
+    routine.WordsAfter = WithoutMethodWords(routine.WordsAfter);
+    routine.Indention = 0;
+}
+
+static TClassItem* FirstClass(const TModuleItem& module) {
+    for (auto* type : module.AllItems())
+        if (auto* item = dynamic_cast<TClassItem*>(type)) return item;
+    return nullptr;
+}
+
+// The routine as its heading says, and behind that what stands behind the method's.
+TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& routine, const TProcItem* body,
+                                                             const TLines& source) const {
+    auto lines = GetDeclarationLines(routine);
+    if (!body) {
+        for (auto& line : {std::wstring(L"begin"), Spaces(Options.BlockIndention) + GetToDoText(routine.Name), std::wstring(L"end;")})
+            lines.push_back(line);
+        return {lines};
+    }
+    const size_t headerEnd = size_t(body->GetHeaderEndLine());
+    lines.back() += source.at(headerEnd).substr(size_t(body->HeaderEndPos));
+    const size_t end = std::min(size_t(body->GetEndLine()) + 1, source.size());
+    lines.insert(lines.end(), source.begin() + ptrdiff_t(headerEnd) + 1, source.begin() + ptrdiff_t(end));
+    return {lines};
+}
+
+void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines lines) {
+    TChromeModuleExplorer explorer;
+    explorer.Explore(JoinLines(lines));
+    std::vector<std::pair<std::wstring, std::pair<TPiece, TPiece>>> routines;   // declaration and implementation
+    auto* source = FirstClass(*explorer.ModuleItem);
+    for (size_t i = 0; source && i < source->Children.size(); i++) {
+        auto* method = dynamic_cast<TMethodItem*>(source->Children[i].get());
+        if (!method) continue;
+        const auto name = module.UniqueChildName(Language().Validator().RemoveGenericSuffix(method->Name));
+        TProcData declaration, implementation;
+        TakeMethod(declaration, *method, name);
+        TakeMethod(implementation, method->ImplOrSelf(), name);
+        if (!method->ImplRef) implementation.WordsAfter.clear();
+        routines.push_back({name, {{GetDeclarationLines(declaration), 0}, ProcedureOf(implementation, method->ImplRef, lines)}});
+    }
+    if (routines.empty()) throw EZERavuvException(L"No methods found to convert to procedures");
+    std::stable_sort(routines.begin(), routines.end(), [](auto& a, auto& b) { return CompareText(a.first, b.first) < 0; });
+
+    TEditBracket edit(*this);
+    const bool isUnit = module.ModuleType == mtUnit;
+    std::vector<TPiece> declarations, implementations;
+    for (auto& [name, pieces] : routines) {
+        declarations.push_back(pieces.first);
+        implementations.push_back(pieces.second);
+        if (!isUnit) implementations.back().Selected = 0;
+    }
+    int line = InsertPieces(FindImplementationInsertLine(module), implementations);
+    EditResult.SetCursor(line, line, -1);
+    if (isUnit) InsertPieces(FindDeclarationInsertLine(module, true), declarations);
+    EditResult.SelectModule();
+}
+
+// Local routines
+
+void TPascalModuleEditor::PasteLocalProcedures(TCodeItem& container, TProcItem& target, TLines lines) {
+    auto& routine = target.ImplOrSelf();
+    const bool hasBody = routine.Kind != ckMethod && !(routine.Directives * TMethodDirectives{pdForward, pdExternal, pdAbstract});
+    if (!hasBody || !Language().ClassifierOfItemKind(container.Kind).MembersRequireBodies)
+        throw EZERavuvException(Format(L"Cannot paste local procedures in %s", target.Name));
+    TEditBracket edit(*this);
+    GiveBodyItsOwnLine(routine);
+    const int line = routine.GetBeginLine();
+    InsertLines(line, lines, rtKeep);
+    EditResult.SetCursor(routine.LineNr, line, -1);
+    EditResult.MarkDeletion();
+}

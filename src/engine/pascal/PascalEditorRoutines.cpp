@@ -322,7 +322,7 @@ bool TPascalModuleEditor::MoveToImplementation(const TRoutines& routines) {
     bool leavesProlog = false;
     for (auto* routine : routines) {
         if (!routine->ImplRef) {
-            whole.push_back(SourceOf(*routine));
+            whole.push_back(PieceOf(*routine, Lines()));
             continue;
         }
         implementations.push_back(routine->ImplRef);

@@ -92,7 +92,7 @@ int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, b
 
     if (module.ModuleType == mtUnit && module.ImplLineNr < 0) return FinalEndLine();
     auto implementation = ChildrenOf(module, false);
-    if (interfaceSide) {
+    if (interfaceSide && module.ModuleType == mtUnit) {
         auto declared = ChildrenOf(module, true);
         return declared.empty() || implementation.empty() ? module.ImplLineNr : LineBelow(*declared.back());
     }

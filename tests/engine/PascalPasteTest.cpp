@@ -1,0 +1,133 @@
+#include "PascalFixture.h"
+#include "rtl/Indents.h"
+
+class PascalPaste : public TPascalFixture {
+protected:
+    TEntityCopy Routines(std::initializer_list<const wchar_t*> names) {
+        TEntityCopy copy{copyModule, M.Module.get()};
+        for (auto* name : names) copy.Items.push_back(&M.Item(name));
+        return copy;
+    }
+    std::wstring Pasted(const wchar_t* into, const TLines& lines, const wchar_t* target = nullptr) {
+        M.Open(into);
+        auto* item = target ? &M.Item(target) : nullptr;
+        Editor.PasteLines(item, M.Module.get(), lines);
+        return M.Host.Text();
+    }
+};
+
+static const wchar_t Source[] = L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\n// p\r\nprocedure P;\r\n"
+                                L"\r\nimplementation\r\n\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
+                                L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n";
+static const wchar_t Empty[] = L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nend.\r\n";
+
+TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
+    M.Open(Source);
+    const TLines p{L"procedure P;", L"  procedure N;", L"  begin", L"  end;", L"begin", L"end;", L""};
+    TLines unit{L"//LWWIN:MODULECOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"// p", L"procedure P;", L"",
+                L"", L"implementation", L""};
+    unit.insert(unit.end(), p.begin(), p.end());
+    unit.insert(unit.end(), {L"", L"end."});
+    EXPECT_EQ(Editor.CopyToStrings(Routines({L"P"})), unit);
+    EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})), (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
+    auto type = Editor.CopyToStrings({copyClass, &M.Item(L"TA"), {}});
+    EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type", L"  TA = class",
+                            L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"", L"procedure TA.M;", L"begin", L"end;",
+                            L"", L"end."}));
+}
+
+TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
+    M.Open(Source);
+    auto lines = Editor.CutToStrings(Routines({L"P", L"H"}));
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
+                             L"procedure TA.M;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(Pasted(Empty, lines),
+              L"unit B;\r\n\r\ninterface\r\n\r\n// p\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
+              L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n");
+    EXPECT_EQ(Editor.EditResult.EntityLines, (std::vector{5, 16}));
+    EXPECT_EQ(Pasted(L"program C;\r\nbegin\r\nend.\r\n", lines),
+              L"program C;\r\n\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\n"
+              L"begin\r\nend.\r\n");
+}
+
+TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
+    M.Open(Source);
+    auto lines = Editor.CutToStrings(Routines({L"N", L"H"}));
+    EXPECT_EQ(std::count(lines.begin(), lines.end(), L"procedure P;"), 0);
+    EXPECT_NE(M.Host.Text().find(L"procedure N;"), std::wstring::npos);
+    EXPECT_EQ(M.Host.Text().find(L"procedure H;"), std::wstring::npos);
+    Clipboard().SetText(L"mine");
+    EXPECT_THROW(Editor.CutToClipboard({copyMembers, &M.Item(L"TA"), {&M.Item(L"M")}}), EZERavuvException);
+    EXPECT_THROW(Editor.CutToClipboard({copyModule, M.Module.get(), {M.Module->GetFirstChild()}}), EAbort);   // "interface"
+    EXPECT_EQ(Clipboard().Text(), L"mine");
+}
+
+TEST_F(PascalPaste, PutsLocalRoutinesWhereTheyFit) {
+    const TLines local{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""};
+    EXPECT_EQ(Pasted(L"unit A;\r\nimplementation\r\nprocedure P; begin x; end; // p\r\nend.\r\n", local, L"P"),
+              L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nbegin x; end; // p\r\nend.\r\n");
+    EXPECT_EQ(Pasted(Empty, local),
+              L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { Pasted(L"unit A;\r\nimplementation\r\nprocedure P; external;\r\nend.\r\n", local, L"P"); }),
+              L"Cannot paste local procedures in P");
+    EXPECT_EQ(ErrorOf([&] { Pasted(Empty, {L"//LWWIN:PROCEDURECOPY", L"x"}); }), L"Nothing found to insert");
+    EXPECT_EQ(M.Host.Text(), Empty);
+}
+
+TEST_F(PascalPaste, TurnsMethodsIntoProcedures) {
+    const TLines members{L"//LWWIN:MEMBERSCOPY", L"unit U;", L"interface", L"type", L"  TA = class", L"    constructor Create; override;",
+                         L"    function B<T>: Integer; message 3; stdcall;", L"    procedure A(x: Integer); virtual; abstract;", L"  end;",
+                         L"implementation", L"constructor TA.Create; begin c; end; // c", L"function TA.B<T>: Integer;", L"begin",
+                         L"end;", L"end."};
+    EXPECT_EQ(Pasted(Empty, members),
+              L"unit B;\r\n\r\ninterface\r\n\r\nprocedure A(x: Integer);\r\n\r\nfunction B: Integer; stdcall;\r\n\r\nprocedure Create;\r\n\r\n"
+              L"implementation\r\n\r\nprocedure A(x: Integer);\r\nbegin\r\n  // TODO -cLW: A default body inserted\r\nend;\r\n\r\n"
+              L"function B: Integer;\r\nbegin\r\nend;\r\n\r\nprocedure Create; begin c; end; // c\r\n\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { Pasted(Empty, {L"//LWWIN:MEMBERSCOPY", L"unit U;"}); }), L"No methods found to convert to procedures");
+}
+
+TEST_F(PascalPaste, PutsImplementationsInTheOrderOfTheirDeclarations) {
+    auto order = [&](const wchar_t* text, const wchar_t* container) {
+        M.Open(text);
+        Editor.RearrangeMembers(container ? &M.Item(container) : M.Module.get(), ImplementationsInDeclarationOrder);
+        return M.Host.Text();
+    };
+    EXPECT_EQ(order(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  end;\r\nimplementation\r\n"
+                    L"procedure TA.N;\r\nbegin\r\nend;\r\n\r\n// m\r\nprocedure TA.M;\r\nbegin\r\nend;\r\nend.\r\n",
+                    L"TA"),
+              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  end;\r\nimplementation\r\n\r\n"
+              L"// m\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure TA.N;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    // Those in a region stay, and forward declarations come first.
+    EXPECT_EQ(order(L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin end;\r\n{$ENDREGION}\r\n\r\n"
+                    L"procedure Q; forward;\r\n\r\nprocedure P; forward;\r\n\r\nprocedure P;\r\nbegin\r\nend;\r\n\r\n"
+                    L"procedure Q;\r\nbegin\r\nend;\r\n\r\nend.\r\n",
+                    nullptr),
+              L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin end;\r\n{$ENDREGION}\r\n\r\n"
+              L"procedure Q; forward;\r\n\r\nprocedure P; forward;\r\n\r\nprocedure Q;\r\nbegin\r\nend;\r\n\r\n"
+              L"procedure P;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_THROW(order(Empty, nullptr), ENothingToArrange);
+}
+
+TEST_F(PascalPaste, RearrangesTheMembersOfAClass) {
+    struct TSorter : TCodeWizards {
+        TLines SortClass(TModuleEditor& editor, TClassItem&, const TItemList& members, bool) override {
+            TLines lines;
+            for (auto* member : members) lines.push_back(editor.GetSourceLine(member->LineNr));
+            return lines;
+        }
+    } sorter;
+    auto reverse = [](auto&, auto& members, auto&, auto& parts) {
+        std::reverse(members.begin(), members.end());
+        parts = rpMembers;
+        return true;
+    };
+    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: Integer;\r\n  end;\r\nend.\r\n");
+    const auto text = M.Host.Text();
+    User.Answers = {TAnswer::Cancel, TAnswer::Ok};
+    EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EAbort);
+    EXPECT_EQ(M.Host.Text(), text);
+    Editor.RearrangeMembers(&M.Item(L"TA"), reverse);
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
+    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class a: Integer;\r\n    b: Integer; end;\r\nend.\r\n");
+    EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EZERavuvException);
+}
