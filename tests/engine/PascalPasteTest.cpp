@@ -30,6 +30,14 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
     unit.insert(unit.end(), {L"", L"end."});
     EXPECT_EQ(Editor.CopyToStrings(Routines({L"P"})), unit);
     EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})), (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
+    M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; begin end; // c\r\nend.\r\n");
+    for (auto& [name, code] : {std::pair(L"A", TLines{L"// a", L"procedure A; begin end;"}),
+                               std::pair(L"B", TLines{L"procedure B; begin", L"end;"})}) {
+        auto lines = Editor.CopyToStrings(Routines({name}));
+        EXPECT_NE(std::search(lines.begin(), lines.end(), code.begin(), code.end()), lines.end()) << Utf8(name);
+        EXPECT_EQ(lines.size(), code.size() + 11);
+    }
+    M.Open(Source);
     auto type = Editor.CopyToStrings({copyClass, &M.Item(L"TA"), {}});
     EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type", L"  TA = class",
                             L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"", L"procedure TA.M;", L"begin", L"end;",

@@ -1,4 +1,5 @@
 #include "engine/pascal/EntityCopier.h"
+#include "rtl/Indents.h"
 #include "sourcemodel/CodeItems.h"
 
 static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
@@ -31,6 +32,16 @@ static TItemList CollectMethodBodies(const TItemList& entities) {
     return bodies;
 }
 
+TLines SourceOfEntity(const TCodeItem& item, const TLines& source) {
+    const int first = item.GetFirstLine(), last = std::min(item.GetEndLine(), int(source.size()) - 1);   // the end may be missing
+    TLines lines(source.begin() + first, source.begin() + last + 1);
+    if (FindOverlappingEntities(item).empty()) return lines;
+    if (last == item.GetEndLine()) lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));
+    auto& line = lines[size_t(item.LineNr - first)];
+    line.erase(LeadingWhiteSpaceCount(line), size_t(item.ItemStartPos) - 1 - LeadingWhiteSpaceCount(line));
+    return lines;
+}
+
 namespace {
 class TWriter {
 public:
@@ -44,8 +55,8 @@ public:
 
 private:
     void AddEntity(const TCodeItem& item) {
-        auto end = std::min(size_t(item.GetEndLine()) + 1, Source.size());
-        Lines.insert(Lines.end(), Source.begin() + item.GetFirstLine(), Source.begin() + ptrdiff_t(end));
+        auto lines = SourceOfEntity(item, Source);
+        Lines.insert(Lines.end(), lines.begin(), lines.end());
         Lines.emplace_back();
     }
     const TLines& Source;

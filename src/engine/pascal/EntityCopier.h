@@ -5,3 +5,6 @@
 // pasted. Routines copied alone have no unit around them.
 TLines CopyPascalEntities(const TItemList&, TCopyKind, const TLines& source);
 bool IsCopiedPascalEntity(const TCodeItem&);   // others are left out
+
+// The lines of an entity with the comments above it. What else stands in its lines is left out when it is an entity, too.
+TLines SourceOfEntity(const TCodeItem&, const TLines& source);

@@ -1,5 +1,6 @@
 #include "engine/CodeChange.h"
 #include "engine/CodeWrap.h"
+#include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Indents.h"
 #include "sourcemodel/GenericParams.h"
@@ -107,8 +108,7 @@ void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem& decla
 }
 
 TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, const TLines& source) {
-    int first = item.GetFirstLine(), end = std::min(item.GetEndLine() + 1, int(source.size()));
-    return {{source.begin() + first, source.begin() + end}, item.LineNr - first};
+    return {SourceOfEntity(item, source), item.LineNr - item.GetFirstLine()};
 }
 
 int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& pieces) {
@@ -179,6 +179,7 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     TEditBracket edit(*this);
     UpdateItemIndention(item);
     const TTextPos start{item.LineNr, item.ItemStartPos - 1}, end{item.GetHeaderEndLine(), item.HeaderEndPos};
+    if (end.Line >= LineCount()) RaiseBadFormat(&item);   // it never ends
     const auto before = GetSourceLine(start.Line).substr(0, size_t(start.Column));
     const auto behind = GetSourceLine(end.Line).substr(size_t(end.Column));
     auto former = CopyLines(start.Line, end.Line + 1);

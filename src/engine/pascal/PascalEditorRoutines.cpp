@@ -120,6 +120,7 @@ void TRoutineEdit::Execute() {
     const std::wstring formerName = Item.Name;
     auto prolog = Editor.CreatePrologEditor(Item);
     if (!Item.Edit()) return;
+    if (Item.IsPublic()) Item.SetDirective(pdForward, false);   // no interface has it
     prolog->Reformat(TBasePrologEditor::ItemIndent);
     if (prolog->IsModified()) Editor.ReplaceProlog(Edited, prolog->GetPrologLines());
     if (Editor.ConfirmParamRename(Item.ParamRenames)) RenameParameters();
