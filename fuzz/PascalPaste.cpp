@@ -19,8 +19,9 @@ bool HasLinesInOrder(const TLines& text, const TLines& lines) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
-    static const wchar_t module[] = L"unit A;\r\n\r\ninterface\r\n\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\nbegin\r\n"
-                                    L"end;\r\n\r\nend.\r\n";
+    static const wchar_t module[] =
+        L"unit A;\r\n\r\ninterface\r\n\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\nbegin\r\n"
+        L"end;\r\n\r\nend.\r\n";
     if (!size) return 0;
     const auto choice = static_cast<unsigned char>(data[0]);
     TTestEditor host(module);
@@ -40,9 +41,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     auto* target = choice & 16 ? model->FindChild(L"P", ckProcedure) : nullptr;
     try {
         editor.PasteLines(target, model.get(), lines);
-    } catch (const EError&) {
-        Check(host.Text() == module, "a refused paste changes nothing");
-    }
+    } catch (const EError&) { Check(host.Text() == module, "a refused paste changes nothing"); }
     Check(HasLinesInOrder(SplitLines(host.Text()), SplitLines(module)), "the module's own lines are all there");
     return 0;
 }

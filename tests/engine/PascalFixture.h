@@ -1,6 +1,6 @@
 #pragma once
-#include "ParsedModule.h"
 #include "engine/pascal/PascalEditor.h"
+#include "ParsedModule.h"
 #include "shared/EditorFactory.h"
 
 // A Pascal module in the host's editor, and a user who answers the procedure dialog.

@@ -1,5 +1,6 @@
 #include "PascalFixture.h"
-#include "rtl/Indents.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/CodeItemModel.h"
 
 class PascalPaste : public TPascalFixture {
 protected:
@@ -16,21 +17,33 @@ protected:
     }
 };
 
-static const wchar_t Source[] = L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\n// p\r\nprocedure P;\r\n"
-                                L"\r\nimplementation\r\n\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
-                                L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n";
+static const wchar_t Source[] =
+    L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\n// p\r\nprocedure P;\r\n"
+    L"\r\nimplementation\r\n\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
+    L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n";
 static const wchar_t Empty[] = L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nend.\r\n";
 
 TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
     M.Open(Source);
     const TLines p{L"procedure P;", L"  procedure N;", L"  begin", L"  end;", L"begin", L"end;", L""};
-    TLines unit{L"//LWWIN:MODULECOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"// p", L"procedure P;", L"",
-                L"", L"implementation", L""};
+    TLines unit{L"//LWWIN:MODULECOPY",
+                L"unit _LW_Copy_Buffer_;",
+                L"",
+                L"interface",
+                L"",
+                L"// p",
+                L"procedure P;",
+                L"",
+                L"",
+                L"implementation",
+                L""};
     unit.insert(unit.end(), p.begin(), p.end());
     unit.insert(unit.end(), {L"", L"end."});
     EXPECT_EQ(Editor.CopyToStrings(Routines({L"P"})), unit);
-    EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})), (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
-    M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; begin end; // c\r\nend.\r\n");
+    EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})),
+              (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
+    M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; begin end; // "
+           L"c\r\nend.\r\n");
     for (auto& [name, code] : {std::pair(L"A", TLines{L"// a", L"procedure A; begin end;"}),
                                std::pair(L"B", TLines{L"procedure B; begin", L"end;"})}) {
         auto lines = Editor.CopyToStrings(Routines({name}));
@@ -40,21 +53,24 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
     M.Open(Source);
     auto type = Editor.CopyToStrings({copyClass, &M.Item(L"TA"), {}});
     EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type", L"  TA = class",
-                            L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"", L"procedure TA.M;", L"begin", L"end;",
-                            L"", L"end."}));
+                            L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"", L"procedure TA.M;", L"begin",
+                            L"end;", L"", L"end."}));
 }
 
 TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
     M.Open(Source);
     auto lines = Editor.CutToStrings(Routines({L"P", L"H"}));
-    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
-                             L"procedure TA.M;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
-    EXPECT_EQ(Pasted(Empty, lines),
-              L"unit B;\r\n\r\ninterface\r\n\r\n// p\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
-              L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
+              L"procedure TA.M;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(
+        Pasted(Empty, lines),
+        L"unit B;\r\n\r\ninterface\r\n\r\n// p\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
+        L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, (std::vector{5, 16}));
     EXPECT_EQ(Pasted(L"program C;\r\nbegin\r\nend.\r\n", lines),
-              L"program C;\r\n\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\n"
+              L"program C;\r\n\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin "
+              L"end;\r\n\r\n"
               L"begin\r\nend.\r\n");
 }
 
@@ -73,7 +89,8 @@ TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
 TEST_F(PascalPaste, PutsLocalRoutinesWhereTheyFit) {
     const TLines local{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""};
     EXPECT_EQ(Pasted(L"unit A;\r\nimplementation\r\nprocedure P; begin x; end; // p\r\nend.\r\n", local, L"P"),
-              L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nbegin x; end; // p\r\nend.\r\n");
+              L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nbegin x; end; // "
+              L"p\r\nend.\r\n");
     EXPECT_EQ(Pasted(Empty, local),
               L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nend.\r\n");
     EXPECT_EQ(ErrorOf([&] { Pasted(L"unit A;\r\nimplementation\r\nprocedure P; external;\r\nend.\r\n", local, L"P"); }),
@@ -83,15 +100,31 @@ TEST_F(PascalPaste, PutsLocalRoutinesWhereTheyFit) {
 }
 
 TEST_F(PascalPaste, TurnsMethodsIntoProcedures) {
-    const TLines members{L"//LWWIN:MEMBERSCOPY", L"unit U;", L"interface", L"type", L"  TA = class", L"    constructor Create; override;",
-                         L"    function B<T>: Integer; message 3; stdcall;", L"    procedure A(x: Integer); virtual; abstract;", L"  end;",
-                         L"implementation", L"constructor TA.Create; begin c; end; // c", L"function TA.B<T>: Integer;", L"begin",
-                         L"end;", L"end."};
-    EXPECT_EQ(Pasted(Empty, members),
-              L"unit B;\r\n\r\ninterface\r\n\r\nprocedure A(x: Integer);\r\n\r\nfunction B: Integer; stdcall;\r\n\r\nprocedure Create;\r\n\r\n"
-              L"implementation\r\n\r\nprocedure A(x: Integer);\r\nbegin\r\n  // TODO -cLW: A default body inserted\r\nend;\r\n\r\n"
-              L"function B: Integer;\r\nbegin\r\nend;\r\n\r\nprocedure Create; begin c; end; // c\r\n\r\nend.\r\n");
-    EXPECT_EQ(ErrorOf([&] { Pasted(Empty, {L"//LWWIN:MEMBERSCOPY", L"unit U;"}); }), L"No methods found to convert to procedures");
+    const TLines members{L"//LWWIN:MEMBERSCOPY",
+                         L"unit U;",
+                         L"interface",
+                         L"type",
+                         L"  TA = class",
+                         L"    constructor Create; override;",
+                         L"    function B<T>: Integer; message 3; stdcall;",
+                         L"    procedure A(x: Integer); virtual; abstract;",
+                         L"  end;",
+                         L"implementation",
+                         L"constructor TA.Create; begin c; end; // c",
+                         L"function TA.B<T>: Integer;",
+                         L"begin",
+                         L"end;",
+                         L"end."};
+    EXPECT_EQ(
+        Pasted(Empty, members),
+        L"unit B;\r\n\r\ninterface\r\n\r\nprocedure A(x: Integer);\r\n\r\nfunction B: Integer; stdcall;\r\n\r\nprocedure "
+        L"Create;\r\n\r\n"
+        L"implementation\r\n\r\nprocedure A(x: Integer);\r\nbegin\r\n  // TODO -cLW: A default body inserted\r\nend;\r\n\r\n"
+        L"function B: Integer;\r\nbegin\r\nend;\r\n\r\nprocedure Create; begin c; end; // c\r\n\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] {
+                  Pasted(Empty, {L"//LWWIN:MEMBERSCOPY", L"unit U;"});
+              }),
+              L"No methods found to convert to procedures");
 }
 
 TEST_F(PascalPaste, PutsImplementationsInTheOrderOfTheirDeclarations) {
@@ -100,17 +133,21 @@ TEST_F(PascalPaste, PutsImplementationsInTheOrderOfTheirDeclarations) {
         Editor.RearrangeMembers(container ? &M.Item(container) : M.Module.get(), ImplementationsInDeclarationOrder);
         return M.Host.Text();
     };
-    EXPECT_EQ(order(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  end;\r\nimplementation\r\n"
+    EXPECT_EQ(order(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  "
+                    L"end;\r\nimplementation\r\n"
                     L"procedure TA.N;\r\nbegin\r\nend;\r\n\r\n// m\r\nprocedure TA.M;\r\nbegin\r\nend;\r\nend.\r\n",
                     L"TA"),
-              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  end;\r\nimplementation\r\n\r\n"
+              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n    procedure N;\r\n  "
+              L"end;\r\nimplementation\r\n\r\n"
               L"// m\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure TA.N;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
     // Those in a region stay, and forward declarations come first.
-    EXPECT_EQ(order(L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin end;\r\n{$ENDREGION}\r\n\r\n"
+    EXPECT_EQ(order(L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin "
+                    L"end;\r\n{$ENDREGION}\r\n\r\n"
                     L"procedure Q; forward;\r\n\r\nprocedure P; forward;\r\n\r\nprocedure P;\r\nbegin\r\nend;\r\n\r\n"
                     L"procedure Q;\r\nbegin\r\nend;\r\n\r\nend.\r\n",
                     nullptr),
-              L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin end;\r\n{$ENDREGION}\r\n\r\n"
+              L"unit A;\r\nimplementation\r\n\r\n{$REGION 'r'}\r\nprocedure R; forward;\r\nprocedure R; begin "
+              L"end;\r\n{$ENDREGION}\r\n\r\n"
               L"procedure Q; forward;\r\n\r\nprocedure P; forward;\r\n\r\nprocedure Q;\r\nbegin\r\nend;\r\n\r\n"
               L"procedure P;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
     EXPECT_THROW(order(Empty, nullptr), ENothingToArrange);
@@ -129,13 +166,46 @@ TEST_F(PascalPaste, RearrangesTheMembersOfAClass) {
         parts = rpMembers;
         return true;
     };
-    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: Integer;\r\n  end;\r\nend.\r\n");
+    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: "
+           L"Integer;\r\n  end;\r\nend.\r\n");
     const auto text = M.Host.Text();
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};
     EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EAbort);
     EXPECT_EQ(M.Host.Text(), text);
     Editor.RearrangeMembers(&M.Item(L"TA"), reverse);
-    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
     M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class a: Integer;\r\n    b: Integer; end;\r\nend.\r\n");
     EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EZERavuvException);
+}
+
+TEST_F(PascalPaste, FindsTypesInTheModulesThatAreUsed) {
+    struct TModel : TCodeItemModel {
+        TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems, TTypeSearch) override {
+            TTypeLocationList list;
+            for (auto* file : {L"C:\\a\\First.pas", L"C:\\b\\Second.pas", L"C:\\c\\Third.pas"})
+                if (name == L"IRun") list.emplace_back().FileName = file;
+            return list;
+        }
+    } model;
+    struct TTexts : TModuleTexts {
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override {
+            return L"unit R;\r\ninterface\r\ntype\r\n  IRun = interface\r\n    procedure Run;\r\n  end;\r\nend.\r\n";
+        }
+    } texts;
+    std::wstring file;
+    auto find = [&](const wchar_t* text) {
+        M.Open(text);
+        return Editor.FindType(L"IRun", ckInterface, file);
+    };
+    EXPECT_TRUE(find(Empty));
+    EXPECT_EQ(file, L"C:\\a\\First.pas");
+    EXPECT_TRUE(find(L"unit A;\r\ninterface\r\nuses third;\r\nimplementation\r\nuses Second;\r\nend.\r\n"));
+    EXPECT_EQ(file, L"C:\\c\\Third.pas");
+    EXPECT_FALSE(Editor.FindType(L"IOther", ckInterface, file));
+    EXPECT_EQ(file, L"");
+    auto code = Editor.GetRefTypeAsCode(L"R.pas", L"IRun", ckInterface);
+    EXPECT_EQ(code[0], L"//LWWIN:MEMBERSCOPY");
+    EXPECT_EQ(code[7], L"    procedure Run;");
+    EXPECT_THROW(Editor.GetRefTypeAsCode(L"R.pas", L"IRun", ckClass), EAbort);
 }

@@ -76,8 +76,8 @@ void TWriter::AddEntities(const TItemList& entities, TVisibilities side) {
 
 TLines CopyPascalEntities(const TItemList& items, TCopyKind kind, const TLines& source) {
     if (kind == copyNamespace || kind == copyEnum) throw EZERavuvException(L"NotImplemented:");
-    constexpr TVisibilities hidden = scStrictPrivate, visible{scDefault,   scPrivate, scStrictProtected, scProtected,
-                                                              scPublic, scPublished, scAutomated};
+    constexpr TVisibilities hidden = scStrictPrivate,
+                            visible{scDefault, scPrivate, scStrictProtected, scProtected, scPublic, scPublished, scAutomated};
     const auto entities = CollectEntities(items);
     TWriter writer(source);
     writer.Lines.push_back(WriteCopyBufferHeader({kind, lanPascal}));

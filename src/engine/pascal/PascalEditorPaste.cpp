@@ -2,7 +2,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
-#include "rtl/TextFile.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/ChromeExplorers.h"
 
 // Cutting, copying and pasting at the level of a module and its routines.
@@ -70,9 +70,7 @@ void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
 }
 
 TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems kinds) {
-    TTextFile file;
-    file.Load(moduleName);
-    const auto& text = file.Text;
+    const auto text = ModuleTexts().LoadFileText(moduleName);
     TChromeModuleExplorer explorer;
     explorer.Explore(text);
     auto* type = explorer.ModuleItem->FindItemByArityName(typeName, kinds);
@@ -135,7 +133,8 @@ void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
         auto& pieces = interfaceSide ? declarations : implementations;
         if (pieces.empty()) continue;
         auto& module = GetModule();
-        int line = InsertPieces(interfaceSide ? FindDeclarationInsertLine(module, true) : FindImplementationInsertLine(module), pieces);
+        int line = InsertPieces(interfaceSide ? FindDeclarationInsertLine(module, true) : FindImplementationInsertLine(module),
+                                pieces);
         EditResult.SetCursor(line, line, -1);
     }
     for (auto& child : pasted.Children) {
@@ -167,8 +166,8 @@ static void TakeMethod(TProcData& routine, const TProcItem& method, const std::w
     routine.Name = name;
     const bool isFunction = method.HasResult() && (method.MethodKind != mkMethod || !method.GetDataName().empty());
     routine.MethodKind = isFunction ? mkFunction : mkProcedure;
-    routine.Directives = routine.Directives * TMethodDirectives{pdForward, pdExternal, pdOverload, pdUnsafe,
-                                                                pdInline,  pdDelayed,  pdAsync,    pdLocked};
+    routine.Directives = routine.Directives *
+                         TMethodDirectives{pdForward, pdExternal, pdOverload, pdUnsafe, pdInline, pdDelayed, pdAsync, pdLocked};
     routine.WordsAfter = WithoutMethodWords(routine.WordsAfter);
     routine.Indention = 0;
 }
@@ -184,7 +183,8 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
                                                              const TLines& source) const {
     auto lines = GetDeclarationLines(routine);
     if (!body) {
-        for (auto& line : {std::wstring(L"begin"), Spaces(Options.BlockIndention) + GetToDoText(routine.Name), std::wstring(L"end;")})
+        for (auto& line :
+             {std::wstring(L"begin"), Spaces(Options.BlockIndention) + GetToDoText(routine.Name), std::wstring(L"end;")})
             lines.push_back(line);
         return {lines};
     }

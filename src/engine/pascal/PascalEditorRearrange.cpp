@@ -54,7 +54,7 @@ void TPascalModuleEditor::RewriteClassBody(TClassItem& item, const TItemList& me
     for (auto* member : members) CheckOwnLines({member});
     UpdateItemIndention(item);
     const auto body = CodeWizards().SortClass(*this, item, members, rewrite);
-    if (body.empty() && !members.empty()) NotImplemented();   // nobody is there to write them
+    if (body.empty() && !members.empty()) NotImplemented();                     // nobody is there to write them
     for (auto& child : item.Children) child->LineNr = child->PrologLine = -1;   // it stands elsewhere now
     const int first = item.GetHeaderEndLine() + 1;
     ReplaceLines(first, item.GetEndLine() - first, body);
@@ -65,7 +65,8 @@ static void AddForwards(TItemList& routines, int firstLine) {
     TItemList forwards;
     for (auto* item : routines) {
         auto* declaration = static_cast<TProcItem*>(item)->DeclRef;
-        if (declaration && declaration->HasDirective(pdForward) && declaration->LineNr >= firstLine) AddOnce(forwards, declaration);
+        if (declaration && declaration->HasDirective(pdForward) && declaration->LineNr >= firstLine)
+            AddOnce(forwards, declaration);
     }
     routines.insert(routines.begin(), forwards.begin(), forwards.end());
 }
@@ -98,8 +99,7 @@ bool ImplementationsInDeclarationOrder(TCodeItem&, TItemList&, TItemList& implem
         return !routine || !routine->DeclRef;
     });
     auto place = [](auto* item) { return static_cast<TProcItem*>(item)->DeclRef->LineNr; };
-    std::stable_sort(implementations.begin(), implementations.end(), [&](auto* a, auto* b) {
-        return place(a) != place(b) ? place(a) < place(b) : CompareItemNames(*a, *b) < 0;
-    });
+    std::stable_sort(implementations.begin(), implementations.end(),
+                     [&](auto* a, auto* b) { return place(a) != place(b) ? place(a) < place(b) : CompareItemNames(*a, *b) < 0; });
     return true;
 }
