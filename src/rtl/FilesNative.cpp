@@ -91,7 +91,7 @@ std::vector<TFolderEntry> ListFolder(const TPath& path) {
 std::optional<TTimesOfFile> TimesOf(const TPath& path) {
     struct stat info;
     if (stat(Native(path).c_str(), &info)) return {};
-    auto time = std::chrono::system_clock::from_time_t(info.st_mtime);
+    auto time = std::chrono::system_clock::from_time_t(info.st_mtim.tv_sec) + std::chrono::nanoseconds(info.st_mtim.tv_nsec);
     return TTimesOfFile{time, time, info.st_size};
 }
 

@@ -100,7 +100,7 @@ void TModCacheCodeItemModel::CollectInheritedMethods(const TClassItem& item, con
 
     std::set<std::wstring, TNoCase> visited;
     for (bool added = false; !added;) {
-        ancestor = Trim(ancestor.substr(ancestor.rfind('.') + 1));
+        ancestor = language.Validator().UnqualifiedArityName(ancestor);
         if (ancestor.empty() || !visited.insert(ancestor).second) return;
         auto* type = FindAncestor(language.Kind, ancestor, itemKind);
         if (!type) return;

@@ -129,28 +129,32 @@ TModuleItem& TModuleCache::GetParsedModule(TModuleInfo& module) {
 }
 
 std::shared_ptr<TParse> TModuleCache::NewParse(const TModuleInfo& module) {
-    auto& texts = ModuleTexts();
-    return std::make_shared<TParse>(module.FileName, texts.IsOpenInHost(module.FileName),
-                                    texts.ReadTextFromHost(module.FileName));
+    auto parse = std::make_shared<TParse>(module.FileName);
+    try {
+        if (ModuleTexts().IsOpenInHost(module.FileName)) parse->FileAge = AgeInHost;
+        parse->Text = ModuleTexts().ReadTextFromHost(module.FileName);
+    } catch (const std::exception& e) { parse->Error = Wide(e.what()); }
+    return parse;
 }
 
 void TModuleCache::ParseModule(TModuleInfo& module) {
     auto held = Modules.FindById(module.ModuleId);   // the host is asked, and may do anything
+    SetState(module, msReadText);                    // so the thread gives up what it does for this module
     auto parse = NewParse(module);
     parse->Run();
     if (parse->Explorer) Adopt(module, *parse);
-    else ParseFailed(module, parse->Error);
+    else ParseFailed(module, *parse);
 }
 
 // Gives the thread the next module when it has none.
 void TModuleCache::ParseNext() {
-    if (!Thread || Parse || !DebugOptions().BkGndParsing) return;
+    if (!Thread || ParsedModule || !DebugOptions().BkGndParsing) return;
     auto& waiting = Modules.InState(msReadText);
     auto next = std::find_if(waiting.begin(), waiting.end(), [](auto& at) { return !at.second->IsEditLocked(); });
     if (next == waiting.end()) return;
     ParsedModule = next->second;
     Parse = NewParse(*ParsedModule);
-    SetState(*ParsedModule, msParsing);
+    if (ParsedModule->State() == msReadText) SetState(*ParsedModule, msParsing);   // the host may have changed it
     Thread->Start(Parse, [this, cache = std::weak_ptr(Self)] {
         if (!cache.expired()) ParseIsDone();
     });
@@ -163,7 +167,7 @@ void TModuleCache::ParseIsDone() {
         if (parse->Explorer) {
             SetState(*module, msParsed);
             module->Pending = std::move(parse);
-        } else ParseFailed(*module, parse->Error);
+        } else ParseFailed(*module, *parse);
     }
     ParseNext();
 }
@@ -189,10 +193,11 @@ void TModuleCache::Adopt(TModuleInfo& module, TParse& parse) {
 }
 
 // The first time it is tried again. Then the module keeps its last model, which may not be edited.
-void TModuleCache::ParseFailed(TModuleInfo& module, const std::wstring& error) {
+void TModuleCache::ParseFailed(TModuleInfo& module, const TParse& parse) {
+    module.FileAge = parse.FileAge;
     if (++module.Failures == 1) return SetState(module, msReadText);
     module.ParseMessages.ClearMessages();
-    module.ParseMessages.AddMessage(error, 0, msgError);
+    module.ParseMessages.AddMessage(parse.Error, 0, msgError);
     SetState(module, msNoText);
 }
 

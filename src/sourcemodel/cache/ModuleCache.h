@@ -64,7 +64,7 @@ private:
     static std::shared_ptr<TParse> NewParse(const TModuleInfo&);
     void ParseModule(TModuleInfo&);
     void Adopt(TModuleInfo&, TParse&);
-    void ParseFailed(TModuleInfo&, const std::wstring& error);
+    void ParseFailed(TModuleInfo&, const TParse&);
     void ParseNext();
     void ParseIsDone();
 

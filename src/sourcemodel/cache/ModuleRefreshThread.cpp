@@ -6,10 +6,8 @@ TFileAge AgeOfFile(const std::wstring& fileName) {
     return times ? TFileAge{times->Modified.time_since_epoch().count(), times->Size} : TFileAge();
 }
 
-TParse::TParse(std::wstring fileName, bool openInHost, std::optional<std::wstring> hostText)
-    : FileAge(openInHost ? AgeInHost : TFileAge()), FileName(std::move(fileName)), Text(std::move(hostText)) {}
-
 void TParse::Run(const std::stop_token& stop) {
+    if (!Error.empty()) return;   // the host could not give its text
     try {
         if (!Text) ReadFile();
         auto explorer = NewExplorerForFile(FileName);

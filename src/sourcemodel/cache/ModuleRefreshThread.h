@@ -15,20 +15,20 @@ inline constexpr TFileAge AgeInHost{0, 0};
 // One parse of a module, on any thread.
 class TParse {
 public:
-    TParse(std::wstring fileName, bool openInHost, std::optional<std::wstring> hostText);
+    explicit TParse(std::wstring fileName) : FileName(std::move(fileName)) {}
     void Run(const std::stop_token& = {});
 
+    std::optional<std::wstring> Text;      // the host's; without it that of the file is read
+    TFileAge FileAge;                      // of the text
     std::atomic<bool> Abandoned = false;   // set by the main thread: nobody wants the result any more
 
     std::unique_ptr<TModuleExplorer> Explorer;   // with the result; null: abandoned, or it failed
     std::wstring Error;                          // why it failed
-    TFileAge FileAge;
 
 private:
     void ReadFile();
 
     const std::wstring FileName;
-    std::optional<std::wstring> Text;   // else it is read from the file
     std::wstring ReadError;
 };
 

@@ -75,11 +75,11 @@ TEST_F(KnownTypes, SetADamagedFileAside) {
 }
 
 TEST_F(KnownTypes, BringInheritedMethods) {
+    CSharp().SetLanguageMode(clmCSharp2);
     TModuleCache cache;
-    Write("Old.cs", "");
     TLines files{Write("A.cs", "class A : N.B { void M() { } A(int a) { } }"),
-                 Write("B.cs", "namespace N { class B : C { B(int b) { } void Other() { } } delegate void D(int a); }"),
-                 Write("C.cs", "class C : A { void M(int c) { } void M(string c) { } }")};
+                 Write("B.cs", "namespace N { class B : C<N.Some> { B(int b) { } void Other() { } } delegate void D(int a); }"),
+                 Write("C.cs", "class C<T> : A { void M(int c) { } void M(string c) { } }")};
     for (auto& file : files) cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
     auto& a = static_cast<TClassItem&>(*cache.FindOrAdd(files[0])->ModuleItem().AllItems()[0]);
     for (auto& file : files) cache.MarkModuleModified(*cache.FindOrAdd(file));   // so each look parses
@@ -97,4 +97,5 @@ TEST_F(KnownTypes, BringInheritedMethods) {
     EXPECT_EQ(Model.FindGlobalDelegate(L"d", lanCSharp)->Parameters, L"int a");
     EXPECT_FALSE(Model.FindGlobalDelegate(L"D", lanPascal));
     EXPECT_EQ(Model.CollectGlobalDelegateNames(lanCSharp), TLines{L"D"});
+    CSharp().SetLanguageMode(clmCSharp1);
 }

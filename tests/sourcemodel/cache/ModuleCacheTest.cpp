@@ -136,6 +136,7 @@ TEST_F(ModuleCaches, GiveUpAfterTwoFailures) {
     EXPECT_EQ(parses, 2);
     ASSERT_EQ(module->Messages().Messages.size(), 1u);
     EXPECT_EQ(module->Messages().Messages[0].Text, L"Out of luck");
+    Cache.CheckAllModules();
     EXPECT_FALSE(Cache.EnsureModuleCurrent(*module));
     EXPECT_EQ(parses, 2);
     Write("A.cs", "class B { }");
@@ -217,9 +218,9 @@ TEST_F(ModuleCaches, StayWholeWhileTheParserWorks) {
 TEST_F(TCacheTest, EndsInTheMiddleOfALongParse) {
     auto cache = std::make_unique<TModuleCache>();
     cache->StartThread();
-    std::string text = "class A {\n";
-    while (text.size() < 20'000'000) text += "  void M(int a) { for (;;) { if (a > 1) { M(a - 1); } else return; } }\n";
-    auto module = cache->FindOrAdd(Write("Long.cs", text + "}"));
+    auto& text = Host.Buffers[L"Long.cs"] = L"class A {\n";
+    while (text.size() < 20'000'000) text += L"  void M(int a) { for (;;) { if (a > 1) { M(a - 1); } else return; } }\n";
+    auto module = cache->FindOrAdd(L"Long.cs");
     Queue.Run();
     ASSERT_EQ(module->State(), msParsing);
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
