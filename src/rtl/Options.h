@@ -19,6 +19,10 @@ template <class E> auto With(E element) {   // is always in the set
     return [=](TSet<E> value) { return value + element; };
 }
 
+template <class S> auto Within(S all) {   // holds nothing else
+    return [=](S value) { return value * all; };
+}
+
 // Options that tell their observers which kinds of them changed.
 template <class TChange> class TOptionSet : public TPersistent, public TSubject<TSet<TChange>> {
 public:

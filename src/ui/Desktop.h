@@ -63,6 +63,7 @@ public:
     virtual ~TDesktop() = default;
     virtual TSize Measure(const std::wstring& text, const TFont&) const;
     virtual int WrappedHeight(const std::wstring& text, const TFont&, int width) const;
+    virtual bool HasFont(const std::wstring& /*face*/) const { return true; }
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
     virtual void Show(TForm&, const TControl* /*over*/) {}
     virtual void Hide(TForm&) {}

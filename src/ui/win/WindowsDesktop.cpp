@@ -55,6 +55,20 @@ private:
         return MeasureText(text, FontOf(font), width).Height;
     }
 
+    bool HasFont(const std::wstring& face) const override {
+        LOGFONTW wanted{.lfCharSet = DEFAULT_CHARSET};
+        face.copy(wanted.lfFaceName, LF_FACESIZE - 1);
+        HDC dc = GetDC(nullptr);
+        bool found = false;
+        EnumFontFamiliesExW(dc, &wanted, Found, LPARAM(&found), 0);
+        ReleaseDC(nullptr, dc);
+        return found;
+    }
+    static int CALLBACK Found(const LOGFONTW*, const TEXTMETRICW*, DWORD, LPARAM found) {
+        *reinterpret_cast<bool*>(found) = true;
+        return 0;   // one is enough
+    }
+
     TColor Color(TShade shade) const override {
         static const int indexes[] = {COLOR_WINDOW,    COLOR_WINDOWTEXT,    COLOR_BTNFACE,  COLOR_BTNSHADOW, COLOR_GRAYTEXT,
                                       COLOR_HIGHLIGHT, COLOR_HIGHLIGHTTEXT, COLOR_HOTLIGHT, COLOR_INFOBK};
