@@ -112,3 +112,9 @@ TNeed TListView::Need() const {
     for (auto& column : Columns) chars += column.Chars;
     return {chars * Desktop->Measure(L"x", Font).Width, HeaderHeight() + Lines * RowHeight(), true, true};
 }
+
+std::wstring TListView::ReadingOf(int row) const {
+    std::wstring text;
+    for (auto& cell : Rows->at(row)) text += (text.empty() ? L"" : L" | ") + cell;
+    return text;
+}

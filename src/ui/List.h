@@ -24,6 +24,7 @@ public:
     const std::wstring& LabelOf(int row) const override { return Rows->at(row).at(0); }
     const TEntry& EntryOf(int row) const override { return Rows->at(row); }
     TRect LabelRect(int row) const override { return CellRect(row, 0); }
+    std::wstring ReadingOf(int row) const override;
     void Paint(TCanvas&) const override;
     void Press(TPoint, TKey held) override;
     THint HintAt(TPoint) const override;

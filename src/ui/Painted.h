@@ -42,6 +42,7 @@ public:
     virtual TScroll ScrollAcross() const { return {}; }
     virtual void ScrollAcrossTo(int) {}
     virtual bool HasBorder() const { return false; }
+    virtual std::wstring Reading() const { return Text; }   // what it shows, as the text of its window
 
     void Changed(TAspect) override;
     TSize Area;   // what can be drawn on: without border and scroll bar

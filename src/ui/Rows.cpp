@@ -191,3 +191,9 @@ void TRowView::PaintLabel(TCanvas& canvas, TRect r, const std::wstring& text, co
                 : entry.Color < 0 ? Color(TShade::Text)
                                   : entry.Color);
 }
+
+std::wstring TRowView::Reading() const {
+    std::wstring text;
+    for (int row = 0; row < RowCount(); row++) text += ReadingOf(row) + L"\r\n";
+    return text;
+}

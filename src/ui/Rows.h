@@ -37,6 +37,8 @@ public:
     virtual const std::wstring& LabelOf(int row) const = 0;
     virtual const TEntry& EntryOf(int row) const = 0;
     virtual TRect LabelRect(int row) const = 0;   // with its picture
+    virtual std::wstring ReadingOf(int row) const { return LabelOf(row); }
+    std::wstring Reading() const override;   // a line for each row
     int RowAt(TPoint) const;                      // or -1
     TRect RowRect(int row) const;
 

@@ -72,11 +72,17 @@ bool TTreeView::Key(TKey key) {
     return true;
 }
 
-TRect TTreeView::LabelRect(int row) const {
-    int depth = 1;
+int TTreeView::DepthOf(int row) const {
+    int depth = 0;
     for (auto* outer = Rows()[row]->Parent; outer != &Root; outer = outer->Parent) depth++;
+    return depth;
+}
+
+std::wstring TTreeView::ReadingOf(int row) const { return std::wstring(2 * DepthOf(row), L' ') + LabelOf(row); }
+
+TRect TTreeView::LabelRect(int row) const {
     TRect r = RowRect(row);
-    r.Left = depth * Desktop->PictureSize();
+    r.Left = (1 + DepthOf(row)) * Desktop->PictureSize();
     r.Width -= r.Left;
     return r;
 }

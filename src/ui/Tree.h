@@ -31,6 +31,7 @@ public:
     const std::wstring& LabelOf(int row) const override { return Rows()[row]->Text; }
     const TEntry& EntryOf(int row) const override { return *Rows()[row]; }
     TRect LabelRect(int row) const override;
+    std::wstring ReadingOf(int row) const override;
     void Press(TPoint, TKey held) override;
     void Move(TPoint, bool pressed) override;
     void Release(TPoint) override;
@@ -47,6 +48,7 @@ protected:
     void PaintRow(TCanvas&, int row) const override;
 
 private:
+    int DepthOf(int row) const;
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
     mutable std::vector<TTreeNode*> Flat;
     mutable bool Stale = true;

@@ -110,6 +110,7 @@ protected:
             if (dropDown && !w) return Form.Hide(), 0;
             [[fallthrough]];
         case WM_SETFOCUS:
+            if (message == WM_SETFOCUS) FocusMoved(true, HWND(w));
             if ((message == WM_SETFOCUS || w) && Form.Focused) return Form.Focused->SetFocus(), 0;
             break;
         case WM_DROPFILES: return TakeFiles(HDROP(w)), 0;

@@ -73,6 +73,12 @@ public:
     TNativePainted(TPaintedControl& control, HWND parent)
         : TNative(control, FormClass, StyleOf(control), 0, parent), Control(control) {}
 
+    TSeen See() const override {   // its text is what it reads, not what it holds
+        TSeen seen = TNative::See();
+        seen.Text = Control.Text;
+        return seen;
+    }
+
 protected:
     static bool IsHint(TPaintedControl& control) { return dynamic_cast<THintView*>(&control); }
     static DWORD StyleOf(TPaintedControl& control) {
@@ -92,6 +98,13 @@ protected:
         TKey held = (w & MK_SHIFT ? kShift : 0) | (w & MK_CONTROL ? kCtrl : 0);
         switch (message) {
         case WM_ERASEBKGND: return true;
+        case WM_GETTEXTLENGTH: return LRESULT(Control.Reading().size());
+        case WM_GETTEXT: {
+            auto text = Control.Reading();
+            auto length = text.copy(reinterpret_cast<wchar_t*>(l), w ? w - 1 : 0);
+            if (w) reinterpret_cast<wchar_t*>(l)[length] = 0;
+            return LRESULT(length);
+        }
         case WM_PAINT: return Paint(), 0;
         case WM_SIZE: Control.Area = {LOWORD(l), HIWORD(l)}; break;
         case WM_NCHITTEST:

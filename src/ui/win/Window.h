@@ -22,6 +22,7 @@ public:
     HWND Handle;
 
 protected:
+    void FocusMoved(bool here, HWND other);
     virtual void Show(TAspect);
     virtual LRESULT Message(UINT, WPARAM, LPARAM);
     virtual bool PaintBack(HDC, HWND /*behind*/) { return false; }   // false: what this one stands on is seen
@@ -34,7 +35,6 @@ private:
     static LRESULT CALLBACK Proc(HWND, UINT, WPARAM, LPARAM);
     LRESULT ColorText(HWND child, HDC) const;
     HWND Forget();   // the window is gone
-    void FocusMoved(bool here, HWND other);
     WNDPROC Old;
 };
 
