@@ -1,0 +1,29 @@
+#pragma once
+#include "com/FormControl.h"
+#include "host/ExplorerPane.h"
+#include "host/VSClient.h"
+
+// The explorer's control: the host shows it in a tool window, connects it and reports its editor events to it.
+class TLWQVSHostForm : public TToolControl<LWQVSHostForm, ILWQVSHostForm, ILWQVSHostFormEvents, 205, 207> {
+public:
+    explicit TLWQVSHostForm(IUnknown* outer);
+
+    STDMETHODIMP Connect(ILWQVSClient* client) override;
+    STDMETHODIMP Disconnect() override;   // for good: the host makes a new control to show the explorer again
+    STDMETHODIMP TopModuleChange(BSTR fileName) override;
+    STDMETHODIMP ModuleModified(BSTR) override { return S_OK; }
+    STDMETHODIMP ModuleOpened(BSTR) override { return S_OK; }
+    STDMETHODIMP ModuleClosed(BSTR) override;
+    STDMETHODIMP EditorCommand(LONG id) override;
+    STDMETHODIMP ApplicationIdle() override { return S_OK; }
+    STDMETHODIMP ApplicationActivate() override { return S_OK; }
+    STDMETHODIMP SpecialKeyDown(LONG, VARIANT_BOOL* handled) override;
+
+private:
+    void ShowModule(const std::wstring& fileName) {
+        if (Explorer) Explorer->ShowModule(fileName);
+    }
+
+    std::shared_ptr<TExplorerPane> Explorer = std::make_shared<TExplorerPane>();   // none: disconnected
+    std::optional<TVSConnection> Host;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "rtl/Services.h"
+#include "rtl/Strings.h"
+#include <windows.h>
+
+// Errors are shown by the host. While none is connected they wait for it, so that what fails at the start is not lost.
+class THostPrompts : public TPrompts {
+public:
+    explicit THostPrompts(TPrompts& boxes) : Boxes(boxes) {}
+    void ShowError(const std::wstring& text) override;
+    void ShowMessage(const std::wstring& text) override { Boxes.ShowMessage(text); }
+    TAnswer Ask(const TQuestion& question) override { return Boxes.Ask(question); }
+    void HostConnected();
+
+private:
+    TPrompts& Boxes;
+    const DWORD MainThreadId = GetCurrentThreadId();
+    TLines Waiting;
+};

@@ -1,0 +1,25 @@
+// The controls that the host shows beside the explorer.
+#pragma once
+#include "com/FormControl.h"
+#include "LWQVSHost.h"
+
+// The strip of toolbars above the host's editor.
+class TLWQVSToolWindow : public TToolControl<LWQVSToolWindow, ITLWQVSToolWindow, ITLWQVSToolWindowEvents, 201, 206> {
+public:
+    explicit TLWQVSToolWindow(IUnknown* outer) : TToolControl(outer) { SetForm(std::make_shared<TForm>(L"")); }
+    STDMETHODIMP Connect() override { return S_OK; }
+    STDMETHODIMP Disconnect() override;
+    STDMETHODIMP Command(LONG) override { return S_OK; }
+};
+
+class TVSSourceIndexerForm
+    : public TToolControl<VSSourceIndexerForm, IVSSourceIndexerForm, IVSSourceIndexerFormEvents, 201, 206> {
+public:
+    explicit TVSSourceIndexerForm(IUnknown* outer) : TToolControl(outer) { SetForm(std::make_shared<TForm>(L"")); }
+    STDMETHODIMP Connect() override;
+    STDMETHODIMP Disconnect() override;   // for good, also when it was not connected
+    STDMETHODIMP Command(LONG id) override;
+
+private:
+    bool Disconnected = false;
+};

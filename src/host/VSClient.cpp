@@ -1,0 +1,35 @@
+#include "host/VSClient.h"
+
+std::optional<std::wstring> TVSClient::GetModuleCode(const std::wstring& name) const {
+    TBstr code;
+    if (!Valid(&I::GetModuleCode, TBstr(name), code.Out())) return {};
+    return TextOf(code);
+}
+
+std::optional<std::wstring> TVSClient::BeginEdit(bool allowReadOnly, const std::wstring& name) const {
+    TBstr code;
+    if (!Valid(&I::BeginEdit, ToVariant(allowReadOnly), TBstr(name), code.Out())) return {};
+    return TextOf(code);
+}
+
+HWND TVSClient::GetParentWnd() const {
+    LONG window = 0;
+    Call(&I::GetParentWnd, &window);
+    return HWND(LongToHandle(window));
+}
+
+static std::vector<TVSConnection*>& Connections() {
+    static auto& connections = *new std::vector<TVSConnection*>;   // for as long as the process
+    return connections;
+}
+
+TVSConnection::TVSConnection(ILWQVSClient* host) : Client(host) { Connections().push_back(this); }
+TVSConnection::~TVSConnection() { std::erase(Connections(), this); }
+
+TVSClient VSClient() { return Connections().empty() ? TVSClient() : Connections().back()->Client; }
+
+bool IsVSTextEditorFocused() {
+    wchar_t name[128];
+    HWND focus = GetFocus();
+    return focus && GetClassNameW(focus, name, 128) && SameText(name, L"VsTextEditPane");
+}
