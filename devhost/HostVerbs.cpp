@@ -1,0 +1,323 @@
+// What the stand-in can do, each by its name.
+#include "Host.h"
+#include <algorithm>
+#include <commdlg.h>
+
+const THost::TVerb THost::Verbs[] = {
+    // Files and the editor. In a text "$$" stands for the caret and "[|...|]" for what is selected.
+    {L"open", &THost::Open},   // FILE, with its text if it is new; without FILE it asks
+    {L"text", &THost::Text},   // says the text of the front file
+    {L"save", &THost::Save},
+    {L"close", &THost::Close},
+    {L"undo", &THost::Undo},
+    {L"readonly", &THost::ReadOnly},     // on or off
+    {L"bookmarks", &THost::Bookmarks},   // says their lines
+
+    // The product
+    {L"command", &THost::Command},       // NUMBER
+    {L"passivate", &THost::Passivate},   // the commands
+    {L"show", &THost::ShowPane},         // PANE: opens or closes the control there
+    {L"autohide", &THost::AutoHide},     // on or off: a control closes when it gives the focus back
+
+    // The user
+    {L"look", &THost::Look},         // PANE: says what is seen there; without PANE, in the active window
+    {L"focus", &THost::FocusPane},   // PANE: explorer, tools, editor, second, indexer, output
+    {L"next", &THost::Next},         // or "next back"
+    {L"click", &THost::Click},       // TEXT of a control
+    {L"type", &THost::Type},         // TEXT
+    {L"key", &THost::Key},           // NAME, like Shift+Tab
+
+    // Trouble, and what went over the boundary
+    {L"refuse", &THost::Refuse},       // OPERATION answers that it can't
+    {L"fail", &THost::Fail},           // OPERATION TEXT
+    {L"allow", &THost::Allow},         // OPERATION works again
+    {L"busy", &THost::Busy},           // on or off: changes are reported only when the product asks
+    {L"calls", &THost::Calls},         // says the operations that were called since the last time
+    {L"give", &THost::Give},           // INDEX with the client data that the product will read
+    {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
+};
+
+ACCEL KeyNamed(std::wstring_view name) {
+    struct TName {
+        std::wstring_view Text;
+        int Value;
+    };
+    static constexpr TName modifiers[] = {{L"Ctrl+", FCONTROL}, {L"Shift+", FSHIFT}, {L"Alt+", FALT}};
+    static constexpr TName keys[] = {
+        {L"Tab", VK_TAB},        {L"Enter", VK_RETURN},  {L"Escape", VK_ESCAPE}, {L"Space", VK_SPACE}, {L"Delete", VK_DELETE},
+        {L"Backspace", VK_BACK}, {L"Insert", VK_INSERT}, {L"Home", VK_HOME},     {L"End", VK_END},     {L"PageUp", VK_PRIOR},
+        {L"PageDown", VK_NEXT},  {L"Left", VK_LEFT},     {L"Up", VK_UP},         {L"Right", VK_RIGHT}, {L"Down", VK_DOWN}};
+    ACCEL key{FVIRTKEY, 0, 0};
+    std::wstring_view rest = name;
+    for (auto& [text, flag] : modifiers)
+        if (rest.starts_with(text)) key.fVirt |= flag, rest.remove_prefix(text.size());
+    if (rest.size() == 1) key.key = rest[0];
+    if (rest.size() > 1 && rest[0] == L'F') key.key = WORD(VK_F1 - 1 + wcstol(rest.data() + 1, nullptr, 10));
+    for (auto& [text, code] : keys)
+        if (rest == text) key.key = WORD(code);
+    return key.key ? key : throw EError(L"Unknown key " + std::wstring(name));
+}
+
+namespace {
+
+std::wstring Plain(std::wstring caption) {
+    std::erase(caption, L'&');
+    return caption;
+}
+
+std::wstring ClassOf(HWND window) {
+    wchar_t name[100];
+    return {name, size_t(GetClassNameW(window, name, 100))};
+}
+
+bool IsSwitch(HWND button) {
+    LONG kind = GetWindowLongW(button, GWL_STYLE) & BS_TYPEMASK;
+    return kind != BS_PUSHBUTTON && kind != BS_DEFPUSHBUTTON && kind != BS_GROUPBOX && kind != BS_OWNERDRAW;
+}
+
+std::wstring LabelOf(HWND window) {
+    HWND label = GetWindow(window, GW_HWNDPREV);
+    return ClassOf(label) == L"Static" ? Plain(WindowText(label)) : L"";
+}
+
+// What a user would call it. What the product paints reads as its lines, whatever they look like.
+std::wstring NameOf(HWND window) {
+    auto text = Plain(WindowText(window)), label = LabelOf(window);
+    if (ClassOf(window) == L"Button") return text;
+    if (!label.empty()) return label;
+    return text.find(L'\n') != text.npos ? L"list" : ClassOf(window);
+}
+
+std::vector<HWND> WindowsIn(HWND parent) {   // those that can be seen, in their order
+    std::vector<HWND> found;
+    for (HWND window = GetWindow(parent, GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
+        if (!IsWindowVisible(window)) continue;
+        found.push_back(window);
+        auto inner = ClassOf(window) == L"ComboBox" ? std::vector<HWND>() : WindowsIn(window);
+        found.insert(found.end(), inner.begin(), inner.end());
+    }
+    return found;
+}
+
+// How a control reads in a transcript. Labels are told with what they stand before.
+TLines Described(HWND window) {
+    auto text = WindowText(window), kind = ClassOf(window);
+    auto off = IsWindowEnabled(window) ? L"" : L" (disabled)";
+    if (kind == L"Static" || !WindowsIn(window).empty()) return {};
+    if (kind == L"Button" && IsSwitch(window))
+        return {(SendMessageW(window, BM_GETCHECK, 0, 0) ? L"[x] " : L"[ ] ") + Plain(text) + off};
+    if (kind == L"Button") return {L"[" + Plain(text) + L"]" + off};
+    if (kind == L"Edit" || kind == L"ComboBox") return {LabelOf(window) + L" " + text + off};
+    return SplitLines(text);
+}
+
+std::wstring AskFileName(HWND owner) {
+    wchar_t name[MAX_PATH] = L"";
+    OPENFILENAMEW ask{.lStructSize = sizeof ask,
+                      .hwndOwner = owner,
+                      .lpstrFilter = L"Sources\0*.cs;*.pas\0All files\0*.*\0",
+                      .lpstrFile = name,
+                      .nMaxFile = MAX_PATH,
+                      .Flags = OFN_FILEMUSTEXIST | OFN_NOCHANGEDIR};
+    return GetOpenFileNameW(&ask) ? name : throw EAbort();
+}
+
+// Takes a mark out of the text and says where it stood.
+std::optional<TTextPos> TakeMark(TLines& lines, std::wstring_view mark) {
+    for (int line = 0; line < int(lines.size()); line++)
+        if (auto at = lines[line].find(mark); at != std::wstring::npos) {
+            lines[line].erase(at, mark.size());
+            return TTextPos{line, int(at)};
+        }
+    return {};
+}
+
+}
+
+void THost::Perform(const TStep& step) {
+    auto space = std::min(step.Line.find(L' '), step.Line.size());
+    auto verb = std::ranges::find(Verbs, std::wstring_view(step.Line).substr(0, space), &TVerb::Name);
+    try {
+        if (verb == std::end(Verbs)) throw EError(L"Unknown verb");
+        (this->*verb->Do)(step.Line.substr(std::min(space + 1, step.Line.size())), step);
+    } catch (const EAbort&) {
+    } catch (const std::exception& error) { Say(L"failed: " + Wide(error.what())); }
+}
+
+// --- Files and the editor -----------------------------------------------------------------------
+
+void THost::Open(const std::wstring& name, const TStep& step) {
+    if (step.Text.empty()) return void(Editors.Open(name.empty() ? AskFileName(Window) : name));
+    auto lines = step.Text;
+    auto start = TakeMark(lines, L"[|"), end = TakeMark(lines, L"|]"), caret = TakeMark(lines, L"$$");
+    auto file = Scratch() / name;
+    SaveBytes(file, Utf8(JoinLines(lines)));
+    auto& editor = Editors.Open(file);
+    if (start && end) editor.Select({*start, *end});
+    else if (caret) editor.Select({*caret, *caret});
+}
+
+void THost::Text(const std::wstring&, const TStep&) {
+    auto* front = Editors.Front();
+    if (!front) return;
+    auto lines = SplitLines(front->Text());
+    auto [start, end] = front->Selection();
+    lines.resize(std::max<size_t>(lines.size(), end.Line + 1));
+    if (start != end) {
+        lines[end.Line].insert(end.Column, L"|]");
+        lines[start.Line].insert(start.Column, L"[|");
+    } else lines[end.Line].insert(end.Column, L"$$");
+    for (auto& line : lines) Say(L"| " + line);
+}
+
+void THost::Save(const std::wstring&, const TStep&) {
+    if (Editors.Front()) Editors.Front()->Save();
+}
+void THost::Undo(const std::wstring&, const TStep&) {
+    if (Editors.Front()) Editors.Front()->Undo();
+}
+
+void THost::Close(const std::wstring&, const TStep&) {
+    auto* front = Editors.Front();
+    if (!front) return;
+    auto file = front->File.wstring();
+    Editors.CloseFront();
+    Tell(&ILWQVSHostForm::ModuleClosed, file);
+}
+
+void THost::ReadOnly(const std::wstring&, const TStep&) {
+    if (auto* front = Editors.Front()) front->SetReadOnly(!front->ReadOnly());
+}
+
+void THost::Bookmarks(const std::wstring&, const TStep&) {
+    if (auto* front = Editors.Front())
+        for (auto [number, line] : front->Bookmarks) Say(std::to_wstring(number) + L": line " + std::to_wstring(line + 1));
+}
+
+// --- The product --------------------------------------------------------------------------------
+
+// By way of the explorer, or, when there is none, of the commands object.
+void THost::Command(const std::wstring& id, const TStep&) {
+    for (auto& pane : Panes)
+        if (auto form = pane.Form) return Check(form->EditorCommand(std::stoi(id)));
+    Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))->ExecuteCommand(std::stoi(id)));
+}
+
+void THost::Passivate(const std::wstring&, const TStep&) {
+    Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))->Passivate());
+}
+
+void THost::ShowPane(const std::wstring& name, const TStep&) {
+    auto& pane = PaneNamed(name);
+    if (!pane.Tool) throw EError(name + L" is always there");
+    if (pane.Site) ClosePane(pane);
+    else OpenPane(pane);
+}
+
+void THost::AutoHide(const std::wstring&, const TStep&) { Hides = !Hides; }
+
+// --- The user -----------------------------------------------------------------------------------
+
+void THost::Look(const std::wstring& name, const TStep&) {
+    for (HWND window : WindowsIn(name.empty() ? GetActiveWindow() : PaneNamed(name).Window))
+        for (auto& line : Described(window)) Say(line);
+}
+
+void THost::FocusPane(const std::wstring& name, const TStep&) { FocusOn(PaneNamed(name)); }
+void THost::Next(const std::wstring& back, const TStep&) { Walk(!back.empty()); }
+
+void THost::Click(const std::wstring& text, const TStep&) {
+    auto windows = WindowsIn(GetActiveWindow());
+    auto found = std::ranges::find(windows, text, [](HWND window) { return Plain(WindowText(window)); });
+    if (found == windows.end()) throw EError(L"Nothing reads so");
+    PostMessageW(*found, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
+    PostMessageW(*found, WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+}
+
+void THost::Type(const std::wstring& text, const TStep&) {
+    for (wchar_t c : text) PostMessageW(GetFocus(), WM_CHAR, c, 1);
+}
+
+void THost::Key(const std::wstring& name, const TStep&) {
+    ACCEL key = KeyNamed(name);
+    BYTE held[256] = {};   // until the next step
+    if (key.fVirt & FSHIFT) held[VK_SHIFT] = 0x80;
+    if (key.fVirt & FCONTROL) held[VK_CONTROL] = 0x80;
+    if (key.fVirt & FALT) held[VK_MENU] = 0x80;
+    SetKeyboardState(held);
+    PostMessageW(GetFocus(), key.fVirt & FALT ? WM_SYSKEYDOWN : WM_KEYDOWN, key.key, key.fVirt & FALT ? 1 << 29 | 1 : 1);
+}
+
+// --- Trouble ------------------------------------------------------------------------------------
+
+TEditorClient::TTrouble& THost::TroubleWith(std::wstring operation) {
+    DISPID id;
+    wchar_t* name = operation.data();
+    if (FAILED(Client->GetIDsOfNames(IID_NULL, &name, 1, LOCALE_USER_DEFAULT, &id))) throw EError(L"No operation " + operation);
+    return Client->Troubles[Utf8(operation)];
+}
+
+void THost::Refuse(const std::wstring& operation, const TStep&) { TroubleWith(operation) = {}; }
+void THost::Fail(const std::wstring& line, const TStep&) {
+    auto space = std::min(line.find(L' '), line.size());
+    TroubleWith(line.substr(0, space)) = {true, line.substr(std::min(space + 1, line.size()))};
+}
+void THost::Allow(const std::wstring& operation, const TStep&) { Client->Troubles.erase(Utf8(operation)); }
+void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
+
+void THost::Calls(const std::wstring&, const TStep&) {
+    for (auto& call : std::exchange(Client->Calls, {})) Say(Wide(call));
+}
+
+void THost::Give(const std::wstring& index, const TStep& step) { Client->Data[std::stoi(index)] = JoinLines(step.Text); }
+void THost::Received(const std::wstring& index, const TStep&) {
+    for (auto& line : SplitLines(Client->Received[std::stoi(index)])) Say(line);
+}
+
+// --- Panes and focus ----------------------------------------------------------------------------
+
+THost::TPane& THost::PaneNamed(const std::wstring& name) {
+    auto found = std::ranges::find(Panes, name, &TPane::Name);
+    return found == std::end(Panes) ? throw EError(L"Unknown pane " + name) : *found;
+}
+
+THost::TPane* THost::PaneOf(HWND window) {
+    for (auto& pane : Panes)
+        if (window && (window == pane.Window || IsChild(pane.Window, window))) return &pane;
+    return nullptr;
+}
+
+void THost::FocusOn(TPane& pane, MSG* key) {
+    if (auto site = pane.Site) site->Focus(key);
+    else SetFocus(pane.Window);
+}
+
+// The product gives the focus back. With auto hide on, its control goes while it is still in that call.
+void THost::FocusEditor() {
+    auto* pane = PaneOf(GetFocus());
+    FocusOn(Panes[Editor]);
+    if (Hides && pane && pane->Site) ClosePane(*pane);
+}
+
+void THost::ShowTool(int tool) {
+    auto& pane = Panes[tool == htIndexer ? Indexer : Explorer];
+    if (!pane.Site) OpenPane(pane);
+    FocusOn(pane);
+}
+
+void THost::Walk(bool back) {
+    auto* pane = PaneOf(GetFocus());
+    int at = pane ? int(pane - Panes) : int(Editor);
+    do at = (at + (back ? PaneCount - 1 : 1)) % PaneCount;
+    while (!IsWindowVisible(Panes[at].Window));
+    MSG tab{.message = WM_KEYDOWN, .wParam = VK_TAB};
+    FocusOn(Panes[at], &tab);
+}
+
+void THost::SayFocus() {
+    HWND focus = GetFocus();
+    if (focus == std::exchange(Focused, focus) || !focus) return;
+    auto* pane = PaneOf(focus);
+    if (pane && !pane->Site) return Say(L"focus: " + pane->Name);
+    Say(L"focus: " + (pane ? pane->Name : WindowText(GetAncestor(focus, GA_ROOT))) + L", " + NameOf(focus));
+}

@@ -1,0 +1,58 @@
+#include "Transcript.h"
+#include <cstdio>
+
+static void Print(const std::wstring& line) {
+    std::puts(Utf8(line).c_str());
+    std::fflush(stdout);
+}
+
+TTranscript::TTranscript(const TLines& lines) {
+    for (auto& line : lines)
+        if (line.starts_with(L"> ")) Steps.push_back({std::exchange(After, {}), line.substr(2), {}, {}});
+        else if (line.empty() || line.starts_with(L"# ")) After.push_back(line);
+        else if (Steps.empty()) throw EError(L"A transcript begins with \"> \" and a verb, not with: " + line);
+        else if (line.starts_with(L">|")) Steps.back().Text.push_back(line.substr(std::min<size_t>(3, line.size())));
+        else Steps.back().Answer.push_back(line);
+}
+
+void TTranscript::Say(const std::wstring& line) {
+    Answer.push_back(line);
+    Print(line);
+}
+
+bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
+    if (At) {
+        auto& last = Steps[At - 1];
+        if (Answer != last.Answer && ++Waited < Patience) return true;
+        Judge(last);
+    }
+    if (At == Steps.size()) return false;
+    Print(L"> " + Steps[At].Line);
+    perform(Steps[At++]);   // may open a dialog and return only when later steps have closed it
+    return true;
+}
+
+void TTranscript::Judge(TStep& step) {
+    if (Answer != step.Answer) {
+        AsWritten = false;
+        for (auto& line : step.Answer) Print(L"! expected: " + line);
+        if (step.Answer.empty()) Print(L"! expected no answer");
+    }
+    step.Answer = std::exchange(Answer, {});
+    Waited = 0;
+}
+
+TLines TTranscript::Played() const {
+    TLines lines;
+    auto add = [&](const TLines& more, const wchar_t* mark = L"") {
+        for (auto& line : more) lines.push_back(mark + line);
+    };
+    for (auto& step : Steps) {
+        add(step.Before);
+        lines.push_back(L"> " + step.Line);
+        add(step.Text, L">| ");
+        add(step.Answer);
+    }
+    add(After);
+    return lines;
+}

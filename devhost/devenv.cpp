@@ -1,0 +1,37 @@
+// The stand-in for the host.
+//
+//     devenv FILE...         opens the files, to try the product by hand
+//     devenv /play FILE      plays a transcript and fails when something else happens than is written there
+//     devenv /write FILE     plays it and writes the answers that came into it
+#include "Host.h"
+#include <cstdio>
+#include <shellapi.h>
+
+static int Play(const TPath& file, bool write) {
+    // A desktop of its own: the focus is not shared with other tests.
+    SetThreadDesktop(
+        CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0, GENERIC_ALL, nullptr));
+    Check(OleInitialize(nullptr));
+    TTranscript transcript(SplitLines(TTextFile::Load(file).Text));
+    if (write) transcript.Patience = 30;
+    bool good = THost().Play(transcript);
+    std::error_code ignored;
+    std::filesystem::remove_all(THost::Scratch(), ignored);
+    if (write) SaveBytes(file, Utf8(JoinLines(transcript.Played(), L"\n")));
+    return good || write ? 0 : 1;
+}
+
+int main() try {
+    int count;
+    wchar_t** arguments = CommandLineToArgvW(GetCommandLineW(), &count);
+    std::wstring_view option = count > 2 ? arguments[1] : L"";
+    if (option == L"/play" || option == L"/write") return Play(arguments[2], option == L"/write");
+    Check(OleInitialize(nullptr));
+    THost host;
+    for (int i = 1; i < count; i++) host.Perform({{}, std::wstring(L"open ") + arguments[i], {}, {}});
+    host.Run();
+    return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
