@@ -39,7 +39,7 @@ public:
     virtual TRect LabelRect(int row) const = 0;   // with its picture
     virtual std::wstring ReadingOf(int row) const { return LabelOf(row); }
     std::wstring Reading() const override;   // a line for each row
-    int RowAt(TPoint) const;                      // or -1
+    int RowAt(TPoint) const;                 // or -1
     TRect RowRect(int row) const;
 
     void Paint(TCanvas&) const override;

@@ -2,6 +2,7 @@
 execute_process(COMMAND ${OBJDUMP} -p ${LIBRARY} OUTPUT_VARIABLE dump COMMAND_ERROR_IS_FATAL ANY)
 
 string(REGEX REPLACE ".*\\[Ordinal/Name Pointer\\] Table" "" names "${dump}")
+string(REGEX REPLACE "\n\n.*" "" names "${names}")
 string(REGEX MATCHALL "\\] [A-Za-z@0-9_]+" names "${names}")
 list(TRANSFORM names REPLACE "\\] " "")
 set(expected DllCanUnloadNow DllGetClassObject DllRegisterServer DllUnregisterServer)
