@@ -3,11 +3,13 @@
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include <gtest/gtest.h>
+#include <random>
 
 // Files of a test and the world around a module cache: a main thread that works when it is pumped, a clock that goes when
 // somebody waits, and a host that has no module open.
 struct TCacheTest : testing::Test {
-    TPath Folder = std::filesystem::temp_directory_path() / "ModuleCacheTest";
+    std::wstring Name = L"CacheTest" + std::to_wstring(std::random_device()());   // others may run these tests too
+    TPath Folder = std::filesystem::temp_directory_path() / Name;
     TMainThread Queue;
     struct : TClock {
         std::chrono::milliseconds Time{0};
@@ -26,10 +28,7 @@ struct TCacheTest : testing::Test {
     } Host;
     TModCacheCodeItemModel Model;
 
-    TCacheTest() {
-        std::filesystem::remove_all(Folder);
-        MakeFolders(Folder);
-    }
+    TCacheTest() { MakeFolders(Folder); }
     void TearDown() override { std::filesystem::remove_all(Folder); }
 
     std::wstring Write(const std::string& name, std::string_view bytes) {

@@ -2,8 +2,7 @@
 #include "sourcemodel/cache/CacheTest.h"
 
 struct KnownTypes : TCacheTest {
-    TPath File = ProductLocalAppDataDir() + L"Test_known_modules.xml";
-    KnownTypes() { RemoveFile(File); }
+    TPath File = ProductLocalAppDataDir() + Name + L"_known_modules.xml";
     void TearDown() override {
         TCacheTest::TearDown();
         RemoveFile(File);
@@ -12,8 +11,8 @@ struct KnownTypes : TCacheTest {
 
     // A cache in one run of the host.
     struct TRun : TModuleCache {
-        TRun() {
-            KnownModules.CacheName = L"Test";
+        explicit TRun(const KnownTypes& test) {
+            KnownModules.CacheName = test.Name;
             PersistentModuleInfo = true;
             KnownModules.Load();
         }
@@ -31,12 +30,12 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
     auto a = Write("A.cs", "interface IA { } class Base<T> { } class A : Base<int>, IA, IB { class Inner { } }");
     auto u = Write("U.pas", "unit U; interface type TFoo = class(TBar) end; implementation end.");
     {
-        TRun cache;
+        TRun cache(*this);
         for (auto& file : {a, u}) cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
         EXPECT_EQ(Find(L"A"), L"A@A.cs ");
     }
     {
-        TRun cache;
+        TRun cache(*this);
         EXPECT_EQ(Find(L"A") + Find(L"a") + Find(L"Base<>") + Find(L"Inner"), L"A@A.cs Base<>@A.cs Inner@A.cs ");
         EXPECT_EQ(Find(L"IB", tsByInterface), L"A@A.cs ");
         EXPECT_EQ(Find(L"tbar", tsByAncestor, lanPascal), L"TFoo@U.pas ");
@@ -52,7 +51,7 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
     RemoveFile(a);
     RemoveFile(u);
     {
-        TRun cache;
+        TRun cache(*this);
         EXPECT_EQ(Find(L"A") + Find(L"TFoo", tsByName, lanPascal), L"");
         ASSERT_EQ(cache.KnownModules.Modules(lanPascal).size(), 1u);   // the user's choice stays
         EXPECT_TRUE(cache.KnownModules.Modules(lanPascal).begin()->second.Disabled);
@@ -65,11 +64,11 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
 TEST_F(KnownTypes, SetADamagedFileAside) {
     for (auto* bytes : {"no xml", "<?xml version=\"1.0\"?><!DOCTYPE presets><presets/>"}) {
         SaveBytes(File, bytes);
-        { TRun cache; }
+        { TRun cache(*this); }
         EXPECT_EQ(Prompts.Errors.size(), 1u);
         Prompts.Errors.clear();
         EXPECT_EQ(LoadBytes(TPath(File) += ".bad"), bytes);
-        { TRun cache; }
+        { TRun cache(*this); }
         EXPECT_TRUE(Prompts.Errors.empty());
     }
 }
