@@ -63,7 +63,8 @@ std::wstring TChromeLanguage::GetEventDeclaration(const TEventItem& item) const 
 
 std::wstring TChromeLanguage::GetFieldDeclaration(const TFieldItem& item) const {
     std::wstring text = item.Name;
-    if (item.FieldKind == fkConst) text += Between(L": ", item.GetDataName(), L"") + L" = " + item.Initializer;
+    if (TFieldKinds{fkConst, fkResourceString}.Has(item.FieldKind))
+        text += Between(L": ", item.GetDataName(), L"") + L" = " + item.Initializer;
     else text += L": " + item.GetDataName() + Between(L" := ", item.Initializer, L"");
     return text + L";" + (item.Directives.Has(foReadOnly) ? L" readonly;" : L"") + WordsAfter(item);
 }

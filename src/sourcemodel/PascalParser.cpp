@@ -98,9 +98,12 @@ bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
     switch (word) {
     case pwVar: return OpenSection(start, cskVar), true;
     case pwConst: return OpenSection(start, cskConst), true;
+    case pwType:
+        if (!IsIn(paLocals)) return false;
+        return OpenSection(start, cskType), true;
     case pwResourceString:
-        if (IsIn(paLocals)) return OpenSection(start, cskResourceString), true;
-        return PassDeclaration(), true;
+        if (!IsIn(paLocals)) return PassDeclaration(), true;
+        return OpenSection(start, cskResourceString), true;
     case pwLabel:
     case pwThreadVar: return PassDeclaration(), true;
     default: return false;

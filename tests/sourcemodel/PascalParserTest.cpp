@@ -255,14 +255,14 @@ TEST_F(PascalParser, ReadsPieces) {
     EXPECT_EQ(Find<TProcItem>(L"C", ckProcedure).Parent, Explorer->ModuleItem.get());
 
     const std::wstring text =
-        L"implementation\nprocedure TFoo.A(a: T);\n var b, c: T;\n const D = 5;\n type TL = record x: T; end;\n"
-        L" function E: T; var f: T; begin end;\n begin g := 1; end;\n var h: T;";
+        L"implementation\nprocedure TFoo.A(a: T);\n var b, c: T;\n const D = 5;\n type TL = record x: T; end; TM = T;\n"
+        L" resourcestring R = 'r';\n function E: T; var f: T; begin end;\n begin g := 1; end;\n var h: T;";
     Parse(text);
     auto module = std::move(Explorer->ModuleItem);
     auto& routine = static_cast<TProcItem&>(*module->Children[1]);
     EXPECT_EQ(Utf8(Outline(routine)), "function E: T;\n");
     Explorer->ParseProcBody(&routine, text);
-    EXPECT_EQ(Utf8(Outline(routine)), "b, c: T;\nD = 5;\nfunction E: T;\n  f: T;\n");
+    EXPECT_EQ(Utf8(Outline(routine)), "b, c: T;\nD = 5;\nR = 'r';\nfunction E: T;\n  f: T;\n");
 }
 
 TEST_F(PascalParser, PassesOverStatements) {
