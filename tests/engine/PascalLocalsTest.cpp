@@ -124,7 +124,7 @@ TEST_F(PascalLocals, ProposesALocalVariable) {
         {L"  Cou¦nter := List.Size;\r\n", L"Counter", L"Word"},
         {L"  List.Size := Cou¦nter;\r\n", L"Counter", L"Word"},
         {L"  Foo(Cou¦nter);\r\n", L"Counter", L"Integer"},
-        {L"  Result := ¦;\r\n", L"Result", L"Integer"},
+        {L"  Result := ¦;\r\n", L"I", L"Integer"},
         {L"¦\r\n", L"I", L"Integer"},
     };
     for (auto& [code, name, type] : cases) {
@@ -146,6 +146,8 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
          L"1;\r\nend;\r\n"},
         {L"procedure P; var A: Integer; begin ¦Foo; end; // p\r\n",
          L"procedure P; var A: Integer;\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\n  Foo;\r\nend; // p\r\n"},
+        {L"procedure P;\r\ntype T = Word;\r\nbegin\r\n¦end;\r\n",
+         L"procedure P;\r\ntype T = Word;\r\nvar\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\nend;\r\n"},
         {L"procedure P;\r\nvar A: Integer; const B = 1;\r\nbegin\r\n¦end;\r\n",
          L"procedure P;\r\nvar A: Integer; const B = 1;\r\nvar\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\nend;\r\n"},
     };

@@ -101,6 +101,7 @@ TEST_F(PascalUses, TakesNothingAlongButTheUnit) {
         const wchar_t *Uses, *Left;
     } cases[] = {
         {L"uses A1, ¦B, C;\r\n", L"uses A1, C;\r\n"},
+        {L"uses A1, B¦, C;\r\n", L"uses A1, C;\r\n"},
         {L"uses A1,\r\n  ¦B, // b\r\n  C;\r\n", L"uses A1,\r\n  // b\r\n  C;\r\n"},
         {L"uses\r\n  B, // b\r\n  ¦C; // c\r\n", L"uses\r\n  B // b\r\n  ; // c\r\n"},
         {L"uses\r\n  B,\r\n  C¦;\r\n", L"uses\r\n  B;\r\n"},

@@ -191,7 +191,8 @@ static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, 
         data.Name = statement.Target;
         caret = statement.Statement.Start;
     }
-    if (data.Name.empty()) data.Name = Trim(editor.GetSelectedWord());
+    if (auto word = Trim(editor.GetSelectedWord()); data.Name.empty() && Chrome().Validator().IsValidName(ckField, word))
+        data.Name = word;
     data.TypeName = TypeAround(*detector, statement, caret);
     RefineTypeGuess(data.Name, data.TypeName);
 }

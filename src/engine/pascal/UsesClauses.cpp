@@ -100,17 +100,12 @@ void UpdateUsesClause(TUsesClause& clause, const TLines& source) {
 
 [[noreturn]] static void RaiseUnableToMove() { throw EZERavuvException(L"Unable to move module"); }
 
-// The first unit that ends behind the caret, or the last one when the caret touches its end.
+// The first unit that does not end before the caret.
 static size_t UnitAt(const std::vector<TUsesPart>& parts, TTextPos caret) {
-    if (caret <= parts[0].Range.End) RaiseUnableToMove();
-    size_t last = 0;
-    for (size_t i = 0; i < parts.size(); i++) {
-        if (parts[i].Kind != upUnit) continue;
-        if (parts[i].Range.End > caret) return i;
-        last = i;
-    }
-    if (!last || parts[last].Range.End != caret) RaiseUnableToMove();
-    return last;
+    auto found = std::find_if(parts.begin(), parts.end(),
+                              [=](auto& part) { return part.Kind == upUnit && part.Range.End >= caret; });
+    if (caret <= parts[0].Range.End || found == parts.end()) RaiseUnableToMove();
+    return size_t(found - parts.begin());
 }
 
 void TUsesClauseMover::MoveUnitAtCursor(TUsesClause& clause) {

@@ -1,0 +1,143 @@
+#include "engine/CodeReader.h"
+#include "engine/pascal/PascalEditor.h"
+#include "engine/pascal/UsesPresets.h"
+#include "engine/PropertyLinks.h"
+#include "ParsedModule.h"
+#include "rtl/Format.h"
+#include "shared/EditorFactory.h"
+#include <set>
+
+// Commands wherever the caret may stand, in code as people leave it. None loses a token, and one that fails changes nothing.
+
+static const wchar_t Module[] = LR"(unit Shop; // s
+
+interface
+
+uses {all} SysUtils,
+  Classes, // c
+	Forms in 'f.pas';
+
+type
+  TShop = class(TObject)
+    a, b: Integer;
+    constructor Create(const a: string); function Sum(x, y: Integer): Integer; virtual;
+    property Count: Integer read GetCount write b;
+    function GetCount: Integer;
+  end;
+
+procedure Run(X: Integer); overload;
+implementation
+uses Windows; {$R *.dfm}
+
+constructor TShop.Create(const a: string); begin b := Length(a); end;
+function TShop.Sum(x, y: Integer): Integer;
+const c = 1; var s, t: Integer; // st
+  procedure Add(v: Integer);
+  begin s := s + v end;
+begin { sum }
+  if x > (y + 1) then begin Add(x); Add(y) end else
+    s := x; case s of 1: t := 2; else t := (3) end;
+  try Run(x); except on E: Exception do Add(Length(E.Message)); end;
+	repeat Inc(s) until s > x + y; // u
+  Result := s
+end;
+
+function TShop.GetCount: Integer;
+begin
+  Result := a;
+end;
+
+procedure Run(X: Integer);
+var
+  R: record A: Integer; end;
+begin
+end;
+
+initialization
+  Run(1);
+end.
+)";
+
+class PascalAnywhere : public testing::Test, public TEngineDialogs, public TUsesClauseServer, public TPrompts {
+protected:
+    PascalAnywhere() {
+        RegisterPascalOptions();
+        RegisterPropertyLinks();
+        EditorFactory().RegisterEditor(901, [](TEditable&) { return true; });
+    }
+    ~PascalAnywhere() override { EditorFactory().UnregisterEditor(901); }
+    bool EditLocalVarData(TLocalVarData& data) override {
+        data.Name = L"NewName";
+        if (data.CanInitialize) data.InitText = L"NewName := 0;";
+        return true;
+    }
+    bool RenameLocal(TLWQRenameLocalData& data) override {
+        data.Scope = data.DefaultScope;
+        for (wchar_t c : data.Text) data.NewName += UpperCase(c);
+        return true;
+    }
+    bool AskUnits(std::wstring& units, bool&) override { return units = L"NewUnit", true; }
+    TAnswer Ask(const TQuestion&) override { return TAnswer::Yes; }
+
+    using TTokens = std::multiset<std::wstring, TNoCase>;
+    static TTokens TokensOf(const std::wstring& text) {
+        TTokens tokens;
+        TCodeReader reader(SplitLines(text), lanPascal);
+        while (reader.Next() != tkEnd) tokens.emplace(reader.Token());
+        for (auto* free : {L",", L";", L"(", L")", L"uses"}) tokens.erase(free);   // those may come and go
+        return tokens;
+    }
+};
+
+TEST_F(PascalAnywhere, NothingIsLost) {
+    TParsedModule<TPascalModuleEditor> M{lanPascal, Module};
+    const std::pair<const char*, std::function<void(TPascalModuleEditor&)>> commands[] = {
+        {"AddLocalVariable", [](auto& editor) { editor.AddLocalVariable(); }},
+        {"AddExplainingVariable", [](auto& editor) { editor.AddExplainingVariable(); }},
+        {"MoveUnit",
+         [](auto& editor) {
+             if (dynamic_cast<TUsesClause*>(editor.EntityAtCursor(false))) editor.MoveUp();
+         }},
+        {"UseUnit", [](auto& editor) { editor.UseUnit(); }},
+        {"NormalizeUses", [](auto& editor) { editor.NormalizeUsesAtCursor(true); }},
+        {"RenameLocal", [](auto& editor) { editor.RenameLocal(); }},
+        {"NavigateUp", [](auto& editor) { editor.NavigateEntity(false); }},
+        {"NavigateDown", [](auto& editor) { editor.NavigateEntity(true); }},
+    };
+    const auto tokens = TokensOf(Module);
+    std::vector<TTextRange> places;   // of words and numbers
+    TCodeReader reader(SplitLines(Module), lanPascal);
+    while (reader.Next() != tkEnd)
+        if (reader->TokenKind != tkSymbol) places.push_back(reader.Range());
+
+    // The text after a command; the host fails with one of its calls.
+    auto after = [&](auto& command, TTextRange range, int failsAt) {
+        M.Open(Module);
+        M.Host.SetSelRect(range);
+        int calls = 0;
+        M.Host.OnCall = [&](const char*) {
+            if (calls++ == failsAt) throw std::runtime_error("host");
+        };
+        try {
+            command(M.Editor);
+        } catch (const EError&) {
+        } catch (const std::runtime_error& e) { EXPECT_STREQ(e.what(), "host"); }
+        M.Host.OnCall = nullptr;
+        return M.Host.Text();
+    };
+    int changed = 0, run = 0;
+    for (size_t i = 0; i < places.size(); i++)
+        for (size_t length : {0, 1, 2}) {
+            auto& [name, command] = commands[size_t(run++) % std::size(commands)];
+            const auto start = places[i].Start;
+            const TTextRange range{start, length ? places[std::min(i + length, places.size()) - 1].End : start};
+            SCOPED_TRACE(Utf8(Format(L"%d:%d, %d: ", start.Line, start.Column, int(length))) + name);
+            const auto text = after(command, range, -1);
+            const auto now = TokensOf(text);
+            EXPECT_TRUE(std::includes(now.begin(), now.end(), tokens.begin(), tokens.end(), TNoCase())) << Utf8(text);
+            changed += text != Module;
+            const auto failed = after(command, range, run % 40);
+            EXPECT_TRUE(failed == Module || failed == text) << Utf8(failed);
+        }
+    EXPECT_GT(changed, 100);
+}
