@@ -2,10 +2,9 @@
 #include "engine/CodeReader.h"
 #include "sourcemodel/DataTypes.h"
 #include "sourcemodel/HungarianTypes.h"
-#include <set>
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-static const std::wstring DefaultType = L"Integer";
+static constexpr wchar_t DefaultType[] = L"Integer";
 
 bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || SameText(typeName, DefaultType); }
 
@@ -266,108 +265,4 @@ TParamList TPascalParamDetector::BuildParams(const TLines& arguments) const {
 
 std::unique_ptr<TPascalParamDetector> TPascalModuleEditor::CreateParamDetector(TCodeItem* container, TProcItem& routine) {
     return std::make_unique<TPascalParamDetector>(*this, routine, container);
-}
-
-// Assignments
-
-using TWords = std::set<std::wstring_view, TNoCase>;
-
-// None of these stands in an expression.
-static const TWords& StatementWords() {
-    static const TWords words{
-        L"array",
-        L"asm",
-        L"begin",
-        L"case",
-        L"class",
-        L"const",
-        L"constructor",
-        L"destructor",
-        L"do",
-        L"downto",
-        L"dispinterface",
-        L"exports",
-        L"file",
-        L"function",
-        L"finalization",
-        L"goto",
-        L"if",
-        L"in",
-        L"implementation",
-        L"inline",
-        L"interface",
-        L"label",
-        L"library",
-        L"mod",
-        L"object",
-        L"of",
-        L"initialization",
-        L"out",
-        L"packed",
-        L"procedure",
-        L"program",
-        L"property",
-        L"raise",
-        L"record",
-        L"repeat",
-        L"sealed",
-        L"set",
-        L"static",
-        L"then",
-        L"threadvar",
-        L"to",
-        L"try",
-        L"resourcestring",
-        L"type",
-        L"unit",
-        L"unsafe",
-        L"until",
-        L"uses",
-        L"var",
-        L"while",
-        L"xor",
-    };
-    return words;
-}
-
-static bool EndsValue(const TCodeReader& reader) {
-    return reader.Is(L";") || reader.IsWord(L"end") || reader.IsWord(L"else") || reader.IsWord(L"finally") ||
-           reader.IsWord(L"except");
-}
-
-void TPascalAssignmentAnalyzer::Analyze(int line) {
-    Statement = {};
-    Assignment = {};
-    Target = Value = {};
-    HasFor = HasAssignment = HasValue = false;
-
-    TCodeReader reader(Source, lanPascal, {line, 0}, NoCode);
-    reader.Next();
-    if (reader.IsWord(L"for")) {
-        HasFor = true;
-        reader.Next();
-    }
-    Statement = {reader.Start(), reader.Start()};
-    TCursor from = reader->Start;
-    for (; !reader.Is(L":="); reader.Next()) {
-        const bool isStop = EndsValue(reader) || reader.IsWord(L"is") || reader.IsWord(L"for") ||
-                            (reader->TokenKind == tkWord && StatementWords().contains(reader.Token()));
-        if (isStop || reader->TokenKind == tkEnd || reader->TokenKind == tkInvalid) return;
-    }
-    Target = OneLine(TextBetween(from, reader->Start), lanPascal);
-    Assignment = Statement.End = reader.Start();
-    HasAssignment = true;
-    if (HasFor) return;
-
-    from = reader->Here;
-    TTextPos end = reader.End();
-    for (reader.Next(); !EndsValue(reader); reader.Next()) {
-        const bool isStop = reader.Is(L":=") || reader.IsWord(L"for") ||
-                            (reader->TokenKind == tkWord && StatementWords().contains(reader.Token()));
-        if (isStop || reader->TokenKind == tkEnd || reader->TokenKind == tkInvalid) return;
-        end = reader.End();
-    }
-    Value = OneLine(TextBetween(from, reader->Start), lanPascal);
-    Statement.End = end;
-    HasValue = true;
 }
