@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/csharp/CSharpEditor.h"
+#include "engine/pascal/PascalEditor.h"
+#include "sourcemodel/cache/ModuleCache.h"
+
+enum TModuleEvent : uint8_t {
+    meDetaching,     // the module is about to be left, and is still there
+    meRefreshed,     // it has been attached, or has a new model
+    meStateChange,   // of the module cache
+    meAttached,
+    meLanguageChange,
+    meOpened,   // the host has opened it at our request
+    meEditBegun,
+    meEditEnded,
+    meEditCancelled
+};
+
+// The way to the module in the host's front editor: its model, its buffer, and the editor of its language, which commands
+// go through. There is always something: without a module the model is empty.
+class TLWQModuleLink : public TSubject<TModuleEvent> {
+public:
+    TLWQModuleLink(std::unique_ptr<TEditorInterface>, std::unique_ptr<TEditSynchronizer>);
+    virtual ~TLWQModuleLink();
+
+    TModuleItem& GetModuleItem() const;
+    std::wstring GetFileName() const { return Module ? Module->FileName : L""; }
+    const TSourceLanguage& GetLanguage() const { return GetModuleItem().GetLanguage(); }
+    TModuleState State() const { return Module ? Module->State() : msNoText; }
+    const TMessagesItem& GetParseMessages() const;
+    const TMessagesItem& GetMetricsMessages() const;
+
+    TEditorInterface& EditorInterface() const { return *Buffer; }
+    TEditSynchronizer& Synchronizer() const { return *Writer; }
+    TDesignerInterface& Designer() const { return *FormDesigner; }
+    TModuleEditor& GetModuleEditor();
+    IClassModuleEditor& GetClassEditor() { return ClassEditorOf(&GetModuleEditor()); }
+    IRefactoringModuleEditor& GetRefactoringEditor() { return RefactoringEditorOf(&GetModuleEditor()); }
+    IEntityInsightEditor& GetEntityInsightEditor() { return EntityInsightEditorOf(&GetModuleEditor()); }
+    IPascalModuleEditor& GetPascalEditor() { return PascalEditorOf(&GetModuleEditor()); }
+
+    // Another file waits until the command that is editing this one has ended.
+    void AttachToFile(const std::wstring& fileName);
+    void Detach() { AttachTo(nullptr); }
+    bool IsAttaching() const { return Attaching; }
+    void ModuleOpened(const std::wstring& fileName);   // by the host, at our request
+
+    bool HasCurrentModule() const { return Module && Module->IsCurrent(); }
+    bool IsModuleOutOfDate() const { return Module && !Module->IsCurrent(); }
+    virtual bool IsModuleCurrent();   // after it was parsed, when it can be
+    void RefreshModule();
+
+    // The synchroniser reports its sessions.
+    void EditBegun();
+    void EditEnded();
+    void EditCancelled();
+
+private:
+    void AttachTo(TModulePtr);
+    void ModuleStateChanged(TModuleInfo&);
+    void Refreshed();
+    void SessionIsOver(TModuleEvent);
+
+    const std::unique_ptr<TEditorInterface> Buffer;
+    const std::unique_ptr<TEditSynchronizer> Writer;
+    const std::unique_ptr<TDesignerInterface> FormDesigner = std::make_unique<TDesignerInterface>();
+    TPascalModuleEditor PascalEditor;
+    TCustomCSModuleEditor CSharpEditor;
+
+    TModulePtr Module;
+    mutable TModuleItem Nothing;   // stands for the model without a module, in the language of the last one
+    TSourceLanguageKind LastLanguage = lanUndefined;
+    bool Attaching = false;
+    std::optional<std::wstring> NextFile;   // waits for the end of a command
+
+    TSubject<TModuleInfo&>::TObserver StateObserver{ModuleCache().OnModuleStateChange,
+                                                    [this](TModuleInfo& module) { ModuleStateChanged(module); }};
+};

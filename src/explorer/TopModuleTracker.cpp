@@ -1,0 +1,33 @@
+#include "explorer/TopModuleTracker.h"
+
+static std::unique_ptr<TLWQModuleLink> LinkToNothing() {
+    static TLines none;
+    return std::make_unique<TLWQModuleLink>(std::make_unique<TEditorInterface>(), std::make_unique<TStringsSynchronizer>(none));
+}
+
+TTopModuleTracker::TTopModuleTracker() : TTopModuleTracker(LinkToNothing()) {}
+
+TTopModuleTracker::TTopModuleTracker(std::unique_ptr<TLWQModuleLink> link)
+    : FrontModule(std::move(link)), LinkObserver(*FrontModule,
+                                                 [this](TModuleEvent event) {
+                                                     if (event == meOpened) Waiting.clear();   // the link is there already
+                                                 }),
+      OptionsObserver(MainOptions(), [this](TORVELOptions::TChanges changes) {
+          if (!changes.Has(mcSynchronization)) return;
+          if (Timer.Interval() != MainOptions().GeneralSyncDelay) Timer.SetInterval(MainOptions().GeneralSyncDelay);
+          ModuleCache().ModifiedSyncDelay = MainOptions().ModifiedSyncDelay;
+      }) {
+    OptionsObserver.OnChange(mcSynchronization);
+}
+
+void TTopModuleTracker::SetTopModule(const std::wstring& fileName) {
+    if (!fileName.empty() && SameText(fileName, Link().GetFileName())) return;
+    if (fileName == Waiting && !fileName.empty()) return;
+    Waiting = fileName;
+    Timer.SetEnabled(!fileName.empty());
+    Link().AttachToFile(L"");
+}
+
+void TTopModuleTracker::Attach() {
+    if (auto fileName = std::exchange(Waiting, {}); !fileName.empty()) Link().AttachToFile(fileName);
+}
