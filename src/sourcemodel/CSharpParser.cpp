@@ -50,8 +50,9 @@ void TCSharpParser::Attributes() {
         const TCursor from = Here;
         if (TClassItem* item = CurrentClass()) item->SetWarning(cwAttribute, true);
         SkipBracketed();
-        std::wstring text = Trim(TextBetween(from, Start));
-        if (text.starts_with(L"assembly") || text.starts_with(L"module")) ClearProlog();   // not of what follows
+        auto text = TextBetween(from, Start);
+        std::wstring target = Trim(text.substr(0, text.find(L':')));
+        if (target == L"assembly" || target == L"module") ClearProlog();   // not of what follows
     }
 }
 

@@ -22,6 +22,11 @@ void ApplyHostModeToAll() {
     for (auto language : {lanUndefined, lanPascal, lanCSharp}) PreferencesOf(language).SetHostMode(true);
 }
 
+std::wstring TPreferences::InterfacePrefix() const {
+    std::lock_guard lock(ParsingLock());
+    return Interface;
+}
+
 void TPreferences::SetInterfacePrefix(const std::wstring& prefix) {
     std::lock_guard lock(ParsingLock());
     Interface = prefix;

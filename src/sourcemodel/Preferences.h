@@ -11,7 +11,7 @@ public:
     const TSourceLanguageKind Language;
 
     std::wstring ClassPrefix = L"T", StructPrefix = L"T";
-    std::wstring InterfacePrefix() const { return Interface; }   // the parser's thread reads it under the parsing lock
+    std::wstring InterfacePrefix() const;   // the parser's thread asks for it too
     void SetInterfacePrefix(const std::wstring& prefix);
     TInterfaceRoot InterfaceRoot = irUnspecified;
     TCallConvention IntfCallConvention = ccStdCall;

@@ -16,7 +16,7 @@ template <class T> std::wstring_view TTokenizerHelper<T>::ReadIdentifier() {
     return this->TokenText();
 }
 
-template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t close, bool allowBraces) {
+template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t close) {
     struct TRestore {   // comments and directives count here
         TTokenKinds& Kinds;
         TTokenKinds Before = Kinds;
@@ -27,7 +27,7 @@ template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t c
     int count = 1;
     for (int depth = 1; depth;) {
         this->NextToken();
-        CheckListToken(open, allowBraces);
+        CheckListToken(open);
         if (this->TokenKind != tkSymbol) continue;
         wchar_t symbol = *this->Start.At;
         if (symbol == '>' && close == '>') this->Here.At = this->Start.At + 1;   // ">>" closes two, ">=" one
@@ -40,7 +40,7 @@ template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t c
     return count;
 }
 
-template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open, bool allowBraces) {
+template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open) {
     switch (this->TokenKind) {
     case tkWord: return CheckListIdentifier(open);
     case tkComment:
@@ -49,8 +49,7 @@ template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open, bool a
     case tkDirective: return Warning(L"Directive in parameter list can cause import problems");
     case tkSymbol:
         if (T::Language != lanCSharp) return;
-        if (this->Is(';') || (this->Is(':') && open != '(')) SyntaxError();
-        if (!allowBraces && (this->Is('{') || this->Is('}'))) SyntaxError();
+        if (this->IsAny(L";{}") || (this->Is(':') && open != '(')) SyntaxError();
         return;
     case tkEnd:
     case tkInvalid: SyntaxError();
@@ -109,17 +108,13 @@ std::wstring TCSharpTokenizerHelper::ReadMemberName(std::wstring& qualifier) {
     }
 }
 
-std::wstring TCSharpTokenizerHelper::ReadType(bool withArrays) {
+std::wstring TCSharpTokenizerHelper::ReadType() {
     const TCursor from = Start;
     ReadTypeName();
-    SkipTypeSuffixes(withArrays);
-    return NameSince(from);
-}
-
-void TCSharpTokenizerHelper::SkipTypeSuffixes(bool withArrays) {
     if (Is('?')) NextToken();
     while (Is('*')) NextToken();
-    for (; withArrays && Is('['); NextToken()) SkipBracketed();
+    for (; Is('['); NextToken()) SkipBracketed();
+    return NameSince(from);
 }
 
 TCSharpTokenizerHelper::TTypeParams TCSharpTokenizerHelper::ReadGenericParams() {

@@ -13,7 +13,7 @@ public:
 
     // From an opening bracket to the one that closes it, which stays current; returns the number of elements. Then
     // TextInside has what stands between them.
-    int SkipBalanced(wchar_t open, wchar_t close, bool allowBraces = false);
+    int SkipBalanced(wchar_t open, wchar_t close);
     std::wstring TextInside() { return CompressText(Inside); }
     void SkipBracketed();   // the same for "[" and "]", with fewer checks
 
@@ -28,7 +28,7 @@ protected:
     std::wstring NameSince(const TCursor& from) const;   // up to the token before the current one
 
 private:
-    void CheckListToken(wchar_t open, bool allowBraces);
+    void CheckListToken(wchar_t open);
 
     std::wstring_view Inside;
 };
@@ -39,10 +39,9 @@ public:
 
     std::wstring ReadQualifiedName();                       // these begin at the current word: A.B
     std::wstring ReadTypeName();                            // A.B<C>.D
-    std::wstring ReadType(bool withArrays = true);          // A.B<C>?[,]
-    std::wstring ReadMemberName(std::wstring& qualifier);   // IList<T>.Add gives "IList<T>" and "Add"
+    std::wstring ReadType();                                // A.B<C>?[,]
+    std::wstring ReadMemberName(std::wstring& qualifier);   // IList<T>.Add gives \"IList<T>\" and \"Add\"
     std::wstring NextTypeName() { return ReadIdentifier(), ReadTypeName(); }
-    void SkipTypeSuffixes(bool withArrays = true);
 
     struct TTypeParams {
         std::wstring Text;   // <in T,U>
