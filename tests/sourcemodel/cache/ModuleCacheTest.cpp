@@ -227,5 +227,5 @@ TEST_F(TCacheTest, EndsInTheMiddleOfALongParse) {
     auto start = std::chrono::steady_clock::now();
     cache.reset();
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
-    EXPECT_LT(took.count(), 1);
+    EXPECT_LT(took.count(), 5);   // all of the parse takes much longer under the sanitizers
 }
