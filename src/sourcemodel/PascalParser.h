@@ -132,6 +132,7 @@ private:
 
     void Directive() override;
     std::wstring RegionName(std::wstring_view text) override;
+    bool IsConditional() const;   // the current token is a directive like $IFDEF
 
     bool InUses = false, DirectiveSeen = false;
     bool WithVariables = false;    // also those of routines

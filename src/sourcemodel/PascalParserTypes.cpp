@@ -4,8 +4,9 @@
 void TPascalParser::ReadType(const TStart& start) {
     TTypeHead head{start, {std::wstring(), {}}};
     const std::wstring_view word = TokenText();
+    const bool isDeclared = !InType();   // a type's name before "=" may also belong to a constant
     NextToken();
-    if (!Is('=') && !Is('<')) return;
+    if (!isDeclared || (!Is('=') && !Is('<'))) return;
     head.Name.Name = word;
     if (Is('<')) {
         if (!TypeParamsFollow()) return;
@@ -18,10 +19,16 @@ void TPascalParser::ReadType(const TStart& start) {
     ReadTypeAfterName(std::move(head));
 }
 
+bool TPascalParser::IsConditional() const {
+    if (TokenKind != tkDirective) return false;
+    std::wstring_view text = TokenText().substr(*Start.At == '{' ? 2 : 3);
+    return SameText(text.substr(0, 2), L"IF") || SameText(text.substr(0, 2), L"EL") || SameText(text.substr(0, 2), L"EN");
+}
+
 // Modifiers, then what kind of type it is. Most kinds have no item.
 void TPascalParser::ReadTypeAfterName(TTypeHead head) {
     for (bool first = true;; first = false, NextToken()) {
-        if (TokenKind == tkDirective) {   // nobody can rewrite that, but its members count
+        if (IsConditional()) {   // nobody can rewrite that, but its members count
             head.IsConditional = true;
             continue;
         }

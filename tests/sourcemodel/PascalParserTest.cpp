@@ -102,6 +102,7 @@ TEST_F(PascalParser, FindsTypes) {
         {L"TFoo = sealed public class end; TBar = class end;", L"TBar = class\n"},
         {L"IFoo = interface(IBar, IBaz) procedure A; end;", L"!IFoo = interface(IBar)\n  procedure A;\n"},
         {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
+        {L"T = (a); const B: T = {$I b.inc} procedure C; const D = {$I d.inc} procedure E;", L"procedure C;\nprocedure E;\n"},
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall;",
          L"D = method(Sender: Object) of object;\nE = function(a: T): T of object; stdcall;\n"},
