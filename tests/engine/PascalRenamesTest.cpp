@@ -50,7 +50,7 @@ TEST_F(PascalRenames, RenamesARoutineAndWhatCallsIt) {
     EXPECT_NE(M.Host.Text().find(L"begin Bar(1); end;"), std::wstring::npos);
     EXPECT_EQ(Asked, (TLines{L"Foo Bar", L"Foo Bar"}));
     Editor.RenameEntity(M.Item(L"Edit1"), L"Edit1", L"Edit");
-    EXPECT_EQ(Asked.size(), 2);
+    EXPECT_EQ(Asked.size(), 2u);
     EXPECT_EQ(ErrorOf([&] { Editor.RenameEntity(*M.Module, L"A", L"B"); }), L"Renaming this type is not implemented");
 }
 
@@ -101,7 +101,7 @@ TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
             EXPECT_EQ(data.Text, test.Identifier);
             EXPECT_EQ(data.DefaultScope->Name, L"P");
             EXPECT_EQ(bool(data.SelectionScope), bool(test.Words));
-            if (test.Words) EXPECT_EQ(JoinStrings(data.SelectionScope->Words, L","), test.Words);
+            if (test.Words) { EXPECT_EQ(JoinStrings(data.SelectionScope->Words, L","), test.Words); }
             data.Scope = test.Words ? data.SelectionScope.get() : data.DefaultScope;
             data.NewName = L"N";
         };

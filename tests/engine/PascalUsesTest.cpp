@@ -131,7 +131,7 @@ TEST_F(PascalUses, RemovesFromTheImplementationWhatTheInterfaceUses) {
     User.Checks = true;
     EXPECT_EQ(After(text, add), removed);
     EXPECT_EQ(After(text, add), removed);   // without a question
-    EXPECT_EQ(User.Seen.size(), 2);
+    EXPECT_EQ(User.Seen.size(), 2u);
     static_cast<TPascalEditorOptions&>(Editor.Options).RemoveModuleFromImplUses = afmDisabled;
     EXPECT_EQ(After(text, add), kept);
 }
@@ -202,12 +202,12 @@ TEST_F(PascalUses, KeepsPresetsInTheSharedSettings) {
     file.EraseSection(L"UsesClausePresets");
     file.UpdateFile();
     auto presets = server.LoadPresets();
-    ASSERT_EQ(presets.size(), 2);
+    ASSERT_EQ(presets.size(), 2u);
     EXPECT_EQ(presets[1].Name, L"Component");
     EXPECT_EQ(presets[1].Units, L"Windows,Messages,SysUtils,Classes");
 
     file.Reload();
-    EXPECT_EQ(file.ReadSection(L"UsesClausePresets").size(), 2);
+    EXPECT_EQ(file.ReadSection(L"UsesClausePresets").size(), 2u);
     file.EraseSection(L"UsesClausePresets");
     for (auto& [name, value] : TDictionary{{L"a", L"PRIVATE=Variants"}, {L"b", L"Variants"}, {L"c", L" "}, {L"d", L"public="}})
         file.WriteString(L"UsesClausePresets", name, value);
