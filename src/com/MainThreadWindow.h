@@ -9,6 +9,7 @@ public:
     TMainThreadWindow();
     ~TMainThreadWindow();
     void Wake() override { PostMessageW(Window, WM_APP, 0, 0); }
+    bool MouseIsCaptured() override { return GetCapture(); }
 
 private:
     const HWND Window;

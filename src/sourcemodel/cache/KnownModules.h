@@ -18,6 +18,8 @@ using TKnownModulesList = std::map<std::wstring, TKnownModule, TNoCase>;   // by
 // The classes and interfaces of modules that were current once, kept from one run of the host to the next.
 class TKnownModulesCache {
 public:
+    TKnownModulesCache() { ExcludedPackages.SetSorted(true); }
+
     std::wstring CacheName;   // before the name of the file: each version of the host has its own
     TStringList ExcludedPackages;
 

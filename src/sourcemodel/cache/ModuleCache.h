@@ -16,9 +16,9 @@ enum TModuleListChange : uint8_t {
 
 // Keeps a model of each source file that the product has met, and keeps it current while the user types.
 //
-// All of it belongs to the main thread. A changed module is parsed on another one, which is given a text and hands back a
-// model; that is put in place when the user pauses, or at once when somebody needs it now. Observers are told by way of
-// the main thread's queue, and the model that they know lives until they have heard.
+// All of it belongs to the main thread, so it needs no lock. One changed module at a time is parsed on another thread,
+// which hands back a model, and that takes its place when the host is idle. Who needs a model now has it parsed at once.
+// Observers are told by way of the main thread's queue, and the model that they know lives until they have heard.
 class TModuleCache : public TService<TModuleCache>, public TPersistent {
 public:
     TModuleCache();

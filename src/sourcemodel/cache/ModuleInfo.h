@@ -2,14 +2,14 @@
 #include "sourcemodel/cache/ModuleRefreshThread.h"
 
 enum TModuleState : uint8_t {
-    msReadText,   // the text has to be read before the next parse
+    msReadText,   // waits to be read and parsed
     msModified,   // the editor's text has changed, and may well change again at once
-    msTextRead,
-    msParsing,   // by the parser's thread
-    msParsed,    // its result waits until the user pauses
-    msCurrent,   // the model is that of the text; it may be edited in no other state
-    msNoText,    // two parses have failed; a new text is tried again
-    msRemoved    // has left the cache for good
+    msTextRead,   // passed over: whoever parses a text reads it
+    msParsing,    // by the parser's thread
+    msParsed,     // its result waits until the user pauses
+    msCurrent,    // the model is that of the text; it may be edited in no other state
+    msNoText,     // two parses have failed; a new text is tried again
+    msRemoved     // has left the cache for good
 };
 
 // What the explorer window remembers of a module.

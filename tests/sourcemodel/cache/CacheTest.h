@@ -10,7 +10,10 @@
 struct TCacheTest : testing::Test {
     std::wstring Name = L"CacheTest" + std::to_wstring(std::random_device()());   // others may run these tests too
     TPath Folder = std::filesystem::temp_directory_path() / Name;
-    TMainThread Queue;
+    struct : TMainThread {
+        bool Dragging = false;
+        bool MouseIsCaptured() override { return Dragging; }
+    } Queue;
     struct : TClock {
         std::chrono::milliseconds Time{0};
         std::chrono::milliseconds Ticks() override { return Time; }

@@ -67,11 +67,14 @@ TEST_F(ModuleCaches, ParseTheEditorsTextWhenTheUserPauses) {
     Wait(400);
     ASSERT_TRUE(PumpUntilParsed(*module));
 
-    // A result waits while the module is edited, and is worth nothing when the text has changed again.
+    // A result waits while the module is edited or something is dragged, and is worth nothing when the text has changed again.
     module->LockForEdit(this);
     Cache.ApplyPendingResults();
-    EXPECT_EQ(module->State(), msParsed);
     module->ResetEditLock(this);
+    Queue.Dragging = true;
+    Cache.ApplyPendingResults();
+    EXPECT_EQ(module->State(), msParsed);
+    Queue.Dragging = false;
     Cache.ApplyPendingResults();
     EXPECT_EQ(FirstType(*module), L"Bcd");
     Cache.MarkModuleModified(*module);
