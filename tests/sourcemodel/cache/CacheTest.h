@@ -31,8 +31,15 @@ struct TCacheTest : testing::Test {
     } Host;
     TModCacheCodeItemModel Model;
 
-    TCacheTest() { MakeFolders(Folder); }
-    void TearDown() override { std::filesystem::remove_all(Folder); }
+    const TCSharpLanguageMode FormerMode = CSharp().LanguageMode();
+    TCacheTest() {
+        MakeFolders(Folder);
+        CSharp().SetLanguageMode(clmCSharp5);
+    }
+    void TearDown() override {
+        std::filesystem::remove_all(Folder);
+        CSharp().SetLanguageMode(FormerMode);
+    }
 
     std::wstring Write(const std::string& name, std::string_view bytes) {
         SaveBytes(Folder / name, bytes);

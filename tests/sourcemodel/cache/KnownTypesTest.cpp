@@ -74,7 +74,6 @@ TEST_F(KnownTypes, SetADamagedFileAside) {
 }
 
 TEST_F(KnownTypes, BringInheritedMethods) {
-    CSharp().SetLanguageMode(clmCSharp2);
     TModuleCache cache;
     TLines files{Write("A.cs", "class A : N.B { void M() { } A(int a) { } }"),
                  Write("B.cs", "namespace N { class B : C<N.Some> { B(int b) { } void Other() { } } delegate void D(int a); }"),
@@ -96,5 +95,4 @@ TEST_F(KnownTypes, BringInheritedMethods) {
     EXPECT_EQ(Model.FindGlobalDelegate(L"d", lanCSharp)->Parameters, L"int a");
     EXPECT_FALSE(Model.FindGlobalDelegate(L"D", lanPascal));
     EXPECT_EQ(Model.CollectGlobalDelegateNames(lanCSharp), TLines{L"D"});
-    CSharp().SetLanguageMode(clmCSharp1);
 }

@@ -214,7 +214,6 @@ TEST_F(ModuleCaches, StayWholeWhileTheParserWorks) {
         }
         if (i % 8 == 0) Cache.ApplyPendingResults();
     }
-    CSharp().SetLanguageMode(clmCSharp1);
     EXPECT_GT(applied, 0u);
 }
 
