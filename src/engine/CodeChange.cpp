@@ -61,6 +61,12 @@ std::vector<std::vector<int>> CommonCounts(const TTokens& a, const TTokens& b, c
 }
 }
 
+// The blanks before what was removed go with it, unless they indent a line.
+static void TrimGap(std::wstring& code) {
+    size_t end = code.find_last_not_of(L' ') + 1;
+    if (end && code[end - 1] != L'\n') code.erase(end);
+}
+
 std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
     const TSameToken same{LanguageOfKind(language)};
     auto now = ReadTokens(wanted, language), old = ReadWritten(written, now, same);
@@ -76,6 +82,7 @@ std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted,
     auto add = [&](std::wstring_view gap, const TToken& token) { code.append(gap).append(TextBetween(token.Start, token.End)); };
     for (size_t i = 0, j = 0; i < old.size() || j < now.size();) {
         if (i < old.size() && j < now.size() && same(old[i], now[j])) {
+            if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);
             bool gapIsThere = last == Removed && IsBlank(old[i].Gap);
             add(gapIsThere ? L"" : last == Added && old[i].Gap.empty() ? now[j].Gap : old[i].Gap, old[i]);
             last = Kept;

@@ -173,6 +173,15 @@ static std::wstring From(const std::wstring& line, int column) {
     return line.substr(std::min(line.size(), size_t(std::max(column, 0))));
 }
 
+std::wstring TModuleEditor::TextIn(const TTextRange& range) const {
+    std::wstring text;
+    for (int line = range.Start.Line; line <= range.End.Line; line++) {
+        auto part = line == range.End.Line ? Before(GetSourceLine(line), range.End.Column) : GetSourceLine(line) + L"\r\n";
+        text += line == range.Start.Line ? From(part, range.Start.Column) : part;
+    }
+    return text;
+}
+
 void TModuleEditor::ReplaceTextRange(const TTextRange& range, const std::wstring& text, TTail tail, const TCodeItem* except) {
     auto last = GetSourceLine(range.End.Line);
     auto code = Before(GetSourceLine(range.Start.Line), range.Start.Column) + text;

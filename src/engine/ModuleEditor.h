@@ -62,7 +62,8 @@ public:
     int LineCount() const { return int(Lines().size()); }
     std::wstring GetSourceLine(int line) const;   // empty outside the text
     bool IsBlankLine(int line) const;             // it exists and shows nothing
-    virtual int LineIndent(int line) const;       // in columns
+    std::wstring TextIn(const TTextRange&) const;
+    virtual int LineIndent(int line) const;   // in columns
     virtual int EntityIndent(const TCodeItem&) const;
     void UpdateItemIndention(TCodeItem&) const;   // as its line is indented
 

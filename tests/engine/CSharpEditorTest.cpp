@@ -114,9 +114,19 @@ TEST_F(CSharpEditor, RewritesDeclarationsInPlace) {
     auto& again = static_cast<TMethodItem&>(M.Item(L"N"));
     again.Parameters = L"int a, int b";
     Editor.RewriteDeclaration(again);
-    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ public int N(int a, int b) /* y */ { return a; }\r\n}\r\n");
+    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ public int  N(int a, int b) /* y */ { return a; }\r\n}\r\n");
+    M.Item(L"A").Name = L"B";
+    Editor.RewriteDeclaration(M.Item(L"B"));
+    EXPECT_TRUE(M.Host.Text().starts_with(L"class B {\r\n"));
     Editor.ReplaceSignature(M.Item(L"N"), L"int O");
-    EXPECT_EQ(M.Host.Text(), L"class A {\r\n  /* x */ int O(int a, int b) /* y */ { return a; }\r\n}\r\n");
+    EXPECT_EQ(M.Host.Text(), L"class B {\r\n  /* x */ int O(int a, int b) /* y */ { return a; }\r\n}\r\n");
+
+    M.Open(L"namespace  N\r\n{\r\n  class A : X /* x */ { }\r\n}\r\n");
+    M.Item(L"N").Name = L"M.O";
+    Editor.RewriteDeclaration(M.Item(L"M.O"));
+    M.Item(L"A").Name = L"B";
+    Editor.RewriteDeclaration(M.Item(L"B"));
+    EXPECT_EQ(M.Host.Text(), L"namespace  M.O\r\n{\r\n  class B : X /* x */ { }\r\n}\r\n");
 }
 
 TEST_F(CSharpEditor, PutsBlocksAroundLines) {

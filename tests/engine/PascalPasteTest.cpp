@@ -209,3 +209,9 @@ TEST_F(PascalPaste, FindsTypesInTheModulesThatAreUsed) {
     EXPECT_EQ(code[7], L"    procedure Run;");
     EXPECT_THROW(Editor.GetRefTypeAsCode(L"R.pas", L"IRun", ckClass), EAbort);
 }
+
+TEST_F(PascalPaste, KeepsThePathsOfUnits) {
+    auto text = Pasted(
+        Empty, {L"//LWWIN:MODULECOPY", L"unit C;", L"interface", L"uses D, E in 'x\\E.pas';", L"implementation", L"end."});
+    EXPECT_EQ(text, L"unit B;\r\n\r\ninterface\r\n\r\nuses D, E in 'x\\E.pas';\r\n\r\nimplementation\r\n\r\nend.\r\n");
+}

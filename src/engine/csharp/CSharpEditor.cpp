@@ -1,4 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/CodeChange.h"
 #include "engine/CodeReader.h"
 #include "engine/TypeGuesses.h"
 #include "rtl/Format.h"
@@ -176,16 +177,23 @@ TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const 
     return info;
 }
 
+void TCustomCSModuleEditor::ReplaceDeclaration(const TCodeItem& item, const TTextRange& range) {
+    auto written = TextIn(range), wanted = item.GetDeclaration();
+    if (wanted.ends_with(L';') && !written.ends_with(L';')) wanted.pop_back();   // a block follows, or more names
+    ReplaceTextRange(range, ChangeCode(written, wanted, lanCSharp));
+}
+
+void TCustomCSModuleEditor::RewriteDeclaration(const TCodeItem& item) {
+    TEditBracket edit(*this);
+    if (auto range = GetEditInfo(item).Declaration) ReplaceDeclaration(item, *range);
+}
+
 void TCustomCSModuleEditor::ReplacePart(const TCodeItem& item, std::optional<TTextRange> TCSharpEditInfo::*part,
                                         const std::wstring& text) {
     TEditBracket edit(*this);
     auto info = GetEditInfo(item);
     if (info.*part) ReplaceTextRange(*(info.*part), text);
-    else if (info.Declaration) ReplaceTextRange(*info.Declaration, item.GetDeclaration());
-}
-
-void TCustomCSModuleEditor::RewriteDeclaration(const TCodeItem& item) {
-    ReplacePart(item, &TCSharpEditInfo::Declaration, item.GetDeclaration());
+    else if (info.Declaration) ReplaceDeclaration(item, *info.Declaration);
 }
 
 void TCustomCSModuleEditor::RewriteNameOrDeclaration(const TCodeItem& item) {

@@ -38,6 +38,7 @@ protected:
     TCSharpEditInfo GetEditInfo(const TCodeItem&) const;
 
 private:
+    void ReplaceDeclaration(const TCodeItem&, const TTextRange&);
     void ReplacePart(const TCodeItem&, std::optional<TTextRange> TCSharpEditInfo::*part, const std::wstring& text);
 };
 

@@ -141,7 +141,7 @@ void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
         auto* clause = dynamic_cast<TUsesClause*>(child.get());
         if (!clause) continue;
         TLines units;
-        for (auto& unit : clause->Units) units.push_back(unit.Name);
+        for (auto& unit : clause->Units) units.push_back(unit.Name + (unit.Path.empty() ? L"" : L" in '" + unit.Path + L"'"));
         AddUnitsToUses(clause->IsPublic(), JoinStrings(units, L", "), true);
     }
 }

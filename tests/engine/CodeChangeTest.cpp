@@ -1,0 +1,16 @@
+#include "engine/CodeChange.h"
+#include <gtest/gtest.h>
+
+TEST(CodeChange, LeavesWhatStaysTheSameAsItIsWritten) {
+    struct {
+        const wchar_t *Written, *Wanted, *Result;
+    } cases[] = {
+        {L"procedure  A(B: Integer ) ;", L"procedure A(B: Integer);", L"procedure  A(B: Integer ) ;"},
+        {L"procedure  A(B: Integer ) ;", L"procedure X(B: Integer);", L"procedure  X(B: Integer ) ;"},
+        {L"procedure A(B: Boolean = False);", L"procedure A(B: Boolean);", L"procedure A(B: Boolean);"},
+        {L"procedure A(B: Integer; C: string);", L"procedure A(C: string);", L"procedure A(C: string);"},
+        {L"procedure A;", L"procedure A(B: Integer); overload;", L"procedure A(B: Integer); overload;"},
+        {L"PROCEDURE a {x}(b: Integer);", L"procedure a;", L"PROCEDURE a {x};"},
+    };
+    for (auto& [written, wanted, result] : cases) EXPECT_EQ(ChangeCode(written, wanted, lanPascal), result);
+}
