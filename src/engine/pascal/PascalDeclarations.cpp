@@ -4,6 +4,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Indents.h"
 #include "sourcemodel/GenericParams.h"
+#include <climits>
 
 // Writing declarations and whole routines.
 
@@ -135,7 +136,7 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
     auto move = [&](int& line, int& pos, int firstPos) {
         if (line != from.Line || pos < firstPos) return;
         line = to.Line;
-        pos += to.Column - from.Column;
+        if (pos < INT_MAX) pos += to.Column - from.Column;   // else its "end" is missing
     };
     move(item.LineNr, item.ItemStartPos, from.Column + 1);
     move(item.HeaderEndLineValue, item.HeaderEndPos, endsFrom);

@@ -82,7 +82,8 @@ public:
     };
     static TRoutinePair GetDeclarationAndImplementation(TProcItem&);   // neither: badly formatted
     bool BodyHasCode(const TProcItem&) const;
-    bool HasCodeBehind(TTextPos) const;                                    // in its line
+    bool HasCodeBehind(TTextPos) const;   // in its line
+    static constexpr wchar_t PrologLeftMessage[] = L"Declaration(s) removed. Left Comments or Attributes in interface";
     std::unique_ptr<TProcItem> ParseRoutineCopy(const TProcItem&) const;   // with its local declarations as children
     TProcItem* CursorInRoutineBody();                                      // the implementation around the caret
     static TItemList CollectUnitRoutines(const TCodeItem& container);
