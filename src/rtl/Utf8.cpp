@@ -27,12 +27,12 @@ std::string Utf8(std::wstring_view s) {
     out.reserve(s.size());
     for (size_t i = 0; i < s.size(); i++) {
         unsigned c = s[i];
-        bool pair = c >> 10 == 0x36 && i + 1 < s.size() && s[i + 1] >> 10 == 0x37;   // half a pair stays what it is
-        if (pair) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
         if (c < 0x80) {
             out += char(c);
             continue;
         }
+        bool pair = c >> 10 == 0x36 && i + 1 < s.size() && s[i + 1] >> 10 == 0x37;   // half a pair stays what it is
+        if (pair) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
         int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
         out += char(0xFF00 >> (more + 1) | c >> 6 * more);
         while (more--) out += char(0x80 | ((c >> 6 * more) & 0x3F));
