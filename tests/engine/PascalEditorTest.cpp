@@ -186,3 +186,58 @@ TEST_F(PascalEditor, PutsBlocksAroundLines) {
     block();
     EXPECT_EQ(M.Host.Text(), L"begin\r\n  if x then\r\n  begin\r\n    a;\r\n  end\r\n  { no } else\r\n    b;\r\nend.\r\n");
 }
+
+TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
+    EditorFactory().RegisterEditor(900, [](TEditable& item) {
+        auto& data = static_cast<TParamWizardData&>(item);
+        EXPECT_EQ(data.ParamText, L"A, B: Integer");
+        data.ParamText = L"B, A: Integer; const C: string";
+        data.Renames = {{L"A", L"B"}, {L"B", L"A"}};
+        return true;
+    });
+    M.Open(L"unit U;\r\ninterface\r\nfunction F(A, B: Integer): Integer; // f\r\nimplementation\r\n"
+           L"function ¦F(A, B: Integer): Integer; begin Result := A - B; end;\r\nend.\r\n");
+    Editor.AddParameter();
+    EditorFactory().UnregisterEditor(900);
+    EXPECT_EQ(M.Host.Text(),
+              L"unit U;\r\ninterface\r\nfunction F(B, A: Integer; const C: string): Integer; // f\r\nimplementation\r\n"
+              L"function F(B, A: Integer; const C: string): Integer; begin Result := B - A; end;\r\nend.\r\n");
+}
+
+TEST_F(PascalEditor, WritesTypesWhereOthersStand) {
+    auto add = [&](const wchar_t* text, TCodeItem& item, bool isPublic) {
+        M.Open(text);
+        item.DetachedOwner = M.Module.get();
+        item.Name = L"TNew";
+        item.SetIsPublic(isPublic);
+        {
+            TEditBracket edit(Editor);
+            Editor.InsertItemDeclaration(item, Editor.FindRoutineInsertLine(item));
+        }
+        return M.Host.Text();
+    };
+    TDelegateItem delegate;
+    TClassItem type;
+    EXPECT_EQ(add(Demo, delegate, true), L"unit Demo;\r\n\r\ninterface\r\n\r\ntype\r\nTNew = public procedure of object;\r\n\r\n"
+                                         L"implementation\r\n\r\nend.\r\n");
+    EXPECT_EQ(add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of "
+                  L"object;\r\nimplementation\r\nend.\r\n",
+                  delegate, true),
+              L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of object;\r\n"
+              L"TNew = public procedure of object;\r\n\r\nimplementation\r\nend.\r\n");
+    EXPECT_EQ(
+        add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n", type, true),
+        L"unit U;\r\ninterface\r\ntype\r\nTNew = public class\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n");
+    EXPECT_EQ(add(L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\nend.\r\n", type, false),
+              L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\n\r\nTNew = class\r\nend.\r\n");
+}
+
+TEST_F(PascalEditor, SelectsTheBodyOfARoutine) {
+    M.Open(L"unit U;\r\nimplementation\r\nprocedure P¦;\r\nvar a: Integer;\r\nbegin\r\n  a;\r\n  b;\r\nend;\r\nprocedure Q; "
+           L"begin end;\r\nend.\r\n");
+    EXPECT_EQ(Editor.GetMethodBodyRange(), (TTextRange{{5, 0}, {7, 0}}));
+    M.Host.SetCursorPos({8, 12});
+    EXPECT_FALSE(Editor.GetMethodBodyRange());
+    M.Host.SetCursorPos({0, 0});
+    EXPECT_FALSE(Editor.GetMethodBodyRange());
+}
