@@ -1,6 +1,6 @@
 # The folders of src in their order.
 if(WIN32)
-  set(platform shlwapi shell32 ole32 uuid version comctl32 uxtheme gdi32)
+  set(platform shlwapi shell32 ole32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
 endif()
 add_folder(rtl ${platform})
 add_folder(shared rtl)

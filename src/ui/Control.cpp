@@ -71,6 +71,11 @@ void TControl::Changed(TAspect aspect) {
     if (aspect == TAspect::Visible && Owner) Form().Rearrange();
 }
 
+void TControl::Place(TRect r) {
+    if (Bounds == r) Changed(TAspect::Bounds);
+    else Bounds = r;
+}
+
 void TControl::Happened(const TEvent<>& event) {
     auto& form = Form();
     TForm::TPause arranged(form);

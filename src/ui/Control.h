@@ -23,6 +23,9 @@ enum : TKey {
     kDown,
     kInsert = 45,
     kDelete,
+    kMultiply = 106,
+    kAdd,
+    kSubtract = 109,
     kF1 = 112,
     kF2,
     kF3,
@@ -148,6 +151,7 @@ public:
     std::vector<TControl*> All();                                      // this one and all inside, in tab order
     virtual void Update();   // the rules: run before showing and after whatever the user did
     virtual void Changed(TAspect);
+    void Place(TRect);                      // also arranges what is in it, which may have another size than before
     void Happened(const TEvent<>& event);   // the rules, then the event, then the rules again
 
     std::unique_ptr<TWindow> Window;

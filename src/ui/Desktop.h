@@ -3,6 +3,7 @@
 #include "rtl/Geometry.h"
 #include "rtl/Services.h"
 #include <memory>
+#include <optional>
 #include <vector>
 
 class TAction;
@@ -67,10 +68,11 @@ public:
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
     virtual void Show(TForm&, const TControl* /*over*/) {}
     virtual void Hide(TForm&) {}
+    virtual TSize FrameOf(const TForm&) const { return {}; }                        // title and borders, both sides together
+    virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;
     int PictureSize() const;   // 16, 20, 24 or 32
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
-    virtual unsigned Clock() const { return 0; }                            // milliseconds
     virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
 
     int Dpi = 96;                // how small the screen's dots are

@@ -1,4 +1,5 @@
 #include "ui/Forms.h"
+#include "shared/FormStates.h"
 #include <algorithm>
 #include <map>
 
@@ -17,30 +18,60 @@ void TForm::Prepare() {
     Stale = false;
     Needed = Need();
     Bounds = {0, 0, std::max(Needed.Width, Bounds->Width), std::max(Needed.Height, Bounds->Height)};
+    if (!Name.empty()) RestorePlace();
     if (!Focused) FocusFirst();
     Happened(OnShow);
+}
+
+void TForm::RestorePlace() {
+    TStates states{{Name, State()}};   // so that SetState hears of it
+    for (auto& [name, value] : FormStateStore().CustomState(Name)) states[Name + L"." + name] = value;
+    LoadStates(*this, states);
+    Rearrange();
+    TSize frame = Desktop->FrameOf(*this);
+    TRect whole{0, 0, Bounds->Width + frame.Width, Bounds->Height + frame.Height};
+    auto place = FormStateStore().RestoreForm(Name, whole, Sizable(), Desktop->WorkAreas());
+    if (!place) return;
+    At = {place->Left, place->Top};
+    Bounds = {0, 0, std::max(Needed.Width, place->Width - frame.Width), std::max(Needed.Height, place->Height - frame.Height)};
+}
+
+void TForm::SavePlace() {
+    if (Name.empty()) return;
+    for (auto& [path, state] : SaveStates(*this))
+        if (path != Name) FormStateStore().CustomState(Name).SetValue(path.substr(Name.size() + 1), state);
+    TSize frame = Desktop->FrameOf(*this);
+    TPoint at = At.value_or(TPoint());
+    FormStateStore().SaveForm(Name, {at.X, at.Y, Bounds->Width + frame.Width, Bounds->Height + frame.Height}, Sizable());
 }
 
 int TForm::ShowModal() {
     Prepare();
     Desktop->Run(*this);
+    SavePlace();
     Happened(OnClose);
     return ModalResult;
 }
 
 void TForm::Show() {
     if (Style == TStyle::Dialog) Style = TStyle::Tool;
-    if (!Window) Prepare();
+    if (!Shown) Prepare();
+    Shown = true;
     Desktop->Show(*this, nullptr);
 }
 
 void TForm::ShowBelow(const TControl& over) {
     Style = TStyle::DropDown;
-    if (!Window) Prepare();
+    if (!Shown) Prepare();
+    Shown = true;
     Desktop->Show(*this, &over);
 }
 
-void TForm::Hide() { Desktop->Hide(*this); }
+void TForm::Hide() {
+    if (!std::exchange(Shown, false)) return;
+    SavePlace();
+    Desktop->Hide(*this);
+}
 
 void TForm::Close(int result) {
     if (result == mrOk) Accept();

@@ -3,11 +3,13 @@
 #include "ui/LinkLabel.h"
 #include "ui/List.h"
 #include "ui/Splitter.h"
+#include "ui/StatusBar.h"
 #include "ui/ToolBar.h"
 #include "ui/Tree.h"
 
 enum { mrNone, mrOk, mrCancel, mrAbort, mrRetry, mrIgnore, mrYes, mrNo, mrAll, mrNoToAll, mrYesToAll };
 
+// A form with a name comes back to its place, and with what was arranged in its named controls.
 class TForm : public TPanel {
 public:
     explicit TForm(std::wstring title, TControl* owner = nullptr) : TPanel(owner, std::move(title)) {}
@@ -17,6 +19,7 @@ public:
     void Show();                            // as a tool window of the host's main window; returns at once
     void ShowBelow(const TControl& over);   // without a frame, until the focus goes elsewhere
     void Hide();
+    bool IsOpen() const { return Shown; }
     void Close(int result);    // asks Accept and OnCloseQuery, which may refuse or throw
     virtual void Accept() {}   // checks the input before OK closes the form
     bool Key(TKey) override;   // what dialogs do with Tab, Enter, Escape, mnemonics and shortcuts
@@ -30,6 +33,8 @@ public:
     TEvent<bool /*inside*/> OnFocus;     // the focus has come into the form or left it
 
     std::function<std::shared_ptr<void>()> Hold;   // keeps alive what owns the form while a message is handled
+
+    std::optional<TPoint> At;   // on the screen; nothing: in the middle of its owner
 
     int ModalResult = mrNone;
     bool Dying = false;   // a control of the open form was destroyed: its windows call nobody any more
@@ -60,6 +65,8 @@ public:
 
 private:
     void Prepare();
+    void RestorePlace();
+    void SavePlace();
     bool ShortCut(TKey);
     bool TurnPage(int step);
     bool Mnemonics(int letter);
@@ -67,6 +74,7 @@ private:
     TNeed Needed;   // when it was arranged last
     int Paused = 0;
     bool Stale = false;
+    bool Shown = false;   // as a tool or drop-down window
 };
 
 // A form with OK and Cancel below its layout.

@@ -127,7 +127,7 @@ std::vector<TPage*> TPageControl::Tabs() const {
 }
 void TPageControl::Changed(TAspect aspect) {
     for (size_t i = 0; i < Pages.size(); i++) {
-        if (aspect == TAspect::Bounds) Pages[i]->Bounds = Inside();
+        if (aspect == TAspect::Bounds) Pages[i]->Place(Inside());
         if (aspect == TAspect::Selected) Pages[i]->Visible = int(i) == PageIndex;
     }
     TControl::Changed(aspect);

@@ -102,7 +102,7 @@ void TBox::ArrangeControl(TRect room, int label) const {
         room.Left += label, room.Width -= label;
     }
     if (!need.GrowsX) room.Width = need.Width;
-    Control->Bounds = room;
+    Control->Place(room);
 }
 
 void TBox::Collect(std::vector<TControl*>& found) const {

@@ -1,4 +1,5 @@
 #include "ui/List.h"
+#include "ui/Forms.h"
 
 static bool IsNumber(const std::wstring& s) { return !s.empty() && s.find_first_not_of(L"0123456789") == std::wstring::npos; }
 
@@ -10,6 +11,9 @@ static bool Less(const std::wstring& a, const std::wstring& b) {
     return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
                                         [](wchar_t x, wchar_t y) { return UpperCase(x) < UpperCase(y); });
 }
+
+TListView::TListView(TControl& owner, std::vector<TColumn> columns)
+    : TRowView(owner), Columns(std::move(columns)), Widths(Columns.size()) {}
 
 void TListView::Select(int row) {
     ItemIndex = row;
@@ -53,25 +57,52 @@ bool TListView::Sort() {
     return true;
 }
 
+void TListView::SetCheck(int row, TCheck check) {
+    Rows.Edit([&](std::vector<TRow>& rows) { rows[size_t(row)].Check = check; });
+}
+
+void TListView::MoveRow(int from, int to) {
+    Rows.Edit([&](std::vector<TRow>& rows) {
+        TRow row = std::move(rows[size_t(from)]);
+        rows.erase(rows.begin() + from);
+        rows.insert(rows.begin() + to, std::move(row));
+    });
+    Select(to);
+}
+
+static int Unit(const TFont& font) { return Desktop->Measure(L"x", font).Width; }
+
+int TListView::WidthOf(size_t column) const {
+    auto width = [&](size_t i) { return (Widths[i] ? Widths[i] : Columns[i].Chars * 100) * Unit(Font) / 100; };
+    if (column || Widths[0]) return width(column);
+    int others = 0;
+    for (size_t i = 1; i < Columns.size(); i++) others += width(i);
+    return std::max(width(0), Area.Width - others);
+}
+
+int TListView::FullWidth() const {
+    int all = 0;
+    for (size_t i = 0; i < Columns.size(); i++) all += WidthOf(i);
+    return Columns.size() > 1 ? all : 0;
+}
+
 TRect TListView::CellRect(int row, size_t column) const {
-    int unit = Desktop->Measure(L"x", Font).Width, needed = 0;
-    for (auto& each : Columns) needed += each.Chars * unit;
-    int spare = std::max(0, Area.Width - needed);
     TRect r = RowRect(row);
-    for (size_t i = 0; i < column; i++) r.Left += Columns[i].Chars * unit + (i ? 0 : spare);
-    r.Width = Columns[column].Chars * unit + (column ? 0 : spare);
+    for (size_t i = 0; i < column; i++) r.Left += WidthOf(i);
+    r.Width = WidthOf(column);
     return r;
 }
 
 void TListView::PaintRow(TCanvas& canvas, int row) const {
-    if (OnPaintRow) return OnPaintRow(canvas, row, RowRect(row));
-    auto& cells = Rows->at(row);
+    auto& cells = Rows->at(size_t(row));
     const TEntry others{.Color = Faint()};
-    for (size_t i = 0; i < Columns.size(); i++) PaintLabel(canvas, CellRect(row, i), cells[i], i ? others : cells);
+    for (size_t i = 0; i < std::min(cells.size(), Columns.size()); i++)
+        PaintLabel(canvas, CellRect(row, i), cells[i], i ? others : cells);
 }
 
 void TListView::Paint(TCanvas& canvas) const {
     TRowView::Paint(canvas);
+    if (!HasHeader) return;
     canvas.Fill({0, 0, Area.Width, HeaderHeight()}, Color(TShade::Line));
     for (size_t i = 0; i < Columns.size(); i++) {
         TRect r = CellRect(Top, i);
@@ -86,25 +117,68 @@ void TListView::Paint(TCanvas& canvas) const {
 
 void TListView::Press(TPoint p, TKey held) {
     if (p.Y >= HeaderHeight()) return TRowView::Press(p, held);
-    int column = ColumnAt(p) + 1;
-    SortBy = SortBy == column ? -column : column;
+    Dragged = EdgeAt(p);
+    if (Dragged >= 0) return void(DraggedLeft = CellRect(Top, size_t(Dragged)).Left);
+    int column = ColumnAt(p);
+    if (SortsByClick) SortBy = SortBy == column + 1 ? -column - 1 : column + 1;
+    Happened([&] { OnColumnClick(column); });
+}
+
+void TListView::Move(TPoint p, bool pressed) {
+    if (Dragged < 0 || !pressed) return TRowView::Move(p, pressed);
+    const int least = 3;
+    Widths[size_t(Dragged)] = std::max(least * 100, (p.X - DraggedLeft) * 100 / Unit(Font));
+    TRowView::Changed(TAspect::Expanded);
+}
+
+void TListView::Leave() {
+    Dragged = -1;
+    TRowView::Leave();
+}
+
+TCursor TListView::CursorAt(TPoint p) const {
+    return Dragged >= 0 || EdgeAt(p) >= 0 ? TCursor::SizeAcross : TRowView::CursorAt(p);
+}
+
+int TListView::EdgeAt(TPoint p) const {
+    const int near = 4;
+    if (p.Y >= HeaderHeight()) return -1;
+    for (size_t i = 0; i + 1 < Columns.size(); i++) {
+        TRect r = CellRect(Top, i);
+        if (abs(r.Left + r.Width - p.X) <= near) return int(i);
+    }
+    return -1;
 }
 
 int TListView::ColumnAt(TPoint p) const {
-    int column = int(Columns.size()) - 1;
+    size_t column = Columns.size() - 1;
     while (column && p.X < CellRect(Top, column).Left) column--;
-    return column;
+    return int(column);
 }
 
 THint TListView::HintAt(TPoint p) const {
     int row = RowAt(p), column = ColumnAt(p);
-    if (row < 0 || column >= int(Rows->at(row).size())) return {};
-    return HintFor(CellRect(row, column), Rows->at(row)[column], column ? TEntry() : EntryOf(row));
+    if (row < 0 || column == 0 || column >= int(Rows->at(size_t(row)).size())) return TRowView::HintAt(p);
+    return HintFor(CellRect(row, size_t(column)), Rows->at(size_t(row))[size_t(column)], {});
+}
+
+std::wstring TListView::State() const {
+    std::wstring state = std::to_wstring(SortBy);
+    for (int width : Widths) state += L" " + std::to_wstring(width);
+    return state;
 }
 
 void TListView::SetState(const std::wstring& state) {
-    int column = int(wcstol(state.c_str(), nullptr, 10));
+    const wchar_t* at = state.c_str();
+    auto next = [&at] {
+        wchar_t* end;
+        int number = int(wcstol(at, &end, 10));
+        at = end;
+        return number;
+    };
+    int column = next();
     if (abs(column) <= int(Columns.size())) SortBy = column;
+    for (int& width : Widths) width = std::clamp(next(), 0, 100000);
 }
 
 TNeed TListView::Need() const {

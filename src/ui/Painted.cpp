@@ -24,6 +24,14 @@ void TCanvas::Outline(TRect r, TColor color) {
     Fill({r.Left + r.Width - 1, r.Top, 1, r.Height}, color);
 }
 
+void TCanvas::CheckBox(TRect r, TCheck check, bool enabled) {
+    int size = Desktop->Scaled(13);
+    TRect box{r.Left + (r.Width - size) / 2, r.Top + (r.Height - size) / 2, size, size};
+    Frame(box, ::Color(TShade::Grey), ::Color(enabled ? TShade::Window : TShade::Face));
+    if (check == TCheck::On) PictureIn(box, TPicture::Check, enabled);
+    if (check == TCheck::Grey) Fill({box.Left + 3, box.Top + 3, size - 6, size - 6}, ::Color(TShade::Grey));
+}
+
 void TCanvas::Arrow(TRect r, bool up, TColor color) {
     const int half = std::max(2, r.Height / 4);
     int x = r.Left + r.Width / 2, y = r.Top + (r.Height - half) / 2;

@@ -5,6 +5,8 @@ TColor Mix(TColor, TColor, int percent);   // so much of the first one
 inline TColor Color(TShade shade) { return Desktop->Color(shade); }
 inline TColor HotColor(int percent) { return Mix(Color(TShade::Highlight), Color(TShade::Window), percent); }
 
+enum class TCheck : uint8_t { None, Off, On, Grey };
+
 // What controls that draw themselves draw on.
 class TCanvas {
 public:
@@ -12,7 +14,9 @@ public:
     virtual void Fill(TRect, TColor) = 0;
     virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;   // one line in the middle; "..." when cut off
     virtual void Picture(TPoint, TPicture, bool enabled = true) = 0;
-    virtual void Behind(TRect) = 0;   // what the control stands on
+    virtual void Behind(TRect) = 0;                                             // what the control stands on
+    virtual void Wrapped(TRect, std::wstring_view, const TFont&, TColor) = 0;   // centred, in as many lines as it needs
+    void CheckBox(TRect, TCheck, bool enabled = true);
     void Outline(TRect, TColor);
     void Frame(TRect, TColor border, TColor inside);
     void PictureIn(TRect, TPicture, bool enabled = true);   // in its middle

@@ -85,16 +85,16 @@ public:
     void Press(TPoint p, TKey) override {
         Edit.SetFocus();
         Edit.Step(p.Y < Area.Height / 2 ? 1 : -1);
-        PressedAt = Desktop->Clock();
+        PressedAt = Clock().Ticks();
     }
     void Move(TPoint p, bool pressed) override {   // goes on while it is held
-        const unsigned delay = 400;
-        if (pressed && Desktop->Clock() - PressedAt > delay) Edit.Step(p.Y < Area.Height / 2 ? 1 : -1);
+        const std::chrono::milliseconds delay{400};
+        if (pressed && Clock().Ticks() - PressedAt > delay) Edit.Step(p.Y < Area.Height / 2 ? 1 : -1);
     }
 
 private:
     TSpinEdit& Edit;
-    unsigned PressedAt = 0;
+    std::chrono::milliseconds PressedAt{};
 };
 
 TSpinEdit::TSpinEdit(TControl& owner, std::wstring label, int min, int max, int value)

@@ -1,8 +1,15 @@
 #include "ui/Tree.h"
+#include "ui/Forms.h"
 
 TTreeNode& TTreeNode::Add(std::wstring text, TEntry entry) {
     auto& node = Nodes.emplace_back(std::move(text), this);
     static_cast<TEntry&>(node) = entry;
+    return node;
+}
+
+bool TTreeNode::IsInside(const TTreeNode& outer) const {
+    auto* node = this;
+    while (node && node != &outer) node = node->Parent;
     return node;
 }
 
@@ -24,7 +31,7 @@ const std::vector<TTreeNode*>& TTreeView::Rows() const {
 
 int TTreeView::Current() const {
     Rows();
-    return *Selected ? (*Selected)->Row : -1;
+    return *Selected ? Selected->Row : -1;
 }
 
 void TTreeView::Select(TTreeNode* node) {
@@ -32,117 +39,127 @@ void TTreeView::Select(TTreeNode* node) {
     Happened(OnChange);
 }
 
-static bool IsInside(const TTreeNode* node, const TTreeNode& outer) {
-    while (node && node != &outer) node = node->Parent;
-    return node;
-}
-
 void TTreeView::Expand(TTreeNode& node, bool expand) {
     if (expand) OnExpand(node);
     else
-        for (auto* marked : SelectedNodes()) marked->Marked = marked == &node || !IsInside(marked, node);
-    bool hides = !expand && IsInside(*Selected, node);
+        for (auto* marked : SelectedNodes()) marked->Marked = marked == &node || !marked->IsInside(node);
+    bool hides = !expand && *Selected && Selected->IsInside(node) && Selected != &node;
     node.Expanded = expand;
     Changed(TAspect::Expanded);
-    if (hides && Selected != &node) Select(&node);
+    if (hides) Select(&node);
+}
+
+void TTreeView::ExpandAll(TTreeNode& from, bool expand) {
+    for (auto& node : from.Nodes) {
+        if (expand && !node.Expanded) OnExpand(node);
+        node.Expanded = expand && node.HasNodes();
+        ExpandAll(node, expand);
+    }
+    if (&from == &Root) Changed(TAspect::Expanded);
 }
 
 std::vector<TTreeNode*> TTreeView::SelectedNodes() const {
     std::vector<TTreeNode*> nodes;
-    for (int row : Marked()) nodes.push_back(Rows()[row]);
+    for (int row : Marked()) nodes.push_back(&NodeAt(row));
     return nodes;
 }
 
 void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Stale = true;
     if (aspect == TAspect::Selected && *Selected)
-        for (auto* outer = (*Selected)->Parent; outer; outer = outer->Parent) Stale |= !std::exchange(outer->Expanded, true);
+        for (auto* outer = Selected->Parent; outer; outer = outer->Parent) Stale |= !std::exchange(outer->Expanded, true);
     if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;   // it is gone
     TRowView::Changed(aspect);
 }
 
-bool TTreeView::Key(TKey key) {
-    if (key == kEscape && Dragging) return Leave(), true;
+// The selected node may vanish in a collapsed one, which is selected then.
+template <class F> void TTreeView::KeepSelection(F change) {
     auto* node = *Selected;
-    if (!node || (key != kLeft && key != kRight)) return TRowView::Key(key);
-    bool expand = key == kRight;
-    if (node->Expanded != expand && !node->Nodes.empty()) Expand(*node, expand);
-    else if (expand && !node->Nodes.empty()) Pick(node->Row + 1);
-    else if (!expand && node->Parent != &Root) Pick(node->Parent->Row);
+    change();
+    for (auto* outer = node->Parent; outer && outer != &Root; outer = outer->Parent)
+        if (!outer->Expanded) node = outer;
+    if (node != *Selected) Select(node);
+    else Reveal(Current());
+}
+
+// Ctrl with the arrows: the whole tree; Shift: the node and its neighbours; alone: the node, or a step in or out.
+bool TTreeView::ExpandByKey(TTreeNode& node, TKey key) {
+    bool expand = (key & 0xFF) == kRight;
+    if (key & kCtrl) KeepSelection([&] { ExpandAll(Root, expand); });
+    else if (key & kShift)
+        KeepSelection([&] {
+            for (auto& sibling : node.Parent->Nodes)
+                if (sibling.HasNodes() && sibling.Expanded != expand) Expand(sibling, expand);
+        });
+    else if (node.Expanded != expand && node.HasNodes()) Expand(node, expand);
+    else if (expand && !node.Nodes.empty()) Pick(node.Row + 1);
+    else if (!expand && node.Parent != &Root) Pick(node.Parent->Row);
     return true;
+}
+
+bool TTreeView::Key(TKey key) {
+    auto* node = *Selected;
+    switch (key & ~(kShift | kCtrl)) {
+    case kLeft:
+    case kRight: return node && ExpandByKey(*node, key);
+    case kAdd: return node && (Expand(*node, true), true);
+    case kSubtract: return node && (Expand(*node, false), true);
+    default: return TRowView::Key(key);
+    }
 }
 
 int TTreeView::DepthOf(int row) const {
     int depth = 0;
-    for (auto* outer = Rows()[row]->Parent; outer != &Root; outer = outer->Parent) depth++;
+    for (auto* outer = NodeAt(row).Parent; outer != &Root; outer = outer->Parent) depth++;
     return depth;
 }
 
-std::wstring TTreeView::ReadingOf(int row) const { return std::wstring(2 * DepthOf(row), L' ') + LabelOf(row); }
+std::wstring TTreeView::ReadingOf(int row) const { return std::wstring(size_t(2 * DepthOf(row)), L' ') + LabelOf(row); }
 
 TRect TTreeView::LabelRect(int row) const {
     TRect r = RowRect(row);
-    r.Left = (1 + DepthOf(row)) * Desktop->PictureSize();
-    r.Width -= r.Left;
-    return r;
+    int indent = (1 + DepthOf(row)) * Desktop->PictureSize();
+    return {r.Left + indent, r.Top, r.Width - indent, r.Height};
+}
+
+TRect TTreeView::ButtonRect(int row) const {
+    TRect label = LabelRect(row);
+    int size = NodeAt(row).HasNodes() ? Desktop->PictureSize() : 0;
+    return {label.Left - size, label.Top, size, label.Height};
+}
+
+// Of the rows that can be seen.
+int TTreeView::FullWidth() const {
+    int widest = 0, indent = Desktop->PictureSize();
+    for (int row = Top; row < std::min(RowCount(), Top + PageRows()); row++) {
+        auto& node = NodeAt(row);
+        int depth = 1 + DepthOf(row) + node.Indent + (node.Check != TCheck::None) + (node.State != TPicture::None) +
+                    (node.Picture != TPicture::None);
+        widest = std::max(widest, depth * indent + Desktop->Measure(node.Text, {.Bold = node.Bold}).Width + Gap());
+    }
+    return widest;
 }
 
 void TTreeView::PaintRow(TCanvas& canvas, int row) const {
-    auto& node = *Rows()[row];
-    TRect label = LabelRect(row);
-    int button = Desktop->PictureSize();
-    if (&node == Target) canvas.Frame(RowRect(row), HotColor(100), HotColor(15));
-    if (!node.Nodes.empty())
-        canvas.PictureIn({label.Left - button, label.Top, button, label.Height},
-                         node.Expanded ? TPicture::Open : TPicture::Closed);
-    PaintLabel(canvas, label, node.Text, node);
+    auto& node = NodeAt(row);
+    if (TRect button = ButtonRect(row); button.Width) canvas.PictureIn(button, node.Expanded ? TPicture::Open : TPicture::Closed);
+    PaintLabel(canvas, LabelRect(row), node.Text, node);
 }
 
 void TTreeView::Press(TPoint p, TKey held) {
     int row = RowAt(p);
-    auto* node = row < 0 ? nullptr : Rows()[row];
-    bool onButton = node && !node->Nodes.empty() && p.X < LabelRect(row).Left &&
-                    p.X >= LabelRect(row).Left - Desktop->PictureSize();
-    if (onButton) return Expand(*node, !node->Expanded);
-    Draggable = node && OnDrop;
-    PressedAt = p;
+    if (row >= 0 && ButtonRect(row).Holds(p)) return Expand(NodeAt(row), !NodeAt(row).Expanded);
     TRowView::Press(p, held);
 }
 
-void TTreeView::Move(TPoint p, bool pressed) {
-    const int slack = 4;
-    if (!pressed || !Draggable) return;
-    Dragging |= abs(p.X - PressedAt.X) > slack || abs(p.Y - PressedAt.Y) > slack;
-    if (!Dragging) return;
-    if (p.Y < RowHeight() / 2) ScrollTo(Top - 1);
-    if (p.Y > Area.Height - RowHeight() / 2) ScrollTo(Top + 1);
-    int row = RowAt(p);
-    Target = row < 0 ? nullptr : Rows()[row];
-    bool may = Target;
-    for (auto* node : SelectedNodes()) may &= !IsInside(Target, *node);
-    if (may) OnDragOver(*Target, may);
-    if (!may) Target = nullptr;
-    TControl::Changed(TAspect::Selected);
+bool TTreeView::MayDrop(const TDrag& drag) const {
+    if (&drag.From != this || drag.Row < 0) return true;
+    auto nodes = SelectedNodes();
+    return std::none_of(nodes.begin(), nodes.end(), [&](auto* node) { return NodeAt(drag.Row).IsInside(*node); });
 }
-
-void TTreeView::Release(TPoint p) {
-    auto* target = Target;
-    bool dragged = Dragging;
-    Leave();
-    if (!dragged) return TRowView::Release(p);
-    if (target) Happened([&] { OnDrop(*target); });
-}
-
-void TTreeView::Leave() {
-    Draggable = Dragging = false;
-    Target = nullptr;
-    TControl::Changed(TAspect::Selected);
-}
-
-TCursor TTreeView::CursorAt(TPoint) const { return !Dragging ? TCursor::Arrow : Target ? TCursor::Drop : TCursor::NoDrop; }
 
 void TTreeView::DoubleClick(TPoint p) {
     int row = RowAt(p);
-    if (row >= 0 && !OnActivate && !Rows()[row]->Nodes.empty()) return Expand(*Rows()[row], !Rows()[row]->Expanded);
+    if (row >= 0 && DoubleClickExpands && NodeAt(row).HasNodes()) Expand(NodeAt(row), !NodeAt(row).Expanded);
     TRowView::DoubleClick(p);
 }

@@ -6,11 +6,14 @@ struct TTreeNode : TEntry {
     explicit TTreeNode(std::wstring text = {}, TTreeNode* parent = nullptr) : Text(std::move(text)), Parent(parent) {}
     TTreeNode(const TTreeNode&) = delete;
     TTreeNode& Add(std::wstring text, TEntry entry = {});
+    bool HasNodes() const { return MayHaveNodes || !Nodes.empty(); }
+    bool IsInside(const TTreeNode& outer) const;   // or is that one
 
     std::wstring Text;
     TTreeNode* const Parent;
     bool Expanded = false, Marked = false;
-    int Row = -1;   // the tree's own note
+    bool MayHaveNodes = false;   // OnExpand adds them
+    int Row = -1;                // the tree's own note
     std::list<TTreeNode> Nodes;
 };
 
@@ -21,38 +24,38 @@ public:
     TProperty<TTreeNode*, TAspect::Selected> Selected{*this};
     void Select(TTreeNode* node);
     void Expand(TTreeNode& node, bool expand);
+    void ExpandAll(TTreeNode& from, bool expand);    // the nodes in it, and in those
     std::vector<TTreeNode*> SelectedNodes() const;   // from top to bottom
-    TEvent<TTreeNode&> OnExpand;                     // may add the nodes only now
-    TEvent<TTreeNode&, bool&> OnDragOver;            // may the selected nodes be dropped on this one?
-    TEvent<TTreeNode&> OnDrop;
+    TTreeNode& NodeAt(int row) const { return *Rows()[size_t(row)]; }
+    TEvent<TTreeNode&> OnExpand;   // may add the nodes only now
+    bool DoubleClickExpands = true;
 
     int RowCount() const override { return int(Rows().size()); }
     int Current() const override;
-    const std::wstring& LabelOf(int row) const override { return Rows()[row]->Text; }
-    const TEntry& EntryOf(int row) const override { return *Rows()[row]; }
+    const std::wstring& LabelOf(int row) const override { return NodeAt(row).Text; }
+    const TEntry& EntryOf(int row) const override { return NodeAt(row); }
+    bool IsMarked(int row) const override { return NodeAt(row).Marked; }
     TRect LabelRect(int row) const override;
     std::wstring ReadingOf(int row) const override;
     void Press(TPoint, TKey held) override;
-    void Move(TPoint, bool pressed) override;
-    void Release(TPoint) override;
     void DoubleClick(TPoint) override;
-    void Leave() override;
     bool Key(TKey) override;
-    TCursor CursorAt(TPoint) const override;
     void Changed(TAspect) override;
 
 protected:
-    bool IsMarked(int row) const override { return Rows()[row]->Marked; }
-    void SetMark(int row, bool marked) override { Rows()[row]->Marked = marked; }
-    void SetCurrent(int row) override { Selected = Rows()[row]; }
+    void SetMark(int row, bool marked) override { NodeAt(row).Marked = marked; }
+    void SetCurrent(int row) override { Selected = &NodeAt(row); }
+    void SetCheck(int row, TCheck check) override { NodeAt(row).Check = check; }
+    bool MayDrop(const TDrag&) const override;   // not into itself
+    int FullWidth() const override;
     void PaintRow(TCanvas&, int row) const override;
 
 private:
     int DepthOf(int row) const;
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
+    TRect ButtonRect(int row) const;               // empty where nothing can be expanded
+    bool ExpandByKey(TTreeNode&, TKey);
+    template <class F> void KeepSelection(F change);
     mutable std::vector<TTreeNode*> Flat;
     mutable bool Stale = true;
-    TPoint PressedAt;
-    bool Draggable = false, Dragging = false;
-    TTreeNode* Target = nullptr;   // where the dragged nodes would be dropped
 };

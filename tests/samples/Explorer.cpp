@@ -35,10 +35,13 @@ TExplorer::TExplorer(std::vector<TType> project) : TForm(L"Explorer"), Project(s
         Chosen()->Name = name;
         Fill();
     };
-    Types.OnDragOver = [this](TTreeNode& target, bool& may) { may = ByNamespace.Checked && target.Parent == &Types.Root; };
-    Types.OnDrop = [this](TTreeNode& target) {
+    Types.CanDrag = true;
+    Types.OnDragOver = [this](TDrag& drag) {
+        drag.May = ByNamespace.Checked && drag.Row >= 0 && Types.NodeAt(drag.Row).Parent == &Types.Root;
+    };
+    Types.OnDrop = [this](TDrag& drag) {
         for (auto* node : Types.SelectedNodes())
-            if (node->Item >= 0) Project[node->Item].Namespace = target.Text;
+            if (node->Item >= 0) Project[node->Item].Namespace = Types.NodeAt(drag.Row).Text;
         Fill();
     };
     Members.OnRename = [this](const std::wstring& name) {

@@ -13,7 +13,11 @@ void TUser::Click(TControl& control) {
     Act(control, [&] { control.Click(); });
 }
 void TUser::Type(TTextControl& edit, const std::wstring& text) {
-    Act(edit, [&] { edit.Type(text); });
+    Act(edit, [&] {
+        edit.SelectAll();
+        edit.Insert({});
+    });
+    TypeOn(edit, text);
 }
 void TUser::Select(TComboBox& combo, int index) {
     Act(combo, [&] { combo.Select(index); });

@@ -1,4 +1,5 @@
 #include "samples/Explorer.h"
+#include "shared/FormStates.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -11,6 +12,7 @@ static std::string Shown(const TRowView& view) {
 
 class Explorer : public testing::Test {
 protected:
+    Explorer() { FormStateStore() = {}; }
     void Uses(std::function<void()> script) {
         User.Uses(Form, [&] {
             script();

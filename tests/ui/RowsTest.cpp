@@ -6,6 +6,7 @@ struct TNotes : TCanvas {
     std::wstring Seen;
     void Fill(TRect, TColor) override {}
     void Behind(TRect) override {}
+    void Wrapped(TRect, std::wstring_view text, const TFont&, TColor) override { Seen += text; }
     void Text(TRect, std::wstring_view text, const TFont& font, TColor) override {
         Seen += (font.Bold ? L" *" : L" ") + std::wstring(text);
     }
@@ -98,15 +99,26 @@ TEST_F(TreeView, CollapsingSelectsTheNodeThatHidesTheSelection) {
 
 TEST_F(TreeView, ScrollsWhileSomethingIsDraggedToItsEdge) {
     for (int i = 0; i < 50; i++) Tree.Root.Add(L"more");
-    TTreeNode* target = nullptr;
-    Tree.OnDrop = [&](TTreeNode& node) { target = &node; };
+    int target = -1;
+    Tree.CanDrag = true;
+    Tree.OnDragOver = [](TDrag& drag) { drag.May = true; };
+    Tree.OnDrop = [&](TDrag& drag) { target = drag.Row; };
+    struct : TClock {
+        std::chrono::milliseconds Now{};
+        std::chrono::milliseconds Ticks() override { return Now; }
+    } clock;
     Uses([&] {
         TPoint edge{40, Tree.Area.Height - 2};
         Tree.Press({40, 5}, 0);
-        for (int i = 0; i < 10; i++) Tree.Move(edge, true);   // as the window does while the button is down
-        EXPECT_EQ(Tree.Top, 10);
+        std::vector<int> steps;   // faster and faster
+        for (int top = 0; clock.Now.count() < 800; clock.Now += std::chrono::milliseconds(1)) {
+            Tree.Move(edge, true);   // as the window does while the button is down
+            if (Tree.Top != top) steps.push_back(int(clock.Now.count()));
+            top = Tree.Top;
+        }
+        EXPECT_EQ(steps, (std::vector<int>{250, 437, 577, 682, 760}));
         Tree.Release(edge);
-        EXPECT_EQ(target->Row, Tree.RowAt(edge));
+        EXPECT_EQ(target, Tree.RowAt(edge));
     });
 }
 

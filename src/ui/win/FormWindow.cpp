@@ -102,6 +102,12 @@ protected:
         case WM_SIZE:
             if (!Updating && w != SIZE_MINIMIZED) Form.Bounds = {0, 0, LOWORD(l), HIWORD(l)};
             break;
+        case WM_MOVE: {
+            RECT r;
+            GetWindowRect(Handle, &r);
+            if (!IsIconic(Handle)) Form.At = {int(r.left), int(r.top)};
+            break;
+        }
         case WM_GETMINMAXINFO: return LimitSize(*reinterpret_cast<MINMAXINFO*>(l)), 0;
         case WM_MOUSEACTIVATE:
             if (dropDown) return MA_NOACTIVATE;   // the edit above it keeps the focus

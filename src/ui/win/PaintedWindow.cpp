@@ -55,6 +55,12 @@ public:
         RECT rect = Of(r);
         DrawTextW(Dc, text.data(), int(text.size()), &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     }
+    void Wrapped(TRect r, std::wstring_view text, const TFont& font, TColor color) override {
+        SelectObject(Dc, FontOf(font));
+        SetTextColor(Dc, Rgb(color));
+        RECT rect = Of(r);
+        DrawTextW(Dc, text.data(), int(text.size()), &rect, DT_CENTER | DT_NOPREFIX | DT_WORDBREAK);
+    }
     void Behind(TRect r) override {
         IntersectClipRect(Dc, r.Left, r.Top, r.Left + r.Width, r.Top + r.Height);
         PaintBehind(Window, Dc);

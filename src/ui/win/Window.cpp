@@ -118,7 +118,7 @@ HWND TNative::Forget() {
 }
 
 void TNative::Update(TAspect aspect) {
-    if (!Handle) return;
+    if (!Handle || (aspect == TAspect::Bounds && std::exchange(Shown, *Control.Bounds) == *Control.Bounds)) return;
     bool before = std::exchange(Updating, true);
     Show(aspect);
     Updating = before;

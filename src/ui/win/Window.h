@@ -36,6 +36,7 @@ private:
     LRESULT ColorText(HWND child, HDC) const;
     HWND Forget();   // the window is gone
     WNDPROC Old;
+    TRect Shown;   // moving a window costs time, even to where it is
 };
 
 template <class T> class TNativeOf : public TNative {
@@ -50,6 +51,7 @@ protected:
     T& Control;
 };
 
+void UseSystemDialogs();
 HINSTANCE ThisModule();   // the program or DLL that holds this code
 inline const wchar_t FormClass[] = L"ui.form";
 void Realise(TControl&, HWND parent);   // makes the windows of the control and of all in it

@@ -75,15 +75,13 @@ private:
         return TColor(Rgb(TColor(GetSysColor(indexes[int(shade)]))));   // the same exchange of red and blue leads back
     }
 
-    unsigned Clock() const override { return GetTickCount(); }
-
     TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override { return PopupMenu(HandleOf(over), at, menu); }
 
     void Run(TForm& form) override {
         HWND owner = OwnerOf(form), focus = GetFocus();
         MakeWindows(form, owner);
         HWND window = HandleOf(form);
-        Place(window, owner);
+        Place(form, owner);
         {
             TOthersDisabled others(window);
             ShowWindow(window, SW_SHOW);
@@ -107,18 +105,23 @@ private:
         }
     }
 
-    static void MakeWindows(TForm& form, HWND owner) {
-        DWORD sizable = form.Sizable() ? WS_THICKFRAME : 0;
-        DWORD caption = WS_POPUP | WS_CAPTION | WS_SYSMENU | sizable;
+    static std::pair<DWORD, DWORD> StyleOf(const TForm& form) {
+        DWORD sizable = form.Sizable() ? WS_THICKFRAME : 0, caption = WS_POPUP | WS_CAPTION | WS_SYSMENU | sizable;
         switch (form.Style) {
-        case TForm::TStyle::DropDown: return RealiseForm(form, WS_POPUP | WS_BORDER, WS_EX_TOOLWINDOW | WS_EX_TOPMOST, owner);
-        case TForm::TStyle::Tool: return RealiseForm(form, caption, WS_EX_TOOLWINDOW, owner);
-        default: return RealiseForm(form, sizable ? caption | WS_MAXIMIZEBOX : caption, sizable ? 0 : WS_EX_DLGMODALFRAME, owner);
+        case TForm::TStyle::DropDown: return {WS_POPUP | WS_BORDER, WS_EX_TOOLWINDOW | WS_EX_TOPMOST};
+        case TForm::TStyle::Tool: return {caption, WS_EX_TOOLWINDOW};
+        default: return {sizable ? caption | WS_MAXIMIZEBOX : caption, sizable ? 0 : WS_EX_DLGMODALFRAME};
         }
+    }
+    static void MakeWindows(TForm& form, HWND owner) {
+        auto [style, exStyle] = StyleOf(form);
+        RealiseForm(form, style, exStyle, owner);
     }
 
     // In the middle of its owner, but whole on the monitor.
-    static void Place(HWND window, HWND over) {
+    static void Place(const TForm& form, HWND over) {
+        HWND window = HandleOf(form);
+        if (form.At) return MoveTo(window, {form.At->X, form.At->Y});
         RECT w, o;
         GetWindowRect(window, &w);
         GetWindowRect(over && !IsIconic(over) ? over : GetDesktopWindow(), &o);
@@ -139,7 +142,7 @@ private:
         HWND owner = over ? GetAncestor(HandleOf(*over), GA_ROOT) : OwnerOf(form);
         if (!form.Window) {
             MakeWindows(form, owner);
-            if (!over) Place(HandleOf(form), owner);
+            if (!over) Place(form, owner);
         }
         HWND window = HandleOf(form);
         if (!over) return ShowWindow(window, SW_SHOW), void(SetForegroundWindow(window));
@@ -149,7 +152,28 @@ private:
         SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
     }
 
-    void Hide(TForm& form) override { Release(form); }
+    // Its windows stay: it may be closed by a message to one of them, and opens faster next time.
+    void Hide(TForm& form) override { ShowWindow(HandleOf(form), SW_HIDE); }
+
+    TSize FrameOf(const TForm& form) const override {
+        RECT r{};
+        auto [style, exStyle] = StyleOf(form);
+        AdjustWindowRectEx(&r, style, false, exStyle);
+        return {int(r.right - r.left), int(r.bottom - r.top)};
+    }
+    std::vector<TRect> WorkAreas() const override {
+        std::vector<TRect> areas;
+        EnumDisplayMonitors(nullptr, nullptr, AddArea, LPARAM(&areas));
+        return areas;
+    }
+    static BOOL CALLBACK AddArea(HMONITOR monitor, HDC, RECT*, LPARAM areas) {
+        MONITORINFO info{.cbSize = sizeof info};
+        GetMonitorInfoW(monitor, &info);
+        RECT& r = info.rcWork;
+        reinterpret_cast<std::vector<TRect>*>(areas)->push_back(
+            {int(r.left), int(r.top), int(r.right - r.left), int(r.bottom - r.top)});
+        return true;
+    }
 };
 }
 
@@ -187,6 +211,7 @@ TSize MeasureText(const std::wstring& text, HFONT font, int wrapAt) {
 void UseWindows() {
     static TWindowsDesktop desktop;
     Desktop = &desktop;
+    UseSystemDialogs();
 }
 
 HWND ShowInside(TForm& form, HWND parent) {

@@ -1,0 +1,18 @@
+#pragma once
+#include "rtl/Services.h"
+#include "rtl/Strings.h"
+
+struct TFileQuestion {
+    std::wstring Title, FileName, Extension;   // the extension that a name without one gets
+    TLines Filter;                             // a text and a pattern, and so on
+    std::wstring Folder = {};                  // where to begin; empty: where the user was
+};
+
+// The system's dialogs that ask for a file or folder. Nothing: cancelled.
+struct TFileDialogs : TService<TFileDialogs> {
+    virtual ~TFileDialogs() = default;
+    virtual std::optional<std::wstring> Open(const TFileQuestion&) { return {}; }
+    virtual std::optional<std::wstring> Save(const TFileQuestion&) { return {}; }   // asks before it overwrites
+    virtual std::optional<std::wstring> Folder(const std::wstring& /*title*/, const std::wstring& /*now*/) { return {}; }
+};
+inline TFileDialogs& FileDialogs() { return TFileDialogs::Get(); }

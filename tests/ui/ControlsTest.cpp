@@ -1,0 +1,114 @@
+#include "samples/ControlsForm.h"
+#include "shared/InputHistories.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+class Controls : public testing::Test {
+protected:
+    void Uses(std::function<void()> script) {
+        User.Uses(Form, [&] {
+            script();
+            Form.Close(mrCancel);
+        });
+    }
+    TUser User;
+    TControlsForm Form;
+};
+
+TEST_F(Controls, CompleteWhatIsTypedAtTheEnd) {
+    Uses([&] {
+        for (TTextControl* edit : {static_cast<TTextControl*>(&Form.Edit), static_cast<TTextControl*>(&Form.Combo)}) {
+            User.Type(*edit, L"cu");
+            EXPECT_EQ(*edit->Text, L"customer");
+            EXPECT_EQ(edit->SelectedText(), L"stomer");
+            User.TypeOn(*edit, L"stomerL");
+            EXPECT_EQ(*edit->Text, L"customerList");
+            User.Key(Form, kAlt | kRight);
+            EXPECT_EQ(edit->SelectedText(), L"");
+            User.Key(Form, kAlt | kLeft);
+            EXPECT_EQ(edit->SelectedText(), L"List");
+            edit->Text = L"nvoice";
+            edit->Selection = {0, 0};
+            User.TypeOn(*edit, L"I");   // in front of a text nothing is completed
+            EXPECT_EQ(*edit->Text, L"Invoice");
+            EXPECT_EQ(edit->SelectedText(), L"");
+        }
+    });
+}
+
+TEST_F(Controls, TakeTheValuesTheyAllow) {
+    Uses([&] {
+        User.Type(Form.Spin, L"99");
+        EXPECT_EQ(Form.Spin.Value(), 40);
+        User.Key(Form, kDown);
+        EXPECT_EQ(*Form.Spin.Text, L"39");
+        Form.HotKey.Enter();
+        User.Key(Form, kCtrl | kShift | 'K');
+        EXPECT_EQ(*Form.HotKey.Text, L"Shift+Ctrl+K");
+        EXPECT_EQ(Form.HotKey.HotKey(), kCtrl | kShift | 'K');
+        User.Key(Form, kDelete);
+        EXPECT_EQ(Form.HotKey.HotKey(), 0);
+        User.Select(Form.List, 2);
+        EXPECT_EQ(*Form.List.Text, L"Invoice");
+        User.Select(Form.Combo, 1);
+        EXPECT_EQ(*Form.Combo.Text, L"CustomerList");
+        User.Type(Form.Combo, L"x");
+        EXPECT_EQ(Form.Combo.ItemIndex, -1);
+    });
+}
+
+TEST_F(Controls, ChooseAndCollapse) {
+    Uses([&] {
+        Form.Pages.Select(1);
+        std::string states;
+        for (int i = 0; i < 4; i++) {
+            states += Form.Third.Grayed ? '?' : Form.Third.Checked ? 'x' : '-';
+            User.Click(Form.Third);
+        }
+        EXPECT_EQ(states, "?x-?");
+        Form.Radio.Buttons[2]->Enter();
+        User.Key(Form, kDown);   // the next one is disabled
+        EXPECT_EQ(Form.Radio.ItemIndex, 4);
+
+        int height = Form.Bounds->Height, top = Form.Link.Bounds->Top;
+        User.Key(Form, kAlt | 'M');
+        EXPECT_LT(Form.Link.Bounds->Top, top);
+        EXPECT_FALSE(Form.First.Visible);
+        User.Key(Form, kAlt | 'M');
+        EXPECT_EQ(Form.Bounds->Height, height);
+        EXPECT_EQ(Form.Link.Bounds->Top, top);
+
+        User.Key(Form, kCtrl | kTab);   // over the page without a tab
+        EXPECT_EQ(Form.Pages.Page(), &Form.Lists);
+    });
+}
+
+TEST_F(Controls, RememberWhatWasEntered) {
+    THistoryCombo none(Form.Fields, L"", L"{-}");
+    HistoryManager().Clear();
+    Form.History.Text = L"first";
+    AddToHistories(Form);
+    Form.History.Text = L"second";
+    none.Text = L"nothing";
+    AddToHistories(Form);
+    LoadHistories(Form);
+    EXPECT_EQ(*Form.History.Items, (TLines{L"second", L"first"}));
+    EXPECT_TRUE(none.Items->empty());
+    EXPECT_EQ(*Form.History.Text, L"second");
+    EXPECT_EQ(Form.History.Pasted(L"a  \r\n  b \r\n c"), L"a b c");
+    HistoryManager().Clear();
+}
+
+TEST(Keys, HaveNames) {
+    for (auto [key, text] : {std::pair{kCtrl | 'S', L"Ctrl+S"},
+                             {kShift | kCtrl | kAlt | kF12, L"Shift+Ctrl+Alt+F12"},
+                             {TKey(kDelete), L"Del"},
+                             {kCtrl | '1', L"Ctrl+1"},
+                             {kCtrl | kSlash, L"Ctrl+/"}}) {
+        EXPECT_EQ(KeyText(key), text);
+        EXPECT_EQ(KeyOf(text), key);
+    }
+    EXPECT_EQ(kCtrl | 'S', 16467);   // as settings know it
+    EXPECT_EQ(KeyOf(L"ctrl+alt+ins"), kCtrl | kAlt | kInsert);
+    EXPECT_EQ(KeyOf(L"None"), 0);
+}
