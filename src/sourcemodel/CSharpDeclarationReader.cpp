@@ -89,13 +89,14 @@ void TCSharpDeclarationReader::CheckCodeWord() {
     if (keyword->Modifier != mdNew && keyword->Modifier != mdUnsafe) SyntaxError();
 }
 
-// Only brackets of one kind are counted: both branches of an "#if" are read, and they may open the same ones twice.
+// Only brackets of one kind are counted, as most texts are read while somebody types in them. An invalid token, a string
+// that has only been begun, ends with its line and is passed over too: what follows are still statements.
 void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
     for (int depth = 1; depth;) {
         NextToken();
         if (TokenKind == tkSymbol) depth += Is(open) - Is(close);
         else if (TokenKind == tkWord) CheckCodeWord();
-        else if (TokenKind == tkEnd || TokenKind == tkInvalid) SyntaxError();
+        else if (TokenKind == tkEnd) SyntaxError();
     }
 }
 

@@ -162,6 +162,7 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         {L"class C { void M() { } } } void N() { } } class D { }", L"C(M N) D", L"Recovered member parent in line 1 col 1\n"},
         {L"namespace X { void F() { } }", L"X(::recovered::!(F))", L"Recovered member parent in line 1 col 1\n"},
         {L"interface I { class C { } }", L"I! C", L"Recovered type parent in line 1 col 1\n"},
+        {L"class C { void M() {\n s = \"x\n F(1); int i; }\n int a; }", L"C(M a)", L"Invalid token in line 2 col 6\n"},
         {L"class C { int ) a; int b; }", L"C(b)",
          L"Unexpected token \")\" in line 1 col 15\nUnexpected token \";\" in line 1 col 18\n"},
         {L"class C { event E X { add { } } int b; }", L"C(X!(add) b)", L"Unexpected token \"}\" in line 1 col 31\n"},
