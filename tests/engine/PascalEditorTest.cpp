@@ -105,7 +105,7 @@ TEST_F(PascalEditor, TakesAndGivesBodiesOfExternalProcedures) {
     EXPECT_TRUE(User.Seen.empty());
     Dialog = [](auto& item) { item.SetDirective(pdExternal, false); };
     edit(M.Item(L"P"));
-    EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\nend.\r\n");
     Dialog = external;
     EXPECT_EQ(After(L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\n  x;\r\nend;\r\n\r\nend.\r\n", L"P", edit),
               L"unit A;\r\nimplementation\r\nprocedure P; external 'a.dll';\r\nbegin\r\n  x;\r\nend;\r\n\r\nend.\r\n");

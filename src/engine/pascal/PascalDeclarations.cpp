@@ -42,16 +42,17 @@ int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const 
 
 static bool HasOwnBody(const TProcItem& routine) { return !(routine.Directives * TMethodDirectives{pdForward, pdExternal}); }
 
+TLines TPascalModuleEditor::BodyBlock(const std::wstring& body) const {
+    auto block = SplitLines(body);
+    if (block.empty()) block.emplace_back();
+    IndentLines(block, Options.BlockIndention);
+    block.emplace(block.begin(), L"begin");
+    block.emplace_back(L"end;");
+    return block;
+}
+
 int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, const TLines& prolog, const std::wstring& body) {
-    TLines block;
-    if (HasOwnBody(routine)) {
-        block = SplitLines(body);
-        if (block.empty()) block.emplace_back();
-        IndentLines(block, Options.BlockIndention);
-        block.emplace(block.begin(), L"begin");
-        block.emplace_back(L"end;");
-    }
-    return InsertRoutine(routine, line, prolog, block);
+    return InsertRoutine(routine, line, prolog, HasOwnBody(routine) ? BodyBlock(body) : TLines{});
 }
 
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {

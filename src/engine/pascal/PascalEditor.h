@@ -61,6 +61,7 @@ public:
     // Writing declarations and routines. Those that give a line give that of the declaration.
     int InsertItemDeclaration(TCodeItem&, int line, const TLines& prolog = {});   // the item gets its lines
     int InsertImplementation(TProcItem&, int line, const TLines& prolog, const std::wstring& body);
+    TLines BodyBlock(const std::wstring& body) const;                                     // with its begin and end
     int InsertRoutine(TProcItem&, int line, const TLines& prolog, const TLines& block);   // "block" has its own begin and end
     struct TPiece {
         TLines Lines;

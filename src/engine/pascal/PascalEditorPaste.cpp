@@ -1,7 +1,6 @@
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
-#include "rtl/Indents.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/ChromeExplorers.h"
 
@@ -81,7 +80,6 @@ TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, con
 // Pasting
 
 void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines, const TPasteSettings& settings) {
-    ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
     const TCopyKind kind = CheckPasteBuffer(lines);
     TEditBracket edit(*this);
     auto *module = dynamic_cast<TModuleItem*>(container), *targetModule = dynamic_cast<TModuleItem*>(target);
@@ -183,9 +181,8 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
                                                              const TLines& source) const {
     auto lines = GetDeclarationLines(routine);
     if (!body) {
-        for (auto& line :
-             {std::wstring(L"begin"), Spaces(Options.BlockIndention) + GetToDoText(routine.Name), std::wstring(L"end;")})
-            lines.push_back(line);
+        const auto block = BodyBlock(GetToDoText(routine.Name));
+        lines.insert(lines.end(), block.begin(), block.end());
         return {lines};
     }
     const size_t headerEnd = size_t(body->GetHeaderEndLine());

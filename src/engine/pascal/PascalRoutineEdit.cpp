@@ -104,10 +104,7 @@ void TRoutineEdit::InsertBody() {
     auto& routine = *Implementation;
     const TTextPos end{routine.GetHeaderEndLine(), routine.HeaderEndPos};
     if (Editor.HasCodeBehind(end)) Editor.SplitLine(end);
-    auto lines = SplitLines(Editor.DefaultRoutineBody(routine));
-    IndentLines(lines, Editor.Options.BlockIndention);
-    lines.emplace(lines.begin(), L"begin");
-    lines.emplace_back(L"end;");
+    auto lines = Editor.BodyBlock(Editor.DefaultRoutineBody(routine));
     IndentLines(lines, routine.Indention);
     Editor.InsertLines(end.Line + 1, lines);
     routine.EndLineValue = end.Line + int(lines.size());
@@ -121,6 +118,7 @@ void TRoutineEdit::AddImplementation() {
         copy.WordsAfter.clear();   // the declaration has them
         Editor.CopyDeclarationToImplementation(Item, copy);
     }
+    if (auto* outer = dynamic_cast<TProcItem*>(&Owner)) Editor.GiveBodyItsOwnLine(*outer);
     int line = Editor.FindImplementationInsertLine(Owner);
     Editor.EditResult.AddEntityLine(Editor.InsertImplementation(copy, line, {}, Editor.DefaultRoutineBody(copy)));
 }
