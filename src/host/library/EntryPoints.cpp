@@ -121,10 +121,10 @@ STDAPI DllUnregisterServer() {
             SHDeleteKeyW(HKEY_CLASSES_ROOT, entries.ProgId.c_str());
             SHDeleteKeyW(HKEY_CLASSES_ROOT, entries.ClassKey.c_str());
         }
+        // First our own key, and what is above it unless the library of the other word size needs it.
+        SHDeleteKeyW(HKEY_CLASSES_ROOT, NeutralKey(attributes).c_str());
+        SHDeleteEmptyKeyW(HKEY_CLASSES_ROOT, (LibraryKey(attributes) + L"\\1.0\\0").c_str());
         Check(UnRegisterTypeLib(attributes.guid, attributes.wMajorVerNum, attributes.wMinorVerNum, attributes.lcid,
                                 attributes.syskind));
-        SHDeleteKeyW(HKEY_CLASSES_ROOT, NeutralKey(attributes).c_str());
-        for (auto& key : {L"\\1.0\\0", L"\\1.0", L""})   // the library of the other word size may still need them
-            SHDeleteEmptyKeyW(HKEY_CLASSES_ROOT, (LibraryKey(attributes) + key).c_str());
     });
 }
