@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/EditorInterface.h"
+#include "engine/pascal/PascalEditor.h"
+
+// What commands ask of windows and tools of other folders. Each service does nothing until its folder brings its own.
+
+struct TExplorerWindow : TService<TExplorerWindow> {
+    virtual ~TExplorerWindow() = default;
+    virtual void LocateEditorPos() {}                         // selects the entity at the caret
+    virtual void FocusMemberSearch(bool /*wholeModule*/) {}   // or the members of the selected type
+};
+inline TExplorerWindow& ExplorerWindow() { return TExplorerWindow::Get(); }
+
+// The places that the user comes back to.
+struct TLWQHistoryManager : TService<TLWQHistoryManager> {
+    virtual ~TLWQHistoryManager() = default;
+    virtual void CaptureCurrent() {}
+    virtual void GoBack() {}
+    virtual void GoToLastEditPosition() {}
+    virtual void PopupHistory(std::optional<TScreenPoint>) {}   // none: at the mouse
+};
+inline TLWQHistoryManager& NavigationHistory() { return TLWQHistoryManager::Get(); }
+
+struct IIndexerInterface : TService<IIndexerInterface> {
+    virtual ~IIndexerInterface() = default;
+    virtual void Activate(bool /*wordAtCursor*/) {}   // and searches that word
+    virtual void FindInFile() {}                      // that word, in the front module
+    virtual void NextMatch(bool /*forward*/) {}       // in the editor
+};
+inline IIndexerInterface& GetIndexerInterface() { return IIndexerInterface::Get(); }
+
+struct TCommandDialogs : TService<TCommandDialogs> {
+    virtual ~TCommandDialogs() = default;
+    virtual void ShowOptions() {}
+    virtual void OpenUnits() {}
+    virtual void ShowEventInfoView() {}
+    // The file with the classes of an assembly that the user has chosen; empty: he changed his mind.
+    virtual std::wstring ImportAssembly(TSourceLanguageKind) { return {}; }
+    virtual void PopupClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> /*apply*/) {}
+    virtual bool Rearrange(TCodeItem& /*container*/, TItemList& /*members*/, TItemList& /*implementations*/,
+                           TSet<TRearrangePart>&) {
+        return false;
+    }
+};
+inline TCommandDialogs& CommandDialogs() { return TCommandDialogs::Get(); }
