@@ -13,6 +13,6 @@ public:
     bool Key(TKey) override;
     bool TabStop() const override { return true; }
     wchar_t Mnemonic() const override { return MnemonicIn(Text); }
-    TCursor CursorAt(TPoint) const override { return TCursor::Hand; }
+    TMouseCursor CursorAt(TPoint) const override { return TMouseCursor::Hand; }
     TNeed Need() const override { return {TextSize().Width + 2, TextSize().Height + 2}; }
 };

@@ -136,8 +136,8 @@ void TListView::Leave() {
     TRowView::Leave();
 }
 
-TCursor TListView::CursorAt(TPoint p) const {
-    return Dragged >= 0 || EdgeAt(p) >= 0 ? TCursor::SizeAcross : TRowView::CursorAt(p);
+TMouseCursor TListView::CursorAt(TPoint p) const {
+    return Dragged >= 0 || EdgeAt(p) >= 0 ? TMouseCursor::SizeAcross : TRowView::CursorAt(p);
 }
 
 int TListView::EdgeAt(TPoint p) const {

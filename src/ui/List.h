@@ -34,7 +34,7 @@ public:
     void Press(TPoint, TKey held) override;
     void Move(TPoint, bool pressed) override;
     void Leave() override;
-    TCursor CursorAt(TPoint) const override;
+    TMouseCursor CursorAt(TPoint) const override;
     THint HintAt(TPoint) const override;
     std::wstring State() const override;   // sorting and column widths
     void SetState(const std::wstring& state) override;

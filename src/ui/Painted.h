@@ -23,7 +23,7 @@ public:
     void Arrow(TRect, bool up, TColor);                     // a small triangle in its middle
 };
 
-enum class TCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand };
+enum class TMouseCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand };
 
 // A control that draws itself. Its window passes on what the mouse does, and everything is decided here.
 class TPaintedControl : public TControl {
@@ -35,7 +35,7 @@ public:
     virtual void Release(TPoint) {}
     virtual void DoubleClick(TPoint p) { Press(p, 0); }
     virtual void Leave() {}   // the mouse has left, or was taken away
-    virtual TCursor CursorAt(TPoint) const { return TCursor::Arrow; }
+    virtual TMouseCursor CursorAt(TPoint) const { return TMouseCursor::Arrow; }
 
     struct TScroll {
         int Position = 0, Page = 0, Count = 0;

@@ -235,7 +235,9 @@ void TRowView::ScrollWhileDragging(TPoint p) {
     AutoScroll.Next = now + AutoScroll.Wait;
 }
 
-TCursor TRowView::CursorAt(TPoint) const { return !Dragging ? TCursor::Arrow : Target ? TCursor::Drop : TCursor::NoDrop; }
+TMouseCursor TRowView::CursorAt(TPoint) const {
+    return !Dragging ? TMouseCursor::Arrow : Target ? TMouseCursor::Drop : TMouseCursor::NoDrop;
+}
 
 void TRowView::EditLabel() {
     int row = Current();

@@ -83,7 +83,7 @@ public:
     bool Char(wchar_t) override;
     bool Key(TKey) override;
     THint HintAt(TPoint) const override;
-    TCursor CursorAt(TPoint) const override;
+    TMouseCursor CursorAt(TPoint) const override;
     TPoint MenuPoint() const override;
     TScroll Scroll() const override { return {Top, PageRows(), RowCount()}; }
     void ScrollTo(int row) override;

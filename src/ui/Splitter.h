@@ -11,7 +11,7 @@ public:
     void Paint(TCanvas&) const override;
     void Press(TPoint p, TKey) override { PressedAt = p; }
     void Move(TPoint, bool pressed) override;
-    TCursor CursorAt(TPoint) const override { return Across ? TCursor::SizeAcross : TCursor::SizeDown; }
+    TMouseCursor CursorAt(TPoint) const override { return Across ? TMouseCursor::SizeAcross : TMouseCursor::SizeDown; }
     std::wstring State() const override { return std::to_wstring(Place); }
     void SetState(const std::wstring& state) override { Place = int(wcstol(state.c_str(), nullptr, 10)); }
     TNeed Need() const override;

@@ -149,6 +149,10 @@ TEST_F(PascalEditor, MakesBothHalvesSayTheSame) {
     EXPECT_EQ(M.Host.Text(),
               L"unit A;\r\ninterface\r\nfunction P: Integer; // p\r\nimplementation\r\nfunction P: Integer;\r\nbegin\r\n"
               L"end;\r\nend.\r\n");
+    M.Open(L"unit A;\r\ninterface\r\nprocedure P(a: Byte; b: Byte = 1);\r\nimplementation\r\nprocedure P¦(a, b: Integer);\r\n"
+           L"begin\r\nend;\r\nend.\r\n");
+    Editor.SyncDeclarationImplementation();
+    EXPECT_EQ(SplitLines(M.Host.Text())[2], L"procedure P(a: Integer; b: Integer = 1);");
     M.Open(L"unit A;\r\nimplementation\r\nprocedure P¦;\r\nbegin\r\nend;\r\nend.\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }),
               L"No declaration/implementation associated with P (line 3)");

@@ -1,11 +1,12 @@
 #include "engine/pascal/UsesClauses.h"
-#include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/UsesMenu.h"
 #include "ParsedModule.h"
 #include "rtl/IniFile.h"
 #include "shared/MessageServer.h"
 #include "shared/Paths.h"
 #include "sourcemodel/CodeItemModel.h"
 #include "sourcemodel/SortingOpts.h"
+#include "ui/Forms.h"
 
 class PascalUses : public testing::Test {
 protected:
@@ -215,7 +216,28 @@ TEST_F(PascalUses, KeepsPresetsInTheSharedSettings) {
     for (auto& preset : server.LoadPresets()) server.Choose(preset);
     EXPECT_EQ(added, (std::vector<std::pair<std::wstring, bool>>{{L"Variants", false}, {L"Variants", true}, {L"Asked", false}}));
 
+    added.clear();
+    auto menu = UsesPresetsMenu();
+    ASSERT_EQ(menu.size(), 5u);   // three, a line, and the file
+    EXPECT_EQ(menu[0].Action->Hint, L"@Add to implementation uses|Variants");
+    menu[0].Action->Execute();
+    EXPECT_EQ(added, (std::vector<std::pair<std::wstring, bool>>{{L"Variants", false}}));
+
     M.Open(L"unit A;\r\ninterface\r\n¦\r\nimplementation\r\nend.\r\n");
     Editor.UseUnit();
     EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n\r\nimplementation\r\n\r\nuses Asked;\r\n\r\nend.\r\n");
+}
+
+TEST_F(PascalUses, AsksForUnitsInABoxOfItsOwn) {
+    TUsesClauseServer server;
+    M.Open(L"unit A;\r\ninterface\r\n¦\r\nimplementation\r\nend.\r\n");
+    Desktop->User = [](TForm& form) {
+        EXPECT_TRUE(Faults(form).empty());
+        for (auto* control : form.All())
+            if (auto* edit = dynamic_cast<TEdit*>(control)) edit->Type(L"B, C");
+        form.Close(mrOk);
+    };
+    Editor.UseUnit();
+    Desktop->User = {};
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n\r\nuses B, C;\r\n\r\nimplementation\r\nend.\r\n");
 }

@@ -1,6 +1,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
 #include "sourcemodel/Languages.h"
+#include "sourcemodel/ParamLists.h"
 
 // Commands on whole routines: their declaration and their implementation.
 
@@ -173,9 +174,30 @@ bool TPascalModuleEditor::MoveToImplementation(const TRoutines& routines) {
 
 // Declaration and implementation say the same
 
+// Default values may stand in the declaration alone.
+static std::wstring ParametersWithDefaults(const TProcItem& declaration, const TProcItem& implementation) {
+    try {
+        const TParamList declared(declaration.Parameters, lanPascal);
+        TParamList params(implementation.Parameters, lanPascal);
+        bool kept = false;
+        for (size_t i = params.Items.size(); i--;) {   // those behind one that has a default have theirs
+            auto& param = params.Items[i];
+            const int at = declared.IndexOf(param.Name);
+            if (at < 0 || !param.DefaultValue.empty()) break;
+            auto& known = declared.Items[size_t(at)];
+            if (known.DefaultValue.empty()) break;
+            param.DefaultValue = known.DefaultValue;
+            param.EqualSign = known.EqualSign;
+            kept = true;
+        }
+        if (kept && !params.HasAttributes) return params.GetDeclaration();
+    } catch (const EError&) {}   // somebody is still typing them
+    return implementation.Parameters;
+}
+
 static void TakeFromImplementation(TProcItem& declaration, const TProcItem& implementation) {
     declaration.MethodKind = implementation.MethodKind;
-    declaration.Parameters = implementation.Parameters;
+    declaration.Parameters = ParametersWithDefaults(declaration, implementation);
     auto* method = dynamic_cast<TMethodItem*>(&declaration);
     if (!method || method->GetBindingKind() != bkMessage) declaration.SetDataName(implementation.GetDataName());
     const auto hints = implementation.HintDirectives - declaration.HintDirectives;

@@ -1,4 +1,5 @@
 #include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/UsesMenu.h"
 #include "rtl/IniFile.h"
 #include "shared/Paths.h"
 
@@ -39,3 +40,5 @@ void TUsesClauseServer::Choose(const TUsesPreset& preset) {
 }
 
 void TUsesClauseServer::EditPresets() { Programs().Open(PresetsFile()); }
+
+bool TUsesClauseServer::AskUnits(std::wstring& units, bool&) { return AskUnitsInBox(units); }

@@ -16,7 +16,6 @@ public:
     void EditPresets();                       // opens the file
 
     std::function<void(const std::wstring& units, bool interfaceSide)> OnAddUnits;   // of whoever shows the menu
-    // False: the user changed his mind. This one has no dialog to ask him.
-    virtual bool AskUnits(std::wstring& /*units*/, bool& /*interfaceSide*/) { return false; }
+    virtual bool AskUnits(std::wstring& units, bool& interfaceSide);                 // false: the user changed his mind
 };
 inline TUsesClauseServer& UsesClauseServer() { return TUsesClauseServer::Get(); }
