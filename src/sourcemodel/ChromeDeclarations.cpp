@@ -48,7 +48,7 @@ std::wstring TChromeLanguage::GetClassDeclaration(const TClassItem& item) const 
 std::wstring TChromeLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
     auto kind = std::wstring(ChromeMethodKindToText(item.MethodKind));
     return TypeHead(item) + Word(item.WordsBefore) + kind + ParamsAndResult(item.Parameters, item.GetDataName()) +
-           L" of object;" + WordsAfter(item);
+           (item.OfObject ? L" of object;" : L";") + WordsAfter(item);
 }
 
 std::wstring TChromeLanguage::GetEnumDeclaration(const TEnumItem& item) const { return item.Name; }

@@ -158,6 +158,7 @@ void TPascalParser::ReadDelegate(const TTypeHead& head, TMethodKind kind) {
         NextToken();
         ReadParameters(item.Parameters);
         if (Is(':')) item.SetDataName(NextTypeName());
+        item.OfObject = kind == mkMethod || IsWord(L"of");
         if (IsWord(L"of")) NextToken();
         if (IsWord(L"object")) NextToken();
         if (!Is(';')) SyntaxError();

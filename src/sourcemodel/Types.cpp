@@ -225,6 +225,7 @@ void TDelegateItem::AssignData(const TCodeItem& source) {
         CallConvention = type->CallConvention;
         MethodKind = type->MethodKind;
         Parameters = type->Parameters;
+        OfObject = type->OfObject;
         Directives = type->Directives;
     }
 }

@@ -121,6 +121,7 @@ public:
     TDelegateDirectives Directives;
     TMethodKind MethodKind = mkProcedure;
     std::wstring Parameters;
+    bool OfObject = true;               // in Delphi a plain procedural type is another one
     std::wstring GetDataName() const;   // the type of its result; in C# "void" when there is none
     void SetDataName(std::wstring name) { DataName = std::move(name); }
     bool HasResult() const { return MethodKind == mkFunction || MethodKind == mkOperator || MethodKind == mkMethod; }
