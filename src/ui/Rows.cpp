@@ -18,7 +18,7 @@ int TRowView::RowHeight() const {
 }
 
 TRect TRowView::RowRect(int row) const {
-    return {-Left, HeaderHeight() + (row - Top) * RowHeight(), std::max(Area.Width, Wide), RowHeight()};
+    return {-Left, HeaderHeight() + (row - Top) * RowHeight(), std::max(Area.Width, FullWidth()), RowHeight()};
 }
 
 int TRowView::RowAt(TPoint p) const {
@@ -77,8 +77,6 @@ void TRowView::ScrollTo(int row) { Top = std::clamp(row, 0, std::max(0, RowCount
 void TRowView::Changed(TAspect aspect) {
     if (aspect == TAspect::Selected && !Picking) MarkOnly(Current(), Anchor = Current());
     bool first = !Area.Height;   // until now nobody knew what can be seen
-    if (aspect == TAspect::Items || aspect == TAspect::Expanded) Wide = 0;
-    if (aspect != TAspect::Selected) Wide = std::max(Wide, FullWidth());
     TPaintedControl::Changed(aspect);
     if (aspect == TAspect::Selected || first) Reveal(Current());
     if (aspect != TAspect::Items && aspect != TAspect::Expanded && aspect != TAspect::Bounds) return;

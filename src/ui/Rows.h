@@ -87,8 +87,8 @@ public:
     TPoint MenuPoint() const override;
     TScroll Scroll() const override { return {Top, PageRows(), RowCount()}; }
     void ScrollTo(int row) override;
-    TScroll ScrollAcross() const override { return {Left, Area.Width, Wide}; }
-    void ScrollAcrossTo(int left) override { Left = std::clamp(left, 0, std::max(0, Wide - Area.Width)); }
+    TScroll ScrollAcross() const override { return {Left, Area.Width, FullWidth()}; }
+    void ScrollAcrossTo(int left) override { Left = std::clamp(left, 0, std::max(0, FullWidth() - Area.Width)); }
     TNeed Need() const override;
     void Changed(TAspect) override;
     bool TabStop() const override { return true; }
@@ -127,7 +127,6 @@ private:
     static TRect CheckRect(TRect label, const TEntry&);
 
     TLabelEditor Editor{*this};
-    int Wide = 0;     // the widest rows seen since they were changed
     int Anchor = 0;   // where a selection with Shift begins
     bool Picking = false;
     int PressedRow = -1;

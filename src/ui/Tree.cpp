@@ -69,6 +69,8 @@ void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Selected && *Selected)
         for (auto* outer = Selected->Parent; outer; outer = outer->Parent) Stale |= !std::exchange(outer->Expanded, true);
     if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;   // it is gone
+    if (aspect == TAspect::Items || aspect == TAspect::Expanded) Widest = 0;
+    if (aspect != TAspect::Selected) MeasureRows();
     TRowView::Changed(aspect);
 }
 
@@ -128,16 +130,14 @@ TRect TTreeView::ButtonRect(int row) const {
     return {label.Left - size, label.Top, size, label.Height};
 }
 
-// Of the rows that can be seen.
-int TTreeView::FullWidth() const {
-    int widest = 0, indent = Desktop->PictureSize();
+void TTreeView::MeasureRows() {
+    int indent = Desktop->PictureSize();
     for (int row = Top; row < std::min(RowCount(), Top + PageRows()); row++) {
         auto& node = NodeAt(row);
         int depth = 1 + DepthOf(row) + node.Indent + (node.Check != TCheck::None) + (node.State != TPicture::None) +
                     (node.Picture != TPicture::None);
-        widest = std::max(widest, depth * indent + Desktop->Measure(node.Text, {.Bold = node.Bold}).Width + Gap());
+        Widest = std::max(Widest, depth * indent + Desktop->Measure(node.Text, {.Bold = node.Bold}).Width + Gap());
     }
-    return widest;
 }
 
 void TTreeView::PaintRow(TCanvas& canvas, int row) const {

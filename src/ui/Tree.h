@@ -47,15 +47,17 @@ protected:
     void SetCurrent(int row) override { Selected = &NodeAt(row); }
     void SetCheck(int row, TCheck check) override { NodeAt(row).Check = check; }
     bool MayDrop(const TDrag&) const override;   // not into itself
-    int FullWidth() const override;
+    int FullWidth() const override { return Widest; }
     void PaintRow(TCanvas&, int row) const override;
 
 private:
     int DepthOf(int row) const;
+    void MeasureRows();
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
     TRect ButtonRect(int row) const;               // empty where nothing can be expanded
     bool ExpandByKey(TTreeNode&, TKey);
     template <class F> void KeepSelection(F change);
     mutable std::vector<TTreeNode*> Flat;
     mutable bool Stale = true;
+    int Widest = 0;   // of the rows seen since they were changed
 };

@@ -199,3 +199,90 @@ TEST(ToolBar, HasAMenuForWhatDoesNotFit) {
         form.Close(mrCancel);
     });
 }
+
+TEST(List, EditsALabelOnASecondClickOnly) {
+    TUser user;
+    TForm form(L"Form");
+    TEdit edit(form, L"&Edit:");
+    TListView list(form, {{L"Name", 20}});
+    form.Layout = Column(edit, list);
+    list.Rows = std::vector<TListView::TRow>{{L"one"}, {L"two"}};
+    list.ItemIndex = 1;
+    std::wstring renamed;
+    list.OnEditText = [](std::wstring& text) { text += L"!"; };
+    list.OnRename = [&](const std::wstring& name) { renamed = name; };
+    struct : TClock {
+        std::chrono::milliseconds Now{};
+        std::chrono::milliseconds Ticks() override { return Now; }
+    } clock;
+    auto wait = [&] {
+        clock.Now += std::chrono::seconds(1);
+        TimerPool().Tick();
+    };
+    user.Uses(form, [&] {
+        user.Type(edit, L"x");
+        user.Click(list, 1);   // brings the focus
+        wait();
+        EXPECT_FALSE(list.IsEditing());
+        user.Click(list, 1);
+        wait();
+        ASSERT_TRUE(list.IsEditing());
+        user.Type(static_cast<TEdit&>(*form.Focused), L"three");
+        user.Key(form, kEnter);
+        EXPECT_EQ(renamed, L"three");
+        EXPECT_EQ(form.Focused, &list);
+        form.Close(mrCancel);
+    });
+}
+
+TEST(List, ChecksRowsAndDragsColumns) {
+    TUser user;
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}, {L"Type", 10}});
+    form.Layout = Column(list);
+    TListView::TRow row{L"one", L"int"};
+    row.Check = TCheck::Off;
+    list.Rows = std::vector<TListView::TRow>(3, row);
+    int checks = 0;
+    list.OnCheck = [&] { checks++; };
+    user.Uses(form, [&] {
+        TRect label = list.LabelRect(1);
+        user.Click(list, TPoint{label.Left + 5, MiddleOf(label).Y});
+        user.Key(form, kDown);
+        user.Key(form, kSpace);
+        EXPECT_EQ(checks, 2);
+        for (int i = 0; i < 3; i++) EXPECT_EQ(list.EntryOf(i).Check, i ? TCheck::On : TCheck::Off);
+
+        int edge = list.CellRect(0, 1).Left;
+        user.Drag(list, {edge, 5}, {edge - 30, 5});
+        EXPECT_NEAR(list.CellRect(0, 1).Left, edge - 30, 2);
+        EXPECT_EQ(list.SortBy, 0);
+        list.MoveRow(0, 2);
+        EXPECT_EQ(list.EntryOf(2).Check, TCheck::Off);
+        EXPECT_EQ(list.ItemIndex, 2);
+        form.Close(mrCancel);
+    });
+}
+
+TEST_F(TreeView, ExpandsByKeyWhatIsAroundOrEverything) {
+    Uses([&] {
+        auto expanded = [&] {
+            std::string all;
+            for (auto& node : Tree.Root.Nodes) all += node.Expanded ? '+' : '-';
+            return all;
+        };
+        struct {
+            TKey Key;
+            const char* Expanded;
+        } steps[] = {{kCtrl | kLeft, "---"},
+                     {kShift | kRight, "+++"},
+                     {kShift | kLeft, "---"},
+                     {kRight, "+--"},
+                     {kCtrl | kRight, "+++"}};
+        User.Click(Tree, 0);
+        for (auto& [key, after] : steps) {
+            User.Key(Form, key);
+            EXPECT_EQ(expanded(), after) << key;
+        }
+    });
+}
