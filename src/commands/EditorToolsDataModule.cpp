@@ -1,7 +1,8 @@
 #include "commands/EditorToolsDataModule.h"
-#include "explorer/CommandPictures.h"
 #include "rtl/Format.h"
+#include "rtl/Words.h"
 #include "shared/UsageLog.h"
+#include "ui/pictures/ImageLists.h"
 
 static const TCommandText& TextOf(const TEditorCommand& command) {
     return command.Text.Caption ? command.Text : *FindCommandText(command.Text.Number);
@@ -15,7 +16,7 @@ static void Run(const TEditorCommand& command) {
 TCommandAction::TCommandAction(const TEditorCommand& command)
     : TAction(TextOf(command).Caption, [&command] { Run(command); }), Command(command) {
     Name = command.Name;
-    Hint = TextOf(command).Hint;
+    Hint = DecodeLineBreaks(TextOf(command).Hint);
     Picture = CommandPicture(command.Text.Number);
     ShortCut = command.ShortCut;
 }

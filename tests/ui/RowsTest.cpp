@@ -163,7 +163,7 @@ TEST(List, LetsItsOwnerDrawTheRows) {
         TEvent<TCanvas&, int, TRect> Paint;
         std::wstring Seen;
     } cases[] = {
-        {{}, L" #1 *text 7 Name Line"},
+        {{}, L" #" + std::to_wstring(int(TPicture::Class)) + L" *text 7 Name Line"},
         {[](TCanvas& canvas, int row, TRect r) { canvas.Text(r, L"row " + std::to_wstring(row), {}, 0); }, L" row 0 Name Line"},
     };
     for (auto& [paint, seen] : cases) {

@@ -1,30 +1,51 @@
 // The window of every control that draws itself, and what it draws on.
 #include "ui/Hint.h"
+#include "ui/pictures/ImageLists.h"
 #include "ui/win/Window.h"
+#include <array>
 #include <windowsx.h>
 
 COLORREF Rgb(TColor color) { return RGB(color >> 16 & 255, color >> 8 & 255, color & 255); }
 
-// The image list of this screen: a column per picture, the greyed ones below.
-void DrawPicture(HDC dc, TPoint at, TPicture picture, bool enabled) {
+namespace {
+using TPixel = std::array<uint8_t, 4>;   // blue, green, red, each multiplied by the last one, the opacity
+
+// What makes the grey looks from the colours: so much of the brightness counts.
+TPixel Greyed(TPixel p, int percent) {
+    int opacity = p[3], brightness = (p[0] * 11 + p[1] * 59 + p[2] * 30) / 100;
+    auto grey = uint8_t((brightness * percent + opacity * (100 - percent) * 9 / 10) / 100);
+    return {grey, grey, grey, p[3]};
+}
+}
+
+// The pictures in the size of this screen: a column for each, a row for each look.
+static HDC Pictures(int size) {
+    HRSRC found = FindResourceW(ThisModule(), MAKEINTRESOURCEW(size), MAKEINTRESOURCEW(10));
+    size_t count = SizeofResource(ThisModule(), found) / sizeof(TPixel);
+    auto* colours = static_cast<const TPixel*>(LockResource(LoadResource(ThisModule(), found)));
+    BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
+                                  .biWidth = LONG(count) / size,
+                                  .biHeight = -3 * size,
+                                  .biPlanes = 1,
+                                  .biBitCount = 32}};
+    void* bits;
+    HDC memory = CreateCompatibleDC(nullptr);
+    SelectObject(memory, CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0));
+    auto* pixels = static_cast<TPixel*>(bits);
+    for (size_t i = 0; i < count; i++) {
+        pixels[i] = colours[i];
+        pixels[count + i] = Greyed(colours[i], 35);
+        pixels[2 * count + i] = Greyed(colours[i], 100);
+    }
+    return memory;
+}
+
+void DrawPicture(HDC dc, TPoint at, TPicture picture, TLook look) {
     static const int size = Desktop->PictureSize();
-    static const HDC list = [] {
-        HRSRC found = FindResourceW(ThisModule(), MAKEINTRESOURCEW(size), MAKEINTRESOURCEW(10));
-        DWORD bytes = SizeofResource(ThisModule(), found);
-        BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
-                                      .biWidth = LONG(bytes / 4 / (2 * size)),
-                                      .biHeight = -2 * size,
-                                      .biPlanes = 1,
-                                      .biBitCount = 32}};
-        void* pixels;
-        HDC memory = CreateCompatibleDC(nullptr);
-        SelectObject(memory, CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &pixels, nullptr, 0));
-        memcpy(pixels, LockResource(LoadResource(ThisModule(), found)), bytes);
-        return memory;
-    }();
+    static const HDC pictures = Pictures(size);
     if (picture == TPicture::None) return;
-    int column = int(picture) - 1;
-    GdiAlphaBlend(dc, at.X, at.Y, size, size, list, column * size, enabled ? 0 : size, size, size,
+    int column = int(Styled(picture)) - 1;
+    GdiAlphaBlend(dc, at.X, at.Y, size, size, pictures, column * size, int(look) * size, size, size,
                   {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
 }
 
@@ -67,6 +88,7 @@ public:
         SelectClipRgn(Dc, nullptr);
     }
     void Picture(TPoint at, TPicture picture, bool enabled) override { DrawPicture(Dc, at, picture, enabled); }
+    void GreyPicture(TPoint at, TPicture picture) override { DrawPicture(Dc, at, picture, TLook::Grey); }
 
 private:
     static RECT Of(TRect r) { return {r.Left, r.Top, r.Left + r.Width, r.Top + r.Height}; }

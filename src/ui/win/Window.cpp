@@ -34,6 +34,10 @@ TNative::~TNative() {
     if (Handle) DestroyWindow(Handle);
 }
 
+void RepaintAll() {
+    for (auto& [window, native] : Natives) InvalidateRect(window, nullptr, true);
+}
+
 TNative* TNative::Of(HWND window) {
     auto found = Natives.find(window);
     return found == Natives.end() ? nullptr : found->second;

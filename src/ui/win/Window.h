@@ -65,10 +65,15 @@ void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
 void OfferHint(TControl& over, const THint&);
 
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
+void RepaintAll();   // our windows
 COLORREF Rgb(TColor);
 void PaintBehind(HWND, HDC);             // what the window stands on
 void PaintBorder(HWND, WPARAM region);   // a thin line instead of the black one, for WM_NCPAINT
-void DrawPicture(HDC, TPoint, TPicture, bool enabled);
+enum class TLook { Normal, Disabled, Grey };
+void DrawPicture(HDC, TPoint, TPicture, TLook);
+inline void DrawPicture(HDC dc, TPoint at, TPicture picture, bool enabled) {
+    DrawPicture(dc, at, picture, enabled ? TLook::Normal : TLook::Disabled);
+}
 HFONT FontOf(const TFont& font);
 TSize MeasureText(const std::wstring& text, HFONT font, int wrapAt = 0);
 TPoint MouseIn(HWND);

@@ -75,6 +75,8 @@ private:
         return TColor(Rgb(TColor(GetSysColor(indexes[int(shade)]))));   // the same exchange of red and blue leads back
     }
 
+    void Repaint() override { RepaintAll(); }
+
     TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override { return PopupMenu(HandleOf(over), at, menu); }
 
     void Run(TForm& form) override {

@@ -1,0 +1,51 @@
+#include "ui/pictures/ImageLists.h"
+#include "rtl/Words.h"
+#include "shared/CommandTexts.h"
+#include <array>
+
+#include "ui/PictureTables.inc"
+
+static constexpr int MaxNumber = 200;
+using TImageList = std::array<TPicture, MaxNumber>;
+
+static TImageList ListOf(char name) {
+    TImageList list{};
+    for (auto& picture : Numbered)
+        if (picture.List == name) list[size_t(picture.Number)] = picture.Picture;
+    return list;
+}
+
+static TPicture Find(const TImageList& list, int number) {
+    return number < 0 || number >= MaxNumber ? TPicture::None : list[size_t(number)];
+}
+
+TPicture CommandPicture(int number) {
+    static const auto list = ListOf('C');
+    return Find(list, number);
+}
+
+TPicture ModelPicture(int number) {
+    static const auto list = ListOf('M');
+    return Find(list, number);
+}
+
+void InitAction(TAction& action, int command) {
+    action.Picture = CommandPicture(command);
+    auto* text = FindCommandText(command);
+    if (!text) return;
+    action.Text = text->Caption;
+    action.Hint = DecodeLineBreaks(text->Hint);
+}
+
+static bool VSPictures = true;
+
+void UseVSPictures(bool use) {
+    if (std::exchange(VSPictures, use) != use) Desktop->Repaint();
+}
+
+TPicture Styled(TPicture picture) {
+    if (VSPictures) return picture;
+    for (auto& own : OwnStyle)
+        if (own.Picture == picture) return own.Own;
+    return picture;
+}
