@@ -72,7 +72,7 @@ public:
     virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;
     virtual void Repaint() {}   // all that is shown: its style has changed
-    int PictureSize() const;   // 16, 20, 24 or 32
+    int PictureSize() const;    // 16, 20, 24 or 32
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
 

@@ -15,7 +15,7 @@ public:
     virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;   // one line in the middle; "..." when cut off
     virtual void Picture(TPoint, TPicture, bool enabled = true) = 0;
     virtual void GreyPicture(TPoint at, TPicture picture) { Picture(at, picture, false); }   // without its colours
-    virtual void Behind(TRect) = 0;                                             // what the control stands on
+    virtual void Behind(TRect) = 0;                                                          // what the control stands on
     virtual void Wrapped(TRect, std::wstring_view, const TFont&, TColor) = 0;   // centred, in as many lines as it needs
     void CheckBox(TRect, TCheck, bool enabled = true);
     void Outline(TRect, TColor);

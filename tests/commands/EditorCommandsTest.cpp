@@ -1,6 +1,7 @@
 #include "commands/EditorToolsDataModule.h"
 #include "shared/UsageLog.h"
 #include "sourcemodel/cache/ModuleTexts.h"
+#include "ui/Forms.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -136,6 +137,7 @@ TEST_F(EditorCommands, UndoOnce) {
 
 // Whatever windows are still missing: the user gets a message, or nothing happens.
 TEST_F(EditorCommands, CanBeCalledAnywhere) {
+    Desktop->User = [](TForm& form) { form.ModalResult = mrCancel; };
     auto callAll = [&](const std::function<void()>& open, int line) {
         for (auto& action : Commands.LWQActions) {
             open();
@@ -152,4 +154,5 @@ TEST_F(EditorCommands, CanBeCalledAnywhere) {
         callAll([&] { OpenPascal(); }, line);
         callAll([&] { OpenCSharp(); }, line);
     }
+    Desktop->User = {};
 }

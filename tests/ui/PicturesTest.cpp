@@ -15,7 +15,8 @@ TEST(Pictures, ComeWithTheTextsOfTheirCommand) {
     InitAction(action, 53);
     EXPECT_EQ(action.Picture, TPicture::MoveUp);
     EXPECT_EQ(action.Text, L"Move Entity Up");
-    EXPECT_EQ(action.Hint, L"@Move Entity Up|Moves the selected member in source.\r\nComments and attributes are moved with the entity.");
+    EXPECT_EQ(action.Hint,
+              L"@Move Entity Up|Moves the selected member in source.\r\nComments and attributes are moved with the entity.");
 }
 
 TEST(Pictures, HaveTwoStyles) {
