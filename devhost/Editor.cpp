@@ -82,9 +82,18 @@ void TEditor::Select(TTextRange range) {
     Send(EM_SCROLLCARET);
 }
 
+// The caret and the selection stay with the text that they stand in.
 void TEditor::Replace(TTextRange range, const std::wstring& text) {
-    Send(EM_SETSEL, OffsetOf(range.Start), OffsetOf(range.End));
+    int from = OffsetOf(range.Start), to = OffsetOf(range.End);
+    auto moved = [&](TTextPos pos) {
+        int at = OffsetOf(pos);
+        return at < from ? at : at >= to ? at - to + from + int(text.size()) : from;
+    };
+    auto [start, end] = Selection();
+    int selected[] = {moved(start), moved(end)};
+    Send(EM_SETSEL, from, to);
     Send(EM_REPLACESEL, TRUE, LPARAM(text.c_str()));
+    Send(EM_SETSEL, selected[0], selected[1]);
 }
 
 void TEditor::ReplaceAll(const std::wstring& text) { Replace({{0, 0}, End()}, text); }

@@ -32,7 +32,7 @@ const THost::TVerb THost::Verbs[] = {
     {L"fail", &THost::Fail},           // OPERATION TEXT
     {L"allow", &THost::Allow},         // OPERATION works again
     {L"busy", &THost::Busy},           // on or off: changes are reported only when the product asks
-    {L"calls", &THost::Calls},         // says the operations that were called since the last time
+    {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
     {L"give", &THost::Give},           // INDEX with the client data that the product will read
     {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
 };
@@ -265,8 +265,9 @@ void THost::Fail(const std::wstring& line, const TStep&) {
 void THost::Allow(const std::wstring& operation, const TStep&) { Client->Troubles.erase(Utf8(operation)); }
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
 
-void THost::Calls(const std::wstring&, const TStep&) {
-    for (auto& call : std::exchange(Client->Calls, {})) Say(Wide(call));
+void THost::Calls(const std::wstring& operations, const TStep&) {
+    for (auto& call : std::exchange(Client->Calls, {}))
+        if (operations.empty() || operations.find(Wide(call)) != operations.npos) Say(Wide(call));
 }
 
 void THost::Give(const std::wstring& index, const TStep& step) { Client->Data[std::stoi(index)] = JoinLines(step.Text); }

@@ -17,13 +17,16 @@ TTranscript::TTranscript(const TLines& lines) {
 
 void TTranscript::Say(const std::wstring& line) {
     Answer.push_back(line);
-    Print(line);
+    if (!At || !Steps[At - 1].Looks()) Print(line);
 }
 
 bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
     if (At) {
         auto& last = Steps[At - 1];
-        if (Answer != last.Answer && ++Waited < Patience) return true;
+        if (Answer != last.Answer && ++Waited < Patience) {
+            if (last.Looks()) Answer.clear(), perform(last);
+            return true;
+        }
         Judge(last);
     }
     if (At == Steps.size()) return false;
@@ -33,6 +36,8 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
 }
 
 void TTranscript::Judge(TStep& step) {
+    if (step.Looks())
+        for (auto& line : Answer) Print(line);
     if (Answer != step.Answer) {
         AsWritten = false;
         for (auto& line : step.Answer) Print(L"! expected: " + line);

@@ -11,7 +11,7 @@
 //     > look explorer
 //     Order.cs                   what it answers
 //
-// The next verb waits for the answer, so nothing speaks of time.
+// The next verb waits for the answer, and who looks does so until he sees what is written: nothing speaks of time.
 class TTranscript {
 public:
     struct TStep {
@@ -19,6 +19,7 @@ public:
         std::wstring Line;   // what to do
         TLines Text;
         TLines Answer;
+        bool Looks() const { return Line.starts_with(L"look") || Line.starts_with(L"text"); }
     };
     explicit TTranscript(const TLines& lines);
     int Patience = 200;   // calls of Next until an answer is taken as it is

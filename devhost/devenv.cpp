@@ -13,7 +13,7 @@ static int Play(const TPath& file, bool write) {
         CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0, GENERIC_ALL, nullptr));
     Check(OleInitialize(nullptr));
     TTranscript transcript(SplitLines(TTextFile::Load(file).Text));
-    if (write) transcript.Patience = 30;
+    if (write) transcript.Patience = 60;
     bool good = THost().Play(transcript);
     std::error_code ignored;
     std::filesystem::remove_all(THost::Scratch(), ignored);
