@@ -3,6 +3,7 @@
 #include "rtl/Strings.h"
 #include "shared/EngineDefs.h"
 #include <optional>
+#undef GetModuleFileName   // Windows' headers make another name of it
 
 // The indentation settings of the host's editor.
 struct TEditorInterfaceOptions {

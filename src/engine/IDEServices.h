@@ -19,3 +19,12 @@ protected:
     static void SelectEntityName(TCodeItem*, TEditorInterface&);
 };
 inline TLWQIDEServices& IDEServices() { return TLWQIDEServices::Get(); }
+
+// The host's projects, for the user who looks for a unit.
+struct TUseUnitsServices : TService<TUseUnitsServices> {
+    virtual ~TUseUnitsServices() = default;
+    virtual TLines GetProjectFiles() { return {}; }
+    virtual TLines GetSearchPaths() { return {}; }
+    virtual void OpenFile(const std::wstring&) {}
+};
+inline TUseUnitsServices& UseUnitsServices() { return TUseUnitsServices::Get(); }

@@ -17,6 +17,7 @@ struct TLWQHistoryManager : TService<TLWQHistoryManager> {
     virtual void CaptureCurrent() {}
     virtual void GoBack() {}
     virtual void GoToLastEditPosition() {}
+    virtual void SetLastEditPosition(const std::wstring& /*fileName*/, int /*topLine*/, int /*line*/) {}
     virtual void PopupHistory(std::optional<TScreenPoint>) {}   // none: at the mouse
 };
 inline TLWQHistoryManager& NavigationHistory() { return TLWQHistoryManager::Get(); }

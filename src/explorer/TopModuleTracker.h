@@ -12,11 +12,10 @@ public:
 
     TLWQModuleLink& Link() const { return *FrontModule; }
     void SetTopModule(const std::wstring& fileName);   // what the host reports; empty: none
+    void Attach();                                     // at once: the user does something with the module
     TSourceLanguageKind GetLanguageKind() const { return Link().GetLanguage().Kind; }
 
 private:
-    void Attach();
-
     const std::unique_ptr<TLWQModuleLink> FrontModule;
     std::wstring Waiting;   // for the timer
     TOneShotTimer Timer{[this] { Attach(); }};

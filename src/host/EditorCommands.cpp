@@ -1,18 +1,13 @@
 #include "host/EditorCommands.h"
+#include "commands/EditorToolsDataModule.h"
 #include "host/VSClient.h"
-#include "rtl/Format.h"
-#include <algorithm>
-
-// The numbers that hosts know, from first to last.
-static constexpr struct {
-    long First, Last;
-} Known[] = {{0, 8},   {10, 14}, {20, 26}, {30, 32}, {34, 34}, {40, 46},
-             {50, 51}, {53, 56}, {58, 80}, {82, 85}, {90, 90}, {96, 96}};
+#include "host/VSExpert.h"
 
 void ExecuteEditorCommand(long id) try {
-    if (CommandsDisabled) return;
-    bool known = std::ranges::any_of(Known, [=](auto& range) { return id >= range.First && id <= range.Last; });
-    if (!known) throw EZERavuvException(Format(L"Unknown Command %d received", id));
+    if (CommandsDisabled || !TVSIDEExpert::Get()) return;
+    VSClient().ForceSynchronization();
+    TopModuleTracker().Attach();   // the user has come to this file a moment ago, and wants to do something with it
+    EditorToolsDataModule().ExecuteCommand(id);
 } catch (const EAbort&) {
 } catch (const std::exception& error) {
     auto host = VSClient();

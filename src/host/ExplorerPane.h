@@ -1,17 +1,23 @@
 #pragma once
+#include "explorer/EntityTracker.h"
 #include "ui/Forms.h"
 
-// What the explorer's control shows: the module in the front editor.
+// What the explorer's control shows: the types and members of the front module. The selected one is that at the caret, and
+// the caret goes to the one that the user selects.
 class TExplorerPane : public TForm {
 public:
-    TExplorerPane() : TForm(L"Explorer") { Layout = Column(Tree); }
-    void ShowModule(const std::wstring& fileName) {
-        Tree.Selected = nullptr;
-        Tree.Root.Nodes.clear();
-        if (!fileName.empty()) Tree.Root.Add(fileName.substr(fileName.find_last_of(L"\\/") + 1));
-        Tree.Changed(TAspect::Items);
-    }
+    TExplorerPane();
 
 private:
+    void ShowModule();
+    void ShowEntity(const TCurrentEntityInfo&);
+    void GoToEntity();
+
     TTreeView Tree{*this};
+    TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) {
+                                                 if (event == meRefreshed) ShowModule();
+                                             }};
+    TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
+                                                                  [this](auto& info) { ShowEntity(info); }};
+    TORVELOptionsObserver FontObserver;
 };

@@ -1,6 +1,9 @@
 #include "host/HostForm.h"
+#include "commands/EditorToolsDataModule.h"
 #include "host/EditorCommands.h"
 #include "host/VSExpert.h"
+#include "host/VSModuleLink.h"
+#include "rtl/Values.h"
 #include "ui/win/Window.h"
 
 TLWQVSHostForm::TLWQVSHostForm(IUnknown* outer) : TToolControl(outer) { SetForm(Explorer); }
@@ -12,7 +15,7 @@ STDMETHODIMP TLWQVSHostForm::Connect(ILWQVSClient* client) {
         TVSIDEExpert::Get()->CheckHost();
         Host.emplace(client);
         try {
-            ShowModule(VSClient().GetTopModule());
+            TopModuleTracker().SetTopModule(VSClient().GetTopModule());
             MainWindow() = VSClient().GetParentWnd();
             TVSIDEExpert::Get()->IntegrationOptions.SendToHost();
         } catch (...) {
@@ -29,22 +32,63 @@ STDMETHODIMP TLWQVSHostForm::Disconnect() {
         if (!Host) return;
         Host.reset();
         CommandsDisabled = VSClient().IsNull();   // another explorer's host may still want them
+        if (CommandsDisabled) TopModuleTracker().SetTopModule(L"");
         Explorer.reset();
         SetForm({});
     });
 }
 
+// What happens in the host
+
 STDMETHODIMP TLWQVSHostForm::TopModuleChange(BSTR fileName) {
-    return Answer([&] { ShowModule(TextOf(fileName)); });
+    return Answer([&] { TopModuleTracker().SetTopModule(TextOf(fileName)); });
+}
+
+STDMETHODIMP TLWQVSHostForm::ModuleModified(BSTR fileName) {
+    return Answer([&] {
+        ModuleWasModified(TextOf(fileName));
+        Modified = true;
+    });
+}
+
+STDMETHODIMP TLWQVSHostForm::ModuleOpened(BSTR fileName) {
+    return Answer([&] { ModuleWasOpened(TextOf(fileName)); });
 }
 
 // The host reports the closed editor before the next one comes to the front.
-STDMETHODIMP TLWQVSHostForm::ModuleClosed(BSTR) {
+STDMETHODIMP TLWQVSHostForm::ModuleClosed(BSTR fileName) {
     return Answer([&] {
-        MainThread().Post([this, held = TComPtr<ILWQVSHostForm>(this)] {
-            if (VSClient().GetTopModule().empty()) ShowModule({});
+        ModuleWasClosed(TextOf(fileName));
+        MainThread().Post([held = TComPtr<ILWQVSHostForm>(this)] {
+            if (VSClient().GetTopModule().empty()) TopModuleTracker().SetTopModule(L"");
         });
     });
+}
+
+STDMETHODIMP TLWQVSHostForm::ApplicationIdle() {
+    return Answer([this] {
+        ModuleCache().ApplyPendingResults();
+        EditorToolsDataModule().Update();
+        if (std::exchange(Modified, false)) ReadLastEditPosition();
+    });
+}
+
+// The host names the first visible line, the line and the file, with points between them.
+void TLWQVSHostForm::ReadLastEditPosition() {
+    auto text = VSClient().GetClientData(cdLastEditPosition);
+    auto line = text.find(L'.') + 1, file = text.find(L'.', line) + 1;
+    if (!line || !file || !FileExists(text.substr(file))) return;
+    NavigationHistory().SetLastEditPosition(text.substr(file), IntegerDef(text.substr(0, line - 1), -1),
+                                            IntegerDef(text.substr(line, file - 1 - line), -1));
+}
+
+STDMETHODIMP TLWQVSHostForm::ApplicationActivate() {
+    return Answer([] { ModuleCache().CheckAllModules(); });
+}
+
+void TLWQVSHostForm::FocusMoved() {
+    TToolControl::FocusMoved();
+    if (HasFocus && !FrontModule().HasCurrentModule()) FrontModule().IsModuleCurrent();   // the user looks at it now
 }
 
 STDMETHODIMP TLWQVSHostForm::EditorCommand(LONG id) {

@@ -11,19 +11,19 @@ public:
     STDMETHODIMP Connect(ILWQVSClient* client) override;
     STDMETHODIMP Disconnect() override;   // for good: the host makes a new control to show the explorer again
     STDMETHODIMP TopModuleChange(BSTR fileName) override;
-    STDMETHODIMP ModuleModified(BSTR) override { return S_OK; }
-    STDMETHODIMP ModuleOpened(BSTR) override { return S_OK; }
-    STDMETHODIMP ModuleClosed(BSTR) override;
+    STDMETHODIMP ModuleModified(BSTR fileName) override;
+    STDMETHODIMP ModuleOpened(BSTR fileName) override;
+    STDMETHODIMP ModuleClosed(BSTR fileName) override;
     STDMETHODIMP EditorCommand(LONG id) override;
-    STDMETHODIMP ApplicationIdle() override { return S_OK; }
-    STDMETHODIMP ApplicationActivate() override { return S_OK; }
+    STDMETHODIMP ApplicationIdle() override;
+    STDMETHODIMP ApplicationActivate() override;
     STDMETHODIMP SpecialKeyDown(LONG, VARIANT_BOOL* handled) override;
 
 private:
-    void ShowModule(const std::wstring& fileName) {
-        if (Explorer) Explorer->ShowModule(fileName);
-    }
+    void FocusMoved() override;
+    void ReadLastEditPosition();
 
     std::shared_ptr<TExplorerPane> Explorer = std::make_shared<TExplorerPane>();   // none: disconnected
     std::optional<TVSConnection> Host;
+    bool Modified = false;   // a module, since the host was idle
 };

@@ -1,22 +1,30 @@
 #include "host/VSExpert.h"
 #include "com/ComServer.h"
+#include "engine/EditorOptions.h"
+#include "engine/Engine.h"
 #include "host/VSClient.h"
-#include "rtl/Registry.h"
-#include "shared/EngineDefs.h"
+#include "host/VSModuleLink.h"
+#include "options/FirstRun.h"
+#include "shared/FileUtil.h"
+#include "sourcemodel/Preferences.h"
 #include "ui/win/Window.h"
 
-static const std::wstring OptionsSection = L"Options";
 static std::unique_ptr<TVSIDEExpert> Expert;
 static int Uses = 0;
 
-static TRegistryStore Settings() { return TRegistryStore(ProductRegistryKeyOfVersion(3)); }
-
 TVSIDEExpert* TVSIDEExpert::Get() { return Expert.get(); }
 
-TVSIDEExpert::TVSIDEExpert() {
+TVSIDEExpert::TStart::TStart() {
     KeepModuleLoaded();   // our windows and hooks must not outlive our code
     UseWindows();
-    if (Host) Guard([this] { LoadAllSettings(); });
+    static const bool registered = (RegisterEngine(), true);   // what is registered outlives the product's next start
+    (void)registered;
+}
+
+TVSIDEExpert::TVSIDEExpert() : FrontModule(std::make_unique<TVSModuleLink>()) {
+    if (!Host) return;
+    Cache.StartThread();
+    Guard([] { ShowFirstRunPage(ProductRegistryKeyOfVersion(3)); });
 }
 
 TVSIDEExpert::~TVSIDEExpert() {
@@ -27,16 +35,25 @@ void TVSIDEExpert::CheckHost() const {
     if (!Host) throw EZERavuvException(L"Loomwright Source Atlas works in Visual Studio 2003, 2005, 2008 and 2010 only.");
 }
 
-void TVSIDEExpert::LoadAllSettings() {
-    LoadProperties(IntegrationOptions, Settings(), OptionsSection);
-    SettingsLoaded = true;
+std::unique_ptr<TLWQSettingsStore> TVSIDEExpert::LoadAllSettings() {
+    if (!Host) return nullptr;
+    ApplyHostModeToAll();
+    for (auto language : {lanPascal, lanCSharp}) TModuleEditorOptions::ForLanguage(language).EnableAutoIDESync();
+    MainOptions().SelectDefaultClass = true;
+    Cache.PersistentModuleInfo = true;
+    Cache.KnownModules.CacheName = HostVersionName(*Host);
+
+    Guard([] { CopyDefaultFiles(ExtractFilePath(ModulePath())); });
+    auto settings = std::make_unique<TLWQSettingsStore>(ProductRegistryKeyOfVersion(3), HostVersionName(*Host));
+    settings->AddOptions(L"Options", IntegrationOptions);
+    if (auto errors = settings->LoadSettings(); !errors.empty())
+        Prompts.ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
+    if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.Load(); });
+    return settings;
 }
 
-// What could not be read must not be overwritten.
 void TVSIDEExpert::SaveAllSettings() {
-    if (!SettingsLoaded) return;
-    auto settings = Settings();
-    SaveProperties(IntegrationOptions, settings, OptionsSection);
+    if (Settings) Settings->SaveSettings();
 }
 
 TProductUse::TProductUse() {

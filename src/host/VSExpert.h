@@ -1,9 +1,13 @@
 #pragma once
 #include "com/MainThreadWindow.h"
+#include "commands/EditorToolsDataModule.h"
 #include "host/HostPrompts.h"
 #include "host/IntegrationOptions.h"
+#include "host/VSServices.h"
+#include "options/SettingsStore.h"
 #include "rtl/WindowsServices.h"
-#include "shared/HostVersions.h"
+#include "shared/WindowsTicker.h"
+#include "sourcemodel/cache/CachedCodeItemModel.h"
 
 // The product while it runs: it starts with the first control of any kind and ends with the last one.
 // Its members are the subsystems, in the order in which they start; they end in reverse.
@@ -18,17 +22,31 @@ public:
     void SaveAllSettings();
 
 private:
+    struct TStart {
+        TStart();
+    } Start;
     TWindowsServices Services{L"Loomwright Source Atlas"};
     TMainThreadWindow MainThread;
+    TWindowsTicker Ticker;
 
 public:
     THostPrompts Prompts{::Prompts()};
     TVSIntegrationOptions IntegrationOptions;
 
 private:
-    void LoadAllSettings();
     const std::optional<THostKind> Host = GetHostVersion();
-    bool SettingsLoaded = false;
+    TLWQVSMessageServer Messages;
+    TVSModuleTexts ModuleTexts;
+    TVSIDEServices IDEServices{Host.value_or(hkVS2003)};
+    TLWQVSUseUnitsServices UseUnits;
+    TModuleCache Cache;
+    TModCacheCodeItemModel CodeItemModel;
+
+    std::unique_ptr<TLWQSettingsStore> LoadAllSettings();
+    const std::unique_ptr<TLWQSettingsStore> Settings = LoadAllSettings();   // null in a host that the product does not know
+    TTopModuleTracker FrontModule;
+    TCurrentEntityTracker CurrentEntity;
+    TVSEditorToolsDataModule Commands;
 };
 
 // Whoever needs the product holds one of these.

@@ -91,6 +91,18 @@ TEST_F(ModuleLink, StaysWhileACommandEdits) {
     EXPECT_FALSE(Cache.FindByFileName(L"B.cs")->IsEditLocked());
 }
 
+TEST_F(ModuleLink, StaysWhenTheUserComesBackBeforeACommandHasEnded) {
+    Show(L"B.cs");
+    Writer->BeginUpdate(emChange);
+    Link.EditBegun();
+    Tracker.SetTopModule(L"A.pas");
+    Tracker.SetTopModule(L"B.cs");
+    Writer->EndUpdate();
+    Link.EditEnded();
+    Wait(210);
+    EXPECT_EQ(Link.GetFileName(), L"B.cs");
+}
+
 TEST_F(ModuleLink, TellsWhereTheCaretIs) {
     Show(L"A.pas");
     TCurrentEntityTracker entities;

@@ -1,0 +1,37 @@
+#include "host/VSModuleLink.h"
+#include "explorer/TopModuleTracker.h"
+#include "host/VSClient.h"
+#include "host/VSEditorInterface.h"
+#include "host/VSSynchronizer.h"
+
+TVSModuleLink::TVSModuleLink()
+    : TLWQModuleLink(std::make_unique<TVSEditorInterface>(*this), std::make_unique<TVSSynchronizer>(*this)) {}
+
+// A host that can't tell of its changes has perhaps a newer text. Whoever wants to change it will hear what is wrong.
+bool TVSModuleLink::IsModuleCurrent() {
+    try {
+        VSClient().ForceSynchronization();
+    } catch (const std::exception&) { return false; }
+    return TLWQModuleLink::IsModuleCurrent();
+}
+
+// To undo the last command would take back what the user has done since.
+static void ForgetUndo() {
+    auto& writer = FrontModule().Synchronizer();
+    if (!writer.IsUpdating()) writer.ClearUndo();
+}
+
+void ModuleWasModified(const std::wstring& fileName) {
+    ForgetUndo();
+    auto module = ModuleCache().FindByFileName(fileName);
+    if (!module) return;
+    ModuleCache().MarkModuleModified(*module);
+    ModuleCache().MoveToFront(*module);
+}
+
+void ModuleWasOpened(const std::wstring& fileName) {
+    ForgetUndo();
+    ModuleCache().FindOrAdd(fileName);
+}
+
+void ModuleWasClosed(const std::wstring& fileName) { ModuleWasModified(fileName); }   // it is read from its file again

@@ -1,0 +1,35 @@
+#include "host/VSServices.h"
+#include "host/VSClient.h"
+
+bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) { return VSClient().IsBufferedModule(fileName); }
+std::optional<std::wstring> TVSModuleTexts::ReadTextFromHost(const std::wstring& fileName) {
+    return VSClient().GetModuleCode(fileName);
+}
+
+void TLWQVSMessageServer::AddMessageEx(const std::wstring& category, const std::wstring& text) {
+    VSClient().AddOutputMessage(FormatMessageLine(category, text));
+}
+void TLWQVSMessageServer::ShowMessages() { VSClient().ShowOutputMessages(); }
+
+TSet<TIDEService> TVSIDEServices::AvailableServices() const {
+    TSet<TIDEService> services{isFind, isFindInFiles};
+    return Host == hkVS2003 ? services : services + TSet<TIDEService>{isFindReferences, isRename};
+}
+
+void TVSIDEServices::Run(TIDEService service, TCodeItem* entity, TEditorInterface& editor) {
+    if (!AvailableServices().Has(service)) return TLWQIDEServices::Run(service, entity, editor);
+    editor.FocusEditor();
+    SelectEntityName(entity, editor);
+    VSClient().SetClientData(service == isFind          ? cdFind
+                             : service == isFindInFiles ? cdFindInFiles
+                             : service == isRename      ? cdRename
+                                                        : cdFindReferences);
+}
+
+TLines TLWQVSUseUnitsServices::GetProjectFiles() { return VSClient().GetProjectFiles(); }
+void TLWQVSUseUnitsServices::OpenFile(const std::wstring& fileName) { VSClient().OpenModule(fileName); }
+
+TExplorerWindow& TVSEditorToolsDataModule::GetExplorer() {
+    VSClient().ForceVisible(htExplorer);
+    return TEditorToolsDataModule::GetExplorer();
+}

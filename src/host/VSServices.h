@@ -1,0 +1,38 @@
+// What the product's layers below ask of the host.
+#pragma once
+#include "commands/EditorToolsDataModule.h"
+#include "engine/IDEServices.h"
+#include "shared/HostVersions.h"
+#include "shared/MessageServer.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+
+struct TVSModuleTexts : TModuleTexts {
+    bool IsOpenInHost(const std::wstring& fileName) override;
+    std::optional<std::wstring> ReadTextFromHost(const std::wstring& fileName) override;
+};
+
+struct TLWQVSMessageServer : TLWQMessageServer {
+    void AddMessageEx(const std::wstring& category, const std::wstring& text) override;
+    void ShowMessages() override;
+};
+
+// The host's own tools, run on the name of an entity.
+class TVSIDEServices : public TLWQIDEServices {
+public:
+    explicit TVSIDEServices(THostKind host) : Host(host) {}
+    bool IsHostService() const override { return true; }
+    TSet<TIDEService> AvailableServices() const override;
+    void Run(TIDEService, TCodeItem*, TEditorInterface&) override;
+
+private:
+    const THostKind Host;
+};
+
+struct TLWQVSUseUnitsServices : TUseUnitsServices {
+    TLines GetProjectFiles() override;
+    void OpenFile(const std::wstring& fileName) override;
+};
+
+struct TVSEditorToolsDataModule : TEditorToolsDataModule {
+    TExplorerWindow& GetExplorer() override;
+};

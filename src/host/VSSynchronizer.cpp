@@ -1,0 +1,134 @@
+#include "host/VSSynchronizer.h"
+#include "host/VSClient.h"
+#include "shared/MessageServer.h"
+
+// Sessions
+
+const TLines& TVSSynchronizer::BeginUpdate(TEditMode mode) {
+    if (Nesting) {
+        Nesting++;
+        return Lines;
+    }
+    VSClient().ForceSynchronization();   // what the user typed a moment ago must not be overwritten
+    ClearUndo();
+    Nesting = 1;
+    try {
+        Open(mode);
+    } catch (...) {
+        ClearUndo();
+        Close();
+        Link.EditCancelled();
+        throw;
+    }
+    return Lines;
+}
+
+[[noreturn]] static void Refuse() {
+    LWQMsgSrv().AddMessage(L"Explorer not in sync with modified source. Editing aborted");
+    LWQMsgSrv().ShowMessages();
+    throw EAbort();
+}
+
+void TVSSynchronizer::Open(TEditMode mode) {
+    auto host = VSClient();
+    FileName = Link.GetFileName();
+    if (FileName.empty() && mode == emTextOnly) FileName = host.GetTopModule();   // no parser serves it
+    if (mode != emTextOnly && !IsSupportedFile(FileName)) throw EAbort();
+    if (Link.IsModuleOutOfDate()) Refuse();
+    auto text = host.BeginEdit(mode == emReadOnly, FileName);
+    if (!text || Link.IsModuleOutOfDate()) Refuse();   // to check a file out may bring another text
+    SetText(*text);
+    if (mode != emReadOnly) Undo = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
+    Link.EditBegun();
+}
+
+void TVSSynchronizer::Close() {
+    Nesting = 0;
+    FileName.clear();
+    Lines.clear();
+}
+
+void TVSSynchronizer::EndUpdate() {
+    if (Nesting > 1) Nesting--;
+    else if (Nesting) EndSession();
+}
+
+void TVSSynchronizer::EndSession() {
+    try {
+        VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
+    } catch (const std::exception&) {}       // then they come later, and there is nothing to undo
+    Close();
+    Link.EditEnded();
+}
+
+void TVSSynchronizer::CancelUpdate() {
+    if (!Nesting) return;
+    Close();
+    Link.EditCancelled();
+}
+
+// What was there before
+
+void TVSSynchronizer::RevertUpdate() {
+    if (Undo && VSClient().GetModuleCode(FileName) != Undo->Text) Restore();
+    ClearUndo();
+}
+
+void TVSSynchronizer::UndoLast() {
+    if (Nesting) throw EAbort();
+    VSClient().ForceSynchronization();   // the user may have gone on typing
+    if (!Undo || !SameText(VSClient().GetTopModule(), Undo->FileName)) throw EAbort();
+    Restore();
+}
+
+void TVSSynchronizer::Restore() {
+    auto state = std::exchange(Undo, {});   // the host may report the change at once
+    try {
+        ReplaceCode(state->Text);
+    } catch (...) {
+        Undo = std::move(state);   // so that the user can try again
+        throw;
+    }
+    if (state->Selection) VSClient().SetSelRect(*state->Selection);
+    else if (state->Caret) VSClient().SetCursorPos(*state->Caret);
+}
+
+// Changes
+
+void TVSSynchronizer::SetText(const std::wstring& text) {
+    Lines = SplitLines(text);
+    LastIsOpen = !text.empty() && text.back() != '\n' && text.back() != '\r';
+    EndsWithBreak = !LastIsOpen;
+}
+
+void TVSSynchronizer::DeleteLines(int line, int count) {
+    VSClient().DeleteLines(line, count);
+    if (line + count >= int(Lines.size())) LastIsOpen = false;
+    DeleteLinesOf(Lines, line, count);
+}
+
+void TVSSynchronizer::InsertLines(int line, const TLines& source) {
+    if (source.empty()) return;
+    if (EndsWithBreak || line < int(Lines.size())) VSClient().InsertLines(line, JoinLines(source));
+    else InsertAtEnd(source);
+    InsertLinesInto(Lines, line, source);
+}
+
+// A text whose last line has no break stays one.
+void TVSSynchronizer::InsertAtEnd(const TLines& source) {
+    auto text = JoinStrings(source, L"\r\n");
+    int count = int(Lines.size());
+    if (LastIsOpen) VSClient().InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
+    else VSClient().InsertText({count, 0}, text);
+    LastIsOpen = true;
+}
+
+void TVSSynchronizer::InsertText(int line, int column, const std::wstring& text) {
+    VSClient().InsertText({line, column}, text);
+    InsertTextInto(Lines, line, column, text);
+}
+
+void TVSSynchronizer::ReplaceCode(const std::wstring& text) {
+    VSClient().ReplaceCode(text);
+    if (Nesting) SetText(text);
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "explorer/ModuleLink.h"
+
+// Writes into the host's buffer of the front module, and keeps what it was before: for Undo Last, and for a command that
+// fails half way.
+//
+// A session begins only when the code model is that of the buffer's text. Each change goes to the host first: the copy of
+// the lines never has one that the host did not take.
+class TVSSynchronizer : public TEditSynchronizer {
+public:
+    explicit TVSSynchronizer(TLWQModuleLink& link) : Link(link) {}
+
+    bool EnsureModuleCurrent() override { return Link.IsModuleCurrent(); }
+
+    const TLines& BeginUpdate(TEditMode) override;
+    void EndUpdate() override;
+    void CancelUpdate() override;
+    void RevertUpdate() override;
+    bool IsUpdating() const override { return Nesting > 0; }
+    const TLines& GetLines() const override { return Lines; }
+
+    void DeleteLines(int line, int count) override;
+    void InsertLines(int line, const TLines& source) override;
+    void InsertText(int line, int column, const std::wstring& text) override;
+    void ReplaceCode(const std::wstring& text) override;
+
+    bool CanUndo() const override { return Undo.has_value(); }
+    void ClearUndo() override { Undo.reset(); }
+    void UndoLast() override;
+
+private:
+    void Open(TEditMode);
+    void EndSession();
+    void Close();
+    void SetText(const std::wstring&);
+    void InsertAtEnd(const TLines& source);
+    void Restore();
+
+    TLWQModuleLink& Link;
+    std::wstring FileName;   // while a session is open
+    TLines Lines;
+    int Nesting = 0;
+    bool EndsWithBreak = true;   // the text, when it came from the host
+    bool LastIsOpen = false;     // the last line has no break now
+
+    struct TState {
+        std::wstring FileName, Text;
+        std::optional<TTextRange> Selection;
+        std::optional<TTextPos> Caret;
+    };
+    std::optional<TState> Undo;
+};
