@@ -66,6 +66,16 @@ TNeed TGroupBox::Need() const {
     return Expanded ? TNeed{width, need.Height, true, need.GrowsY} : TNeed{width, caption.Height, true};
 }
 
+TRect THintPanel::Inside() const {
+    int margin = Gap();
+    return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
+}
+
+TNeed THintPanel::Need() const {
+    TNeed need = TPanel::Need();
+    return {need.Width, need.Height, true, need.GrowsY};
+}
+
 TRadioGroup::TRadioGroup(TControl& owner, std::wstring text, const TLines& items, int index, int columns)
     : TGroupBox(owner, std::move(text)), ItemIndex(*this, -1), Columns(columns) {
     SetItems(items);
@@ -86,6 +96,7 @@ void TRadioGroup::SetItems(const TLines& items) {
     }
     Layout = {true, columns};
     Changed(TAspect::Children);
+    Form().Rearrange();
 }
 void TRadioGroup::Changed(TAspect aspect) {
     if (aspect == TAspect::Selected)
@@ -95,6 +106,10 @@ void TRadioGroup::Changed(TAspect aspect) {
 void TRadioGroup::Select(int index) {
     ItemIndex = index;
     Happened(OnChange);
+}
+void TRadioGroup::Click() {
+    for (auto& button : Buttons)
+        if (button->TabStop() && button->Usable()) return button->Enter();
 }
 void TRadioButton::Click() {
     Group.Select(Index);

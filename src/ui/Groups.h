@@ -29,6 +29,22 @@ private:
     std::unique_ptr<TCaption> Caption;   // of a collapsible one
 };
 
+// Controls that a form shows or hides together, such as those that only one language needs.
+struct TControlGroup {
+    std::vector<TControl*> Controls;
+    void SetVisible(bool visible) const {
+        for (auto* control : Controls) control->Visible = visible;
+    }
+};
+
+// A coloured frame around what explains the rest of a form.
+class THintPanel : public TPanel {
+public:
+    using TPanel::TPanel;
+    TRect Inside() const override;
+    TNeed Need() const override;
+};
+
 class TRadioButton;
 class TRadioGroup : public TGroupBox {
 public:
@@ -38,6 +54,8 @@ public:
     std::vector<std::unique_ptr<TRadioButton>> Buttons;
     void SetItems(const TLines&);   // and none is selected
     void Select(int index);
+    void Click() override;   // the focus goes to the chosen button
+    wchar_t Mnemonic() const override { return MnemonicIn(Text); }
     void Changed(TAspect) override;
 
 private:

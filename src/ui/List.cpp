@@ -93,11 +93,20 @@ TRect TListView::CellRect(int row, size_t column) const {
     return r;
 }
 
+// What is left of a cell when its text begins further to the right.
+TRect TListView::Aligned(TRect cell, size_t column, const std::wstring& text) const {
+    auto align = column ? Columns[column].Align : TAlign::Left;
+    if (align == TAlign::Left) return cell;
+    int spare = std::max(0, TextRect(cell, {}).Width - Gap() / 2 - Desktop->Measure(text, Font).Width);
+    if (align == TAlign::Middle) spare /= 2;
+    return {cell.Left + spare, cell.Top, cell.Width - spare, cell.Height};
+}
+
 void TListView::PaintRow(TCanvas& canvas, int row) const {
     auto& cells = Rows->at(size_t(row));
     const TEntry others{.Color = Faint()};
     for (size_t i = 0; i < std::min(cells.size(), Columns.size()); i++)
-        PaintLabel(canvas, CellRect(row, i), cells[i], i ? others : cells);
+        PaintLabel(canvas, Aligned(CellRect(row, i), i, cells[i]), cells[i], i ? others : cells);
 }
 
 void TListView::Paint(TCanvas& canvas) const {
@@ -108,10 +117,12 @@ void TListView::Paint(TCanvas& canvas) const {
         TRect r = CellRect(Top, i);
         r = {r.Left, 0, r.Width, HeaderHeight() - 1};
         canvas.Fill({r.Left, 0, r.Width - (i + 1 < Columns.size()), r.Height}, Color(TShade::Face));
-        PaintLabel(canvas, r, Columns[i].Text, {});
-        if (abs(SortBy) != int(i) + 1) continue;
-        int size = Desktop->PictureSize();
-        canvas.PictureIn({r.Left + r.Width - size - 2, 0, size, r.Height}, SortBy < 0 ? TPicture::Drop : TPicture::Up);
+        if (abs(SortBy) == int(i) + 1) {
+            int size = Desktop->PictureSize();
+            r.Width -= size + 2;
+            canvas.PictureIn({r.Left + r.Width, 0, size, r.Height}, SortBy < 0 ? TPicture::Drop : TPicture::Up);
+        }
+        PaintLabel(canvas, Aligned(r, i, Columns[i].Text), Columns[i].Text, {});
     }
 }
 

@@ -3,9 +3,11 @@
 
 class TListView : public TRowView {
 public:
+    enum class TAlign : uint8_t { Left, Right, Middle };
     struct TColumn {
         std::wstring Text;
         int Chars;
+        TAlign Align = TAlign::Left;   // of all but the first, which has the pictures
     };
     struct TRow : std::vector<std::wstring>, TEntry {   // a text for each column
         using vector::vector;
@@ -54,6 +56,7 @@ private:
     int ColumnAt(TPoint) const;
     int EdgeAt(TPoint) const;   // the column whose right edge can be dragged there; -1: none
     int WidthOf(size_t column) const;
+    TRect Aligned(TRect cell, size_t column, const std::wstring& text) const;
     std::vector<bool> Marks;
     std::vector<int> Widths;             // in hundredths of a character; 0: as the column wants it
     int Dragged = -1, DraggedLeft = 0;   // the column whose edge is dragged, and where it begins

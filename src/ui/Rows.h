@@ -103,6 +103,7 @@ protected:
     virtual int HeaderHeight() const { return 0; }
     virtual int FullWidth() const { return 0; }   // of the rows, where they can be wider than the view
     virtual void PaintRow(TCanvas&, int row) const = 0;
+    static TRect TextRect(TRect label, const TEntry&);   // without its pictures
     void PaintLabel(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
     THint HintFor(TRect, const std::wstring&, const TEntry&) const;   // the whole text, if it is cut off there
     int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }
@@ -123,7 +124,6 @@ private:
     void DragTo(TPoint);
     void SetDropRow(int row);
     void ScrollWhileDragging(TPoint);
-    static TRect TextRect(TRect label, const TEntry&);
     static TRect CheckRect(TRect label, const TEntry&);
 
     TLabelEditor Editor{*this};

@@ -1,5 +1,6 @@
 #include "ui/Tree.h"
 #include "ui/Forms.h"
+#include <unordered_map>
 
 TTreeNode& TTreeNode::Add(std::wstring text, TEntry entry) {
     auto& node = Nodes.emplace_back(std::move(text), this);
@@ -32,6 +33,37 @@ const std::vector<TTreeNode*>& TTreeView::Rows() const {
 int TTreeView::Current() const {
     Rows();
     return *Selected ? Selected->Row : -1;
+}
+
+void TTreeView::Refill(const std::function<void()>& fill) {
+    auto marked = SelectedNodes();
+    TTreeNode *before = *Selected, *selected = before;
+    Selected = nullptr;
+    for (auto* node : marked) node->Marked = true;   // for those that take their places
+    std::list<TTreeNode> old;
+    old.swap(Root.Nodes);
+    fill();
+    Inherit(old, Root.Nodes, selected);
+    int top = Top;
+    Changed(TAspect::Items);
+    if (selected != before && selected->Row >= 0) MoveTo(selected->Row);
+    ScrollTo(top);
+}
+
+void TTreeView::Inherit(std::list<TTreeNode>& before, std::list<TTreeNode>& now, TTreeNode*& selected) {
+    std::unordered_map<std::wstring_view, std::vector<TTreeNode*>> old;   // the last one first
+    for (auto node = before.rbegin(); node != before.rend(); ++node) old[node->Text].push_back(&*node);
+    for (auto& node : now) {
+        auto found = old.find(node.Text);
+        if (found == old.end() || found->second.empty()) continue;
+        auto& former = *found->second.back();
+        found->second.pop_back();
+        if (former.Expanded && node.MayHaveNodes && node.Nodes.empty()) OnExpand(node);
+        node.Expanded = former.Expanded && node.HasNodes();
+        node.Marked = former.Marked;
+        if (selected == &former) selected = &node;
+        if (!former.Nodes.empty()) Inherit(former.Nodes, node.Nodes, selected);
+    }
 }
 
 void TTreeView::Select(TTreeNode* node) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/Rows.h"
+#include <functional>
 #include <list>
 
 struct TTreeNode : TEntry {
@@ -22,6 +23,8 @@ public:
     using TRowView::TRowView;
     TTreeNode Root;   // not shown; call Changed(Items) after a change
     TProperty<TTreeNode*, TAspect::Selected> Selected{*this};
+    // Replaces all nodes. New ones with the texts of old ones, from the root on, stay expanded or collapsed and selected.
+    void Refill(const std::function<void()>& fill);
     void Select(TTreeNode* node);
     void Expand(TTreeNode& node, bool expand);
     void ExpandAll(TTreeNode& from, bool expand);    // the nodes in it, and in those
@@ -55,6 +58,7 @@ private:
     void MeasureRows();
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
     TRect ButtonRect(int row) const;               // empty where nothing can be expanded
+    void Inherit(std::list<TTreeNode>& before, std::list<TTreeNode>& now, TTreeNode*& selected);
     bool ExpandByKey(TTreeNode&, TKey);
     template <class F> void KeepSelection(F change);
     mutable std::vector<TTreeNode*> Flat;

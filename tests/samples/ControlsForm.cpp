@@ -20,5 +20,5 @@ TControlsForm::TControlsForm() : TDialog(L"All controls") {
     Choices.Layout = Column(Wrapped, Row(Check, Third), Radio, Options, Row(WithPicture, DropDown, OnlyPicture, Space), Link);
     Lists.Layout = Column(Members);
     Layout = Column(Pages);
-    Members.Rows = std::vector<TListView::TRow>{{L"Count", L"int"}, {L"Name", L"string"}};
+    Members.Rows = std::vector<TListView::TRow>{{L"Count", L"int", L"7"}, {L"Name", L"string", L"1204"}};
 }

@@ -26,7 +26,7 @@ public:
     TLinkLabel Link{Choices, L"Show the docum&entation"};
     TAction Preset{*this, L"Preset", 0, [this] { Check.Checked = true; }};
 
-    TListView Members{Lists, {{L"Name", 20}, {L"Type", 14}}};
+    TListView Members{Lists, {{L"Name", 20}, {L"Type", 14}, {L"Line", 8, TListView::TAlign::Right}}};
 
     TControlsForm();
 };

@@ -101,18 +101,17 @@ void TExplorer::Fill() {
     for (auto& type : Project)
         if (Shows(type)) groups[GroupOf(type)].push_back(&type);
 
-    Types.Selected = nullptr;
-    Types.Root.Nodes.clear();
     TTreeNode* select = nullptr;
-    for (auto& [name, types] : groups) {
-        auto& group = Types.Root.Add(name, {.Picture = ByKind.Checked ? types[0]->Kind : TPicture::Namespace});
-        group.Expanded = true;
-        for (auto* type : types) {
-            auto& node = group.Add(type->Name, {.Picture = type->Kind, .Bold = type->Open, .Item = int(type - Project.data())});
-            if (!select || type == chosen) select = &node;
+    Types.Refill([&] {
+        for (auto& [name, types] : groups) {
+            auto& group = Types.Root.Add(name, {.Picture = ByKind.Checked ? types[0]->Kind : TPicture::Namespace});
+            group.Expanded = true;
+            for (auto* type : types) {
+                auto& node = group.Add(type->Name, {.Picture = type->Kind, .Bold = type->Open, .Item = int(type - Project.data())});
+                if (!select || type == chosen) select = &node;
+            }
         }
-    }
-    Types.Changed(TAspect::Items);
+    });
     Types.Selected = select;
     FillMembers();
 }

@@ -1,4 +1,5 @@
 // One small class per kind of control: its window class, what it shows, what its notifications mean.
+#include "ui/MessageDialog.h"
 #include "ui/win/Window.h"
 #include <uxtheme.h>
 
@@ -19,6 +20,22 @@ struct TNativePanel : TContainer<TPanel> {
     TNativePanel(TPanel& c, HWND parent) : TContainer(c, FormClass, 0, parent) {}
 };
 
+struct TNativeHintPanel : TContainer<THintPanel> {
+    TNativeHintPanel(THintPanel& c, HWND parent) : TContainer(c, FormClass, 0, parent) {}
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message != WM_ERASEBKGND) return TContainer::Message(message, w, l);
+        PaintBack(HDC(w), Handle);
+        RECT r;
+        GetClientRect(Handle, &r);
+        return FrameRect(HDC(w), &r, GetSysColorBrush(COLOR_BTNSHADOW));
+    }
+    bool PaintBack(HDC dc, HWND behind) override {
+        RECT r;
+        GetClientRect(behind, &r);
+        return FillRect(dc, &r, GetSysColorBrush(COLOR_INFOBK));
+    }
+};
+
 struct TNativeGroup : TContainer<TGroupBox> {
     TNativeGroup(TGroupBox& c, HWND parent) : TContainer(c, L"BUTTON", BS_GROUPBOX, parent) {}
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
@@ -35,6 +52,18 @@ struct TNativeLabel : TNativeOf<TLabel> {
     void Command(int code) override {
         if (code == STN_CLICKED) Control.Click();
     }
+};
+
+// The system's own picture, in the size that the screen asks for.
+struct TNativeStatusIcon : TNativeOf<TStatusIcon> {
+    TNativeStatusIcon(TStatusIcon& c, HWND parent) : TNativeOf(c, L"STATIC", SS_ICON, parent) {
+        static const LPCWSTR names[] = {IDI_EXCLAMATION, IDI_HAND, IDI_ASTERISK, IDI_QUESTION};
+        int size = c.Need().Width;
+        Icon = HICON(CopyImage(LoadIconW(nullptr, names[c.Type]), IMAGE_ICON, size, size, LR_COPYFROMRESOURCE));
+        Send(STM_SETICON, WPARAM(Icon));
+    }
+    ~TNativeStatusIcon() override { DestroyIcon(Icon); }
+    HICON Icon;
 };
 
 struct TNativeButton : TNativeOf<TButton> {
@@ -149,5 +178,5 @@ template <class... N> std::unique_ptr<TWindow> MakeOneOf(TControl& control, HWND
 std::unique_ptr<TWindow> MakeWindow(TControl& control, HWND parent) {
     if (auto* painted = dynamic_cast<TPaintedControl*>(&control)) return MakePainted(*painted, parent);
     if (auto* text = dynamic_cast<TTextControl*>(&control)) return MakeText(*text, parent);
-    return MakeOneOf<TNativePanel, TNativeGroup, TNativeLabel, TNativeButton, TNativeCheckBox, TNativePages>(control, parent);
+    return MakeOneOf<TNativeHintPanel, TNativePanel, TNativeGroup, TNativeLabel, TNativeStatusIcon, TNativeButton, TNativeCheckBox, TNativePages>(control, parent);
 }
