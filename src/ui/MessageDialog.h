@@ -14,8 +14,8 @@ public:
 class TMessageDialog : public TForm {
 public:
     // The first result is the default one; empty texts stand for the usual ones.
-    TMessageDialog(const std::wstring& message, TMsgDlgType, const std::vector<int>& results, const std::wstring& checkCaption = {},
-                   const std::wstring& caption = {});
+    TMessageDialog(const std::wstring& message, TMsgDlgType, const std::vector<int>& results,
+                   const std::wstring& checkCaption = {}, const std::wstring& caption = {});
     TStatusIcon Icon;
     TLabel Message;
     TCheckBox Check;

@@ -1,7 +1,10 @@
 #include "forms/AllForms.h"
+#include "controls/CallConventions.h"
+#include "controls/Visibilities.h"
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
+#include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
@@ -11,11 +14,37 @@ static TTextOutDialog& Report() {
     return report;
 }
 
+// What knows languages.
+class TPickersForm : public TDialog {
+public:
+    TPickersForm() : TDialog(L"Pickers") {
+        CSharpSelector.SetLanguage(CSharp());
+        CSharpSelector.EnableVisibilities({scDefault, scStrictPrivate, scPublic});
+        Combo.SetVisibility(scProtected);
+        Info.Layout = Column(Explained);
+        Layout = Column(Selector, CSharpSelector, Combo, Changes, Conventions, Info);
+    }
+
+private:
+    TVisibilitySelector Selector{*this, L"&Visibility"}, CSharpSelector{*this, L"Visi&bility in C#"};
+    TVisibilityCombo Combo{*this, L"V&isibility:"}, Changes{*this, L"C&hange to:", L"unchanged"};
+    TCallConventionSelector Conventions{*this, L"&Calling convention:"};
+    THintPanel Info{*this};
+    TLabel Explained{Info, L"Only applicable modifiers are applied.\r\nGrayed options are not applied."};
+};
+
+static std::unique_ptr<TForm> Message() {
+    return std::make_unique<TMessageDialog>(L"Remove module(s) from implementation uses clause?\r\n\r\nOrders, Customers",
+                                            mtConfirmation, std::vector<int>{mrYes, mrNo});
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
         {"Controls", Make<TControlsForm>},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
+        {"Message", Message},
+        {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"TextPreview", [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},

@@ -107,7 +107,8 @@ void TExplorer::Fill() {
             auto& group = Types.Root.Add(name, {.Picture = ByKind.Checked ? types[0]->Kind : TPicture::Namespace});
             group.Expanded = true;
             for (auto* type : types) {
-                auto& node = group.Add(type->Name, {.Picture = type->Kind, .Bold = type->Open, .Item = int(type - Project.data())});
+                auto& node = group.Add(type->Name,
+                                       {.Picture = type->Kind, .Bold = type->Open, .Item = int(type - Project.data())});
                 if (!select || type == chosen) select = &node;
             }
         }

@@ -178,5 +178,6 @@ template <class... N> std::unique_ptr<TWindow> MakeOneOf(TControl& control, HWND
 std::unique_ptr<TWindow> MakeWindow(TControl& control, HWND parent) {
     if (auto* painted = dynamic_cast<TPaintedControl*>(&control)) return MakePainted(*painted, parent);
     if (auto* text = dynamic_cast<TTextControl*>(&control)) return MakeText(*text, parent);
-    return MakeOneOf<TNativeHintPanel, TNativePanel, TNativeGroup, TNativeLabel, TNativeStatusIcon, TNativeButton, TNativeCheckBox, TNativePages>(control, parent);
+    return MakeOneOf<TNativeHintPanel, TNativePanel, TNativeGroup, TNativeLabel, TNativeStatusIcon, TNativeButton,
+                     TNativeCheckBox, TNativePages>(control, parent);
 }

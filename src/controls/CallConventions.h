@@ -1,0 +1,11 @@
+#pragma once
+#include "shared/EngineDefs.h"
+#include "ui/Combos.h"
+#include <algorithm>
+
+class TCallConventionSelector : public TComboBox {
+public:
+    TCallConventionSelector(TControl& owner, std::wstring label);
+    TCallConvention GetCallConvention() const { return TCallConvention(std::max<int>(0, ItemIndex)); }
+    void SetCallConvention(TCallConvention convention) { ItemIndex = convention; }
+};
