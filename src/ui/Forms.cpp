@@ -90,14 +90,14 @@ void TForm::UpdateAll() {
 
 void TForm::Rearrange() {
     Stale = true;
-    if (Paused || !Needed.Height) return;   // it isn't shown yet
+    bool embedded = Style == TStyle::Embedded;                            // and as large as its owner wants it
+    if (Paused || !(embedded ? Bounds->Height : Needed.Height)) return;   // it isn't shown yet
     Stale = false;
+    if (embedded) return Changed(TAspect::Bounds);
     TNeed before = std::exchange(Needed, Need());
     TRect size = Bounds;
-    if (Style != TStyle::Embedded) {
-        size.Width = std::max(size.Width, Needed.Width);
-        size.Height += Needed.Height - before.Height;
-    }
+    size.Width = std::max(size.Width, Needed.Width);
+    size.Height += Needed.Height - before.Height;
     if (size == *Bounds) Changed(TAspect::Bounds);
     else Bounds = size;
 }

@@ -94,3 +94,18 @@ TEST(Views, ColumnsStandWhereTheyAreWanted) {
     EXPECT_NEAR(at.Left[L"k"] + end(L"k"), at.Left[L"Kind"] + end(L"Kind"), 2);   // the same middle
     EXPECT_EQ(at.Left[L"much longer than it"] - list.CellRect(0, 2).Left, at.Left[L"x"] - list.CellRect(0, 3).Left);
 }
+
+TEST(Views, AnEmbeddedFormGivesTheRoomOfHiddenControlsToTheOthers) {
+    TForm form(L"Pane");
+    TButton button(form, L"Button");
+    TTreeView tree(form);
+    form.Layout = Column(button, tree);
+    form.Style = TForm::TStyle::Embedded;
+    form.Bounds = {0, 0, 300, 400};
+    int top = tree.Bounds->Top;
+    button.Visible = false;
+    EXPECT_LT(tree.Bounds->Top, top);
+    button.Visible = true;
+    EXPECT_EQ(tree.Bounds->Top, top);
+    EXPECT_EQ(form.Bounds->Height, 400);
+}
