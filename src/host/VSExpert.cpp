@@ -6,6 +6,7 @@
 #include "host/VSModuleLink.h"
 #include "options/FirstRun.h"
 #include "shared/FileUtil.h"
+#include "shared/UsageLog.h"
 #include "sourcemodel/Preferences.h"
 #include "ui/win/Window.h"
 
@@ -24,6 +25,7 @@ TVSIDEExpert::TStart::TStart() {
 TVSIDEExpert::TVSIDEExpert() : FrontModule(std::make_unique<TVSModuleLink>()) {
     if (!Host) return;
     Cache.StartThread();
+    UsageLogger().LoadFromFile();   // all commands are registered now
     Guard([] { ShowFirstRunPage(ProductRegistryKeyOfVersion(3)); });
 }
 
@@ -53,7 +55,9 @@ std::unique_ptr<TLWQSettingsStore> TVSIDEExpert::LoadAllSettings() {
 }
 
 void TVSIDEExpert::SaveAllSettings() {
-    if (Settings) Settings->SaveSettings();
+    if (!Settings) return;
+    Settings->SaveSettings();
+    UsageLogger().SaveToFile();
 }
 
 TProductUse::TProductUse() {
