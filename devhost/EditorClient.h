@@ -2,6 +2,7 @@
 #include "com/ComObject.h"
 #include "Editors.h"
 #include "LWQVSHost.h"
+#include <chrono>
 
 // What the product asks of the host beyond its editors.
 class THostServices {
@@ -26,6 +27,8 @@ public:
     std::vector<std::string> Calls;             // the operations that were asked for
     std::map<int, std::wstring> Data;           // of the host, by index
     std::map<int, std::wstring> Received;       // from the product, by index
+    using TTimer = std::chrono::steady_clock;
+    inline static TTimer::duration TimeSpent{};   // in all operations
 
     STDMETHODIMP GetTopModule(BSTR* name) override {
         return Do(
@@ -166,6 +169,10 @@ public:
 private:
     // Answers a call of the product: with "nothing" at first, then, unless it is troubled, by the body.
     template <class F, class... Out> HRESULT Do(const char* operation, F body, Out*... out) {
+        struct TMeasured {
+            const TTimer::time_point Start = TTimer::now();
+            ~TMeasured() { TimeSpent += TTimer::now() - Start; }
+        } measured;
         ((*out = {}), ...);
         Calls.push_back(operation);
         auto trouble = Troubles.find(operation);
