@@ -48,6 +48,7 @@ static void AddCounters(std::wstring_view text, std::array<int, 3>& counters) {
 }
 
 void TUsageLogger::LoadFromFile() {
+    Unread = false;
     if (!FileExists(FileName)) return;
     try {
         TDictionary lines;
@@ -59,10 +60,14 @@ void TUsageLogger::LoadFromFile() {
     } catch (const EUnsupportedTextEncoding& e) {
         SetAside(FileName);
         Prompts().ShowError(e.Message());
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Unread = true;
+        Prompts().ShowError(e.Message());
+    }
 }
 
 void TUsageLogger::SaveToFile() const {
+    if (Unread) return;
     try {
         TTextFile{GetReportText(), teAnsi, false}.Save(FileName);
         FileTimes().SetCreated(FileName, Start);   // saving puts a new file in the place of the old one

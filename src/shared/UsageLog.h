@@ -32,5 +32,6 @@ private:
     TPath FileName;
     std::vector<TUsageLogEntry> All;
     TClock::TTime Start = Clock().Now();
+    bool Unread = false;   // the file's counters could not be read, and must not be saved over
 };
 TUsageLogger& UsageLogger();   // the product's, with a file among its local data

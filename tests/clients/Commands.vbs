@@ -1,7 +1,10 @@
 ' A script that knows the commands object by its name only.
-Dim commands, id
+Dim commands, form, id
 Set commands = CreateObject("LWQVSHost.LWQVSEditorCommands")
 On Error Resume Next
+commands.ExecuteCommand 97
+WScript.Echo "before the product runs: " & Err.Number
+Set form = CreateObject("LWQVSHost.LWQVSHostForm")
 For Each id In Array(1, 97)
     Err.Clear
     commands.ExecuteCommand id
