@@ -1,4 +1,5 @@
 #include "explorer/ModuleLink.h"
+#include "rtl/Indents.h"
 
 TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::unique_ptr<TEditSynchronizer> writer)
     : Buffer(std::move(buffer)), Writer(std::move(writer)), PascalEditor(nullptr, Writer.get()),
@@ -102,4 +103,19 @@ void TLWQModuleLink::SessionIsOver(TModuleEvent event) {
     IsModuleCurrent();
     Notify(event);
     if (auto next = std::exchange(NextFile, {})) AttachToFile(*next);
+}
+
+void TLWQModuleLink::GoToEditedPlace() {
+    auto& result = GetModuleEditor().EditResult;
+    if (!result.Flags.Has(erCursor)) return;
+    int top = result.TopLine;
+    auto* item = FindChildItemAtLine(GetModuleItem(), top);
+    if (item && item->LineNr == top) top = item->GetFirstLine();   // the comments above it
+    auto caret = result.Cursor;
+    if (caret.Column < 0) {
+        auto lines = SplitLines(Buffer->GetCodeLines(caret.Line, caret.Line));
+        caret.Column = lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines[0]));
+    }
+    if (result.KeepScroll) Buffer->SetScrollPosQuiet(top, caret);
+    else Buffer->SetScrollPos(top, caret);
 }

@@ -49,6 +49,8 @@ public:
     virtual bool IsModuleCurrent();   // after it was parsed, when it can be
     void RefreshModule();
 
+    void GoToEditedPlace();   // where the last command wants the caret
+
     // The synchroniser reports its sessions.
     void EditBegun();
     void EditEnded();

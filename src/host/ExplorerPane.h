@@ -16,6 +16,7 @@ private:
     TTreeView Tree{*this};
     TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) {
                                                  if (event == meRefreshed) ShowModule();
+                                                 if (event == meEditEnded) FrontModule().GoToEditedPlace();
                                              }};
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { ShowEntity(info); }};

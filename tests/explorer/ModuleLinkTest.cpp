@@ -23,7 +23,10 @@ protected:
     } Time;
     struct TBuffer : TEditorInterface {
         std::optional<TTextPos> Caret;
+        int TopLine = 0;
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
+        std::wstring GetCodeLines(int, int) override { return L"  int x;\r\n"; }
+        void SetScrollPos(int topLine, TTextPos caret) override { TopLine = topLine, Caret = caret; }
     };
     TModuleCache Cache;
     TLines Text;
@@ -131,4 +134,15 @@ TEST_F(ModuleLink, TellsWhereTheCaretIs) {
     entities.Update();
     EXPECT_EQ(entities.Current().State, esUnknown);
     EXPECT_EQ(entities.Current().Item, nullptr);
+}
+
+TEST_F(ModuleLink, BringsTheCaretToWhatACommandHasMade) {
+    Host.Modules[L"B.cs"] = L"class B {\n  // Count\n  int x;\n}";
+    Show(L"B.cs");
+    Link.GoToEditedPlace();   // no command has said where
+    EXPECT_FALSE(Buffer->Caret);
+    Link.GetModuleEditor().EditResult.SetCursor(2, 2, -1);
+    Link.GoToEditedPlace();
+    EXPECT_EQ(Buffer->Caret, (TTextPos{2, 2}));
+    EXPECT_EQ(Buffer->TopLine, 1);
 }
