@@ -16,28 +16,33 @@ TTranscript::TTranscript(const TLines& lines) {
 }
 
 void TTranscript::Say(const std::wstring& line) {
-    Answer.push_back(line);
-    if (!At || !Steps[At - 1].Looks()) Print(line);
+    (Looking ? Seen : Answer).push_back(line);
+    if (!Looking) Print(line);
 }
 
 bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
     if (At) {
         auto& last = Steps[At - 1];
-        if (Answer != last.Answer && ++Waited < Patience) {
-            if (last.Looks()) Answer.clear(), perform(last);
-            return true;
+        if (last.Looks()) {
+            Seen.clear();
+            Looking = true;
+            perform(last);
+            Looking = false;
         }
+        auto all = Answer;   // what happened, and what is seen now
+        all.insert(all.end(), Seen.begin(), Seen.end());
+        if (all != last.Answer && ++Waited < Patience) return true;
+        for (auto& line : std::exchange(Seen, {})) Print(line);
+        Answer = all;
         Judge(last);
     }
     if (At == Steps.size()) return false;
     Print(L"> " + Steps[At].Line);
-    perform(Steps[At++]);   // may open a dialog and return only when later steps have closed it
+    if (!Steps[At++].Looks()) perform(Steps[At - 1]);   // may open a dialog and return only when later steps have closed it
     return true;
 }
 
 void TTranscript::Judge(TStep& step) {
-    if (step.Looks())
-        for (auto& line : Answer) Print(line);
     if (Answer != step.Answer) {
         AsWritten = false;
         for (auto& line : step.Answer) Print(L"! expected: " + line);

@@ -37,5 +37,7 @@ private:
     TLines After;
     size_t At = 0;   // the step to come
     TLines Answer;   // to the one before
+    TLines Seen;     // by who looks
+    bool Looking = false;
     int Waited = 0;
 };

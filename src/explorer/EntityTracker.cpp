@@ -41,12 +41,19 @@ TCurrentEntityTracker::TCurrentEntityTracker() {
     ForceUpdate();
 }
 
+// It is asked all the time: a host that fails must not show an error each time.
+static std::optional<TTextPos> CaretIn(TEditorInterface& editor) {
+    try {
+        return editor.GetCursorPos();
+    } catch (const EError&) { return {}; }
+}
+
 TCurrentEntityInfo TCurrentEntityTracker::Evaluate() const {
     TCurrentEntityInfo info{.FileName = Link.GetFileName()};
     if (info.FileName.empty()) return info;
     info.State = esUnknown;
     if (!Link.HasCurrentModule() || Link.Synchronizer().IsUpdating()) return info;
-    auto cursor = Link.EditorInterface().GetCursorPos();
+    auto cursor = CaretIn(Link.EditorInterface());
     if (!cursor) return info;
     info.Cursor = *cursor;
     info.Item = FindChildItemAt(Link.GetModuleItem(), cursor->Line, cursor->Column);

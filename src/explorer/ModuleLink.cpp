@@ -68,7 +68,11 @@ void TLWQModuleLink::ModuleOpened(const std::wstring& fileName) {
     Notify(meOpened);
 }
 
-bool TLWQModuleLink::IsModuleCurrent() { return Module && ModuleCache().EnsureModuleCurrent(*Module); }
+bool TLWQModuleLink::IsModuleCurrent() {
+    if (!Module) return false;
+    if (State() == msNoText) ModuleCache().MarkModuleModified(*Module);   // perhaps it can be read now
+    return ModuleCache().EnsureModuleCurrent(*Module);
+}
 
 void TLWQModuleLink::RefreshModule() {
     if (!Module) return;

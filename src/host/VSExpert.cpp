@@ -24,7 +24,6 @@ TVSIDEExpert::TStart::TStart() {
 
 TVSIDEExpert::TVSIDEExpert() : FrontModule(std::make_unique<TVSModuleLink>()) {
     if (!Host) return;
-    UsageLogger().LoadFromFile();   // the commands are there to be counted
     Cache.StartThread();
     UsageLogger().LoadFromFile();   // all commands are registered now
     Guard([] { ShowFirstRunPage(ProductRegistryKeyOfVersion(3)); });

@@ -1,7 +1,11 @@
 #include "host/VSServices.h"
 #include "host/VSClient.h"
 
-bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) { return VSClient().IsBufferedModule(fileName); }
+bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) {
+    try {
+        return VSClient().IsBufferedModule(fileName);
+    } catch (const std::exception&) { return true; }   // whoever reads it will hear what is wrong
+}
 std::optional<std::wstring> TVSModuleTexts::ReadTextFromHost(const std::wstring& fileName) {
     return VSClient().GetModuleCode(fileName);
 }
