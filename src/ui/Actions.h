@@ -18,20 +18,23 @@ public:
     bool Enabled = true, Checked = false, Visible = true;
     TEvent<> OnExecute;
     TPicture Picture = {};
-    std::wstring Hint;   // "@title|body" or just the body
+    std::wstring Hint;       // "@title|body" or just the body
+    bool IsFilter = false;   // its picture is grey while it isn't checked
 };
 
 // An entry of a toolbar or menu: an action, one that opens a menu, a control, or (empty) a line between groups.
 struct TItem {
     TItem() = default;
     TItem(TAction& action, TMenu menu = {}) : Action(&action), Menu(std::move(menu)) {}
-    TItem(TControl& control) : Control(&control) {}
+    TItem(TControl& control, TAction* action = nullptr) : Action(action), Control(&control) {}   // the action names and hides it
     TItem(std::wstring text, TEvent<> execute, TMenu menu = {})   // for menus that are made anew each time
         : Made(std::make_shared<TAction>(std::move(text), std::move(execute))), Action(Made.get()), Menu(std::move(menu)) {}
     std::shared_ptr<TAction> Made;
     TAction* Action = nullptr;
     TControl* Control = nullptr;
     TMenu Menu;
+    TEvent<TMenu&> OnOpen;   // may fill the menu only now
+    bool Hidden = false;     // until the user puts it on the toolbar
 };
 inline const TItem Line;
 

@@ -34,6 +34,7 @@ TControl::TControl(TControl* owner, std::wstring text, std::wstring label) : TCo
 TControl::~TControl() {
     if (Owner && Window) Form().Dying = true;
     if (Owner && Form().Focused == this) Form().Focused = nullptr;
+    if (Owner && Form().KeyBar == this) Form().KeyBar = nullptr;
 }
 
 TForm& TControl::Form() const {
@@ -43,7 +44,7 @@ TForm& TControl::Form() const {
 }
 
 bool TControl::Usable() const { return Enabled && Visible && (!Owner || Parent()->Usable()); }
-bool TControl::IsFocused() const { return Form().Focused == this; }
+bool TControl::IsFocused() const { return Form().KeyControl() == this; }
 
 std::vector<TControl*> TControl::Children() const {
     std::vector<TControl*> found;
@@ -91,16 +92,16 @@ void TControl::Click() {
 
 void TControl::Enter() {
     auto* left = Form().Focused;
-    if (left == this) return;
+    if (left == this && !Form().KeyBar) return;
     SetFocus();
+    if (left == this) return;
     if (left) Happened(left->OnExit);
     Happened(OnEnter);
 }
 
 void TControl::SetFocus() {
     Form().Focused = this;
-    for (auto* control : Form().All())
-        if (control->Window) control->Window->Update(TAspect::Focus);
+    Form().LeaveBar();
 }
 
 void TControl::Refuse(const std::wstring& why) {
@@ -113,9 +114,17 @@ void TControl::PopupMenu(TPoint at) {
     Popup(at, Menu);
 }
 
+static void Fill(TMenu& menu) {
+    for (auto& item : menu) {
+        item.OnOpen(item.Menu);
+        Fill(item.Menu);
+    }
+}
+
 void TControl::Popup(TPoint at, const TMenu& menu) {
     if (menu.empty()) return;
     TMenu open = menu;   // what is executed may make the menu anew
+    Fill(open);
     Form().UpdateAll();
     if (auto* action = Desktop->Popup(*this, at, open)) Happened([action] { action->Execute(); });
 }

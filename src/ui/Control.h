@@ -100,6 +100,7 @@ void LoadStates(TComponent&, const TStates&);
 struct THint {
     std::wstring Title, Text;
     TRect Place;           // the mouse can move in here without changing the hint
+    bool AtOnce = false;   // it is shown almost at once
     bool Covers = false;   // stands exactly there, as the rest of a text that was cut off
 };
 THint ParsedHint(std::wstring_view hint, TRect place = {});   // "@title|body" or just the body
@@ -141,6 +142,7 @@ public:
     bool Usable() const;   // visible and enabled, as all around it
     bool IsFocused() const;
     virtual bool TabStop() const { return false; }
+    virtual void Fit(int width) { Body().Fit(width - (Bounds->Width - Inside().Width)); }   // it will be so wide
     virtual TNeed Need() const;
     virtual TBox Body() const { return Layout; }
     virtual TRect Inside() const { return {0, 0, Bounds->Width, Bounds->Height}; }
@@ -151,7 +153,7 @@ public:
     std::vector<TControl*> All();                                      // this one and all inside, in tab order
     virtual void Update();   // the rules: run before showing and after whatever the user did
     virtual void Changed(TAspect);
-    void Place(TRect);                      // also arranges what is in it, which may have another size than before
+    virtual void Place(TRect);              // also arranges what is in it, which may have another size than before
     void Happened(const TEvent<>& event);   // the rules, then the event, then the rules again
 
     std::unique_ptr<TWindow> Window;

@@ -76,6 +76,9 @@ public:
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual TAction* Popup(TControl& over, TPoint at, const TMenu& menu);   // what the user has chosen, or null
 
+    virtual int Held() const { return HeldKeys; }   // of kShift, kCtrl and kAlt
+    int HeldKeys = 0;                               // by a test's user
+
     int Dpi = 96;                // how small the screen's dots are
     TEvent<TForm&> User;         // a test's user: works on every modal form, and has to close it
     TAction* Chosen = nullptr;   // and what that user will choose in the next menu

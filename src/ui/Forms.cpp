@@ -119,17 +119,18 @@ void TForm::SetState(const std::wstring& state) {
     Bounds = {0, 0, width, int(wcstol(height, nullptr, 10))};
 }
 
-// Where the user begins: not on the tabs, but on the page.
+// Where the user begins: not on the tabs or a toolbar, but on the page.
 void TForm::FocusFirst() {
     for (auto* control : All())
-        if (control->TabStop() && control->Usable() && !dynamic_cast<TPageControl*>(control)) return control->SetFocus();
+        if (control->TabStop() && control->Usable() && !dynamic_cast<TPageControl*>(control) && !dynamic_cast<TToolBar*>(control))
+            return control->SetFocus();
 }
 
 bool TForm::MoveFocus(int step) {
     auto stops = All();
-    std::erase_if(stops, [&](TControl* c) { return c != Focused && !(c->TabStop() && c->Usable()); });
+    std::erase_if(stops, [&](TControl* c) { return c != KeyControl() && !(c->TabStop() && c->Usable()); });
     if (stops.empty()) return false;
-    int count = int(stops.size()), at = int(std::find(stops.begin(), stops.end(), Focused) - stops.begin());
+    int count = int(stops.size()), at = int(std::find(stops.begin(), stops.end(), KeyControl()) - stops.begin());
     if (at == count) at = step > 0 ? -1 : 0;
     if (OnTabOut && (at + step < 0 || at + step >= count)) return OnTabOut(step > 0), true;
     stops[(at + step + count) % count]->Enter();
@@ -137,20 +138,53 @@ bool TForm::MoveFocus(int step) {
 }
 
 bool TForm::Key(TKey key) {
-    if (Focused && Focused != this && Focused->Key(key)) return true;
-    if (Focused && Focused->Keeps(key)) return false;
+    auto* control = KeyControl();
+    if (control && control != this && control->Key(key)) return true;
+    if (control && control->Keeps(key)) return false;
     if (ShortCut(key)) return true;
     switch (key) {
     case kTab: return MoveFocus(1);
     case kShift | kTab: return MoveFocus(-1);
     case kCtrl | kTab: return TurnPage(1);
     case kCtrl | kShift | kTab: return TurnPage(-1);
+    case kCtrl | kF2: return NextBar();
     case kEnter: return PressButton([](TButton& button) { return button.Default(); });
     case kEscape:
         if (Style == TStyle::DropDown) return Hide(), true;
         return PressButton([](TButton& button) { return button.IsCancel || button.ModalResult == mrCancel; });
     default: return (key & ~0xFF) == kAlt && Mnemonics(key & 0xFF);
     }
+}
+
+TControl* TForm::KeyControl() const {
+    if (KeyBar) return KeyBar;
+    return Focused;
+}
+
+void TForm::EnterBar(TToolBar& bar) {
+    auto* left = std::exchange(KeyBar, &bar);
+    if (left) left->Leave();
+    ShowFocus();
+}
+
+void TForm::LeaveBar() {
+    if (auto* left = std::exchange(KeyBar, nullptr)) left->Leave();
+    ShowFocus();
+}
+
+void TForm::ShowFocus() {
+    for (auto* control : All())
+        if (control->Window) control->Window->Update(TAspect::Focus);
+}
+
+bool TForm::NextBar() {
+    std::vector<TToolBar*> bars;
+    for (auto* control : All())
+        if (auto* bar = dynamic_cast<TToolBar*>(control); bar && bar->Usable()) bars.push_back(bar);
+    if (bars.empty()) return false;
+    auto now = std::find(bars.begin(), bars.end(), KeyBar);
+    (now == bars.end() || now + 1 == bars.end() ? bars[0] : now[1])->Enter();
+    return true;
 }
 
 // Those around the focus come first.

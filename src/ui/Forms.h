@@ -39,6 +39,10 @@ public:
     int ModalResult = mrNone;
     bool Dying = false;   // a control of the open form was destroyed: its windows call nobody any more
     TControl* Focused = nullptr;
+    TToolBar* KeyBar = nullptr;   // has the keys for a moment, as a menu has
+    TControl* KeyControl() const;
+    void EnterBar(TToolBar&);
+    void LeaveBar();                // the keys are the focused control's again
     std::wstring SharedMnemonics;   // letters that several controls have on purpose
     enum class TStyle { Dialog, Tool, DropDown, Embedded };
     TStyle Style = TStyle::Dialog;
@@ -69,6 +73,8 @@ private:
     void SavePlace();
     bool ShortCut(TKey);
     bool TurnPage(int step);
+    bool NextBar();
+    void ShowFocus();
     bool Mnemonics(int letter);
     template <class F> bool PressButton(F fits);
     TNeed Needed;   // when it was arranged last

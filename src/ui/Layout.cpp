@@ -38,6 +38,12 @@ std::vector<int> TBox::Labels(int label) const {
     return widths;
 }
 
+void TBox::Fit(int width) const {
+    if (Control) return Control->Fit(width - Label());
+    if (Across && Cells.size() > 1) return;
+    for (auto& cell : Cells) cell.Fit(width);
+}
+
 TNeed TBox::Need(int label) const {
     if (Control) {
         TNeed need = Control->Need();
@@ -62,6 +68,7 @@ TNeed TBox::Need(int label) const {
 
 void TBox::Arrange(TRect room, int label) const {
     if (Control) return ArrangeControl(room, label);
+    Fit(room.Width);
     auto need = Across ? &TNeed::Width : &TNeed::Height;
     auto grows = Across ? &TNeed::GrowsX : &TNeed::GrowsY;
     auto size = Across ? &TRect::Width : &TRect::Height, start = Across ? &TRect::Left : &TRect::Top;

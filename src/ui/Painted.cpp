@@ -12,9 +12,21 @@ void TCanvas::Frame(TRect r, TColor border, TColor inside) {
     Fill({r.Left + 1, r.Top + 1, r.Width - 2, r.Height - 2}, inside);
 }
 
-void TCanvas::PictureIn(TRect r, TPicture picture, bool enabled) {
+static TPoint Middle(TRect r) {
     int size = Desktop->PictureSize();
-    Picture({r.Left + (r.Width - size) / 2, r.Top + (r.Height - size) / 2}, picture, enabled);
+    return {r.Left + (r.Width - size) / 2, r.Top + (r.Height - size) / 2};
+}
+void TCanvas::PictureIn(TRect r, TPicture picture, bool enabled) { Picture(Middle(r), picture, enabled); }
+void TCanvas::GreyPictureIn(TRect r, TPicture picture) { GreyPicture(Middle(r), picture); }
+
+void TCanvas::Gradient(TRect r, TColor from, TColor to, bool across) {
+    int length = across ? r.Width : r.Height, steps = std::min(length, 64);
+    for (int i = 0; i < steps; i++) {
+        int start = length * i / steps, part = length * (i + 1) / steps - start;
+        TColor color = Mix(to, from, 100 * i / steps);
+        if (across) Fill({r.Left + start, r.Top, part, r.Height}, color);
+        else Fill({r.Left, r.Top + start, r.Width, part}, color);
+    }
 }
 
 void TCanvas::Outline(TRect r, TColor color) {

@@ -21,7 +21,9 @@ public:
     void Outline(TRect, TColor);
     void Frame(TRect, TColor border, TColor inside);
     void PictureIn(TRect, TPicture, bool enabled = true);   // in its middle
-    void Arrow(TRect, bool up, TColor);                     // a small triangle in its middle
+    void GreyPictureIn(TRect, TPicture);
+    void Gradient(TRect, TColor from, TColor to, bool across = false);   // from top to bottom, or from left to right
+    void Arrow(TRect, bool up, TColor);                                  // a small triangle in its middle
 };
 
 enum class TMouseCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand };
@@ -35,6 +37,7 @@ public:
     virtual void Move(TPoint, bool /*pressed*/) {}   // comes again and again while the button is pressed
     virtual void Release(TPoint) {}
     virtual void DoubleClick(TPoint p) { Press(p, 0); }
+    virtual bool ClickFocuses() const { return TabStop(); }
     virtual void Leave() {}   // the mouse has left, or was taken away
     virtual TMouseCursor CursorAt(TPoint) const { return TMouseCursor::Arrow; }
 

@@ -5,20 +5,24 @@ TNeed TSplitter::Need() const { return Across ? TNeed{-Gap(), 0, false, true} : 
 
 void TSplitter::Share(int& first, int& second, int leastFirst, int leastSecond) {
     Both = first + second;
-    if (Place >= 0) first = std::max(leastFirst, std::min(Both * Place / 1000, Both - leastSecond));
+    if (Part >= 0) first = std::max(leastFirst, std::min(Both * Part / 1000, Both - leastSecond));
     First = first;
     second = Both - first;
 }
 
 void TSplitter::Move(TPoint p, bool pressed) {
     int moved = Across ? p.X - PressedAt.X : p.Y - PressedAt.Y;
-    if (pressed && moved && Both) Place = std::clamp(((First + moved) * 1000 + Both / 2) / Both, 0, 1000);
+    if (pressed && moved && Both) Part = std::clamp(((First + moved) * 1000 + Both / 2) / Both, 0, 1000);
+}
+
+// The gap lies before the place after it.
+void TSplitter::Place(TRect r) {
+    (Across ? r.Left : r.Top) -= Gap();
+    (Across ? r.Width : r.Height) = Gap();
+    TPaintedControl::Place(r);
 }
 
 void TSplitter::Changed(TAspect aspect) {
-    TRect r = Bounds;   // the gap lies before the place after it
-    if (r.Width < 0) return void(Bounds = {r.Left + r.Width, r.Top, -r.Width, r.Height});
-    if (r.Height < 0) return void(Bounds = {r.Left, r.Top + r.Height, r.Width, -r.Height});
     TPaintedControl::Changed(aspect);
     if (aspect == TAspect::Scrolled) Parent()->Changed(TAspect::Bounds);
 }

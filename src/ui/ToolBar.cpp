@@ -1,36 +1,87 @@
-#include "ui/ToolBar.h"
+#include "ui/Forms.h"
+#include "ui/toolbars/ThemePaint.h"
 #include <algorithm>
 
-static int ButtonSize() { return Desktop->PictureSize() + 7; }
 static int ArrowWidth() { return Desktop->PictureSize() * 5 / 8; }
+static bool HasMenu(const TItem& item) { return !item.Menu.empty() || item.OnOpen; }
+static bool IsLine(const TItem& item) { return !item.Action && !item.Control; }
 
-int TToolBar::WidthOf(const TItem& item) const {
-    if (item.Control) return item.Control->Need().Width + Gap();
-    if (!item.Action) return Gap();
-    int text = item.Action->Picture == TPicture::None ? Desktop->Measure(item.Action->Text, Font).Width + Gap() : ButtonSize();
-    return text + (item.Menu.empty() ? 0 : ArrowWidth());
+std::wstring NameOf(const TItem& item) {
+    if (IsLine(item)) return L"#separator";
+    return item.Action ? item.Action->Name : item.Control->Name;
+}
+
+TToolBar::TToolBar(TControl& owner, TMenu items) : TPaintedControl(owner) { SetItems(std::move(items)); }
+
+void TToolBar::SetItems(TMenu items) {
+    Items = std::move(items);
+    Shown.clear();
+    Placed.clear();
+    for (auto& item : Items)
+        if (!item.Hidden) Shown.push_back(&item);
+}
+
+TSize TToolBar::ButtonSize() const {
+    int size = Desktop->PictureSize() + 7;
+    return Button.Width ? Button : TSize{size, size};
+}
+
+int TToolBar::LengthOf(const TItem& item) const {
+    if (IsLine(item)) return Button.Width ? Desktop->Scaled(4) : Gap();
+    if (item.Control) return (Vertical ? item.Control->Need().Height : item.Control->Need().Width) + Gap();
+    if (Vertical) return ButtonSize().Height;
+    bool text = item.Action->Picture == TPicture::None;
+    int length = text ? Desktop->Measure(Plain(item.Action->Text), Font).Width + Gap() : ButtonSize().Width;
+    return length + (HasMenu(item) ? ArrowWidth() : 0);
+}
+
+// What can be seen now; a line only between two items.
+std::vector<const TItem*> TToolBar::Seen() const {
+    std::vector<const TItem*> seen;
+    bool line = false;
+    for (auto* item : Shown) {
+        if (IsLine(*item)) line = !seen.empty();
+        else if (!item->Action || item->Action->Visible) {
+            if (std::exchange(line, false)) seen.push_back(&Line);
+            seen.push_back(item);
+        }
+    }
+    return seen;
+}
+
+void TToolBar::PlaceAt(TPlaced& placed, int along, int row, int length) {
+    auto [width, height] = ButtonSize();
+    if (Vertical) placed.Place = {row * width, along, width, length};
+    else placed.Place = {along, row * height, length, height};
+    if (!placed.Item || !placed.Item->Control) return;
+    TNeed need = placed.Item->Control->Need();
+    TRect& r = placed.Place;
+    placed.Item->Control->Place({r.Left + Gap() / 2, r.Top + (r.Height - need.Height) / 2, r.Width - Gap(), need.Height});
 }
 
 void TToolBar::Arrange() {
-    int needed = 0, left = 0;
-    for (auto& item : Items) needed += WidthOf(item);
-    bool fits = true, more = false;
-    int room = Area.Width - (needed > Area.Width ? ArrowWidth() : 0);
-    Places.clear();
-    for (auto& item : Items) {
-        int width = WidthOf(item);
-        fits &= left + width <= room;
-        more |= !fits && item.Action;
-        if (fits && item.Control && &item == &Items.back()) width = room - left;   // a control at the end takes the rest
-        Places.push_back(fits ? TRect{left, 0, width, Area.Height} : TRect{});
-        if (item.Control) {
-            int height = item.Control->Need().Height;
-            item.Control->Visible = fits;
-            item.Control->Bounds = {left + Gap() / 2, (Area.Height - height) / 2, width - Gap(), height};
-        }
-        left += width;
+    auto seen = Seen();
+    int needed = 0, along = 0, row = 0, room = Vertical ? Area.Height : Area.Width;
+    for (auto* item : seen) needed += LengthOf(*item);
+    bool more = needed > room && !Wraps, full = false;
+    if (more) room -= ArrowWidth();
+    Placed.clear();
+    for (auto* item : seen) {
+        int length = LengthOf(*item);
+        if (along && along + length > room && Wraps) row++, along = 0;
+        full |= along + length > room && !Wraps;
+        auto& placed = Placed.emplace_back(TPlaced{item, {}});
+        if (full || (!along && IsLine(*item))) continue;
+        if (item->Control && item == seen.back() && item->Control->Need().GrowsX && !Vertical) length = room - along;
+        PlaceAt(placed, along, row, length);
+        along += length;
     }
-    Places.push_back(more ? TRect{room, 0, ArrowWidth(), Area.Height} : TRect{});
+    Rows = row + 1;
+    if (more) PlaceAt(Placed.emplace_back(), room, 0, ArrowWidth());
+    for (auto& item : Items)
+        if (item.Control)
+            item.Control->Visible = std::any_of(Placed.begin(), Placed.end(),
+                                                [&](auto& placed) { return placed.Item == &item && placed.Place != TRect{}; });
 }
 
 void TToolBar::Changed(TAspect aspect) {
@@ -38,9 +89,27 @@ void TToolBar::Changed(TAspect aspect) {
     if (aspect == TAspect::Bounds) Arrange();
 }
 
-void TToolBar::Update() { Changed(TAspect::Items); }   // any action may have changed
+// Any action may have changed.
+void TToolBar::Update() {
+    int rows = Rows;
+    Arrange();
+    TPaintedControl::Changed(TAspect::Items);
+    if (Rows != rows) Form().Rearrange();
+}
 
-TNeed TToolBar::Need() const { return {ButtonSize() + ArrowWidth(), ButtonSize(), true}; }
+void TToolBar::Fit(int width) {
+    if (!Wraps) return;
+    Area.Width = width;
+    Arrange();
+}
+
+TNeed TToolBar::Need() const {
+    auto [width, height] = ButtonSize();
+    int all = 0;
+    for (auto* item : Seen()) all += LengthOf(*item);
+    if (Vertical) return {width, TakesAll ? height + ArrowWidth() : all, false, TakesAll};
+    return {TakesAll ? width + ArrowWidth() : all, Rows * height, TakesAll};
+}
 
 std::vector<TControl*> TToolBar::Children() const {
     std::vector<TControl*> controls;
@@ -49,78 +118,171 @@ std::vector<TControl*> TToolBar::Children() const {
     return controls;
 }
 
+void TToolBar::Register(int version, std::wstring layoutName) {
+    if (layoutName.empty())
+        for (TComponent* around = this; around; around = around->Owner)
+            layoutName = around->Name + (layoutName.empty() ? L"" : L"." + layoutName);
+    StoredAs = std::move(layoutName);
+    SetLayout(ToolbarConfigStore().RegisterToolbar(StoredAs, version, GetLayout()));
+}
+
+TToolbarLayout TToolBar::GetLayout() const {
+    TToolbarLayout layout;
+    for (auto* item : Shown) layout.push_back({NameOf(*item)});
+    for (auto& item : Items)
+        if (!IsLine(item) && std::find(Shown.begin(), Shown.end(), &item) == Shown.end()) layout.push_back({NameOf(item), false});
+    return layout;
+}
+
+void TToolBar::SetLayout(const TToolbarLayout& layout) {
+    Shown.clear();
+    for (auto& item : layout)
+        if (auto* found = item.IsSeparator() ? &Line : Find(item.Name); found && item.Visible) Shown.push_back(found);
+    Update();
+}
+
+const TItem* TToolBar::Find(std::wstring_view name) const {
+    auto found = std::find_if(Items.begin(), Items.end(), [&](auto& item) { return SameText(NameOf(item), name); });
+    return found == Items.end() ? nullptr : &*found;
+}
+
 int TToolBar::ItemAt(TPoint p) const {
-    for (size_t i = 0; i < Places.size(); i++)
-        if (Places[i].Holds(p) && (i == Items.size() || Items[i].Action)) return int(i);
+    for (size_t i = 0; i < Placed.size(); i++)
+        if (Placed[i].Place.Holds(p) && Placed[i].IsButton()) return int(i);
     return -1;
 }
 
 TRect TToolBar::PlaceOf(const TAction& action) const {
-    for (size_t i = 0; i < Items.size(); i++)
-        if (Items[i].Action == &action) return Places[i];
+    for (auto& placed : Placed)
+        if (placed.Item && placed.Item->Action == &action) return placed.Place;
     return {};
 }
 
+void TToolBar::SetHot(int item) {
+    if (item != std::exchange(Hot, item)) Changed(TAspect::Items);
+}
+
 void TToolBar::Move(TPoint p, bool) {
-    if (int item = ItemAt(p); item != std::exchange(Hot, item)) Changed(TAspect::Items);
+    if (Form().KeyBar != this || ItemAt(p) >= 0) SetHot(ItemAt(p));
+}
+
+// The menu of an item, or what did not fit.
+void TToolBar::Open(int item) {
+    TMenu menu;
+    if (auto* opened = Placed[size_t(item)].Item) {
+        menu = opened->Menu;
+        opened->OnOpen(menu);
+    } else {
+        for (auto& placed : Placed)
+            if (placed.Place == TRect{}) menu.push_back(*placed.Item);
+    }
+    InMenu = true;
+    TRect r = Placed[size_t(item)].Place;
+    Popup({r.Left, r.Top + r.Height}, menu);
+    InMenu = false;
+    Down = -1;
+    if (Form().KeyBar == this) Form().LeaveBar();
+    Leave();
 }
 
 void TToolBar::Press(TPoint p, TKey) {
     Move(p, true);
-    Down = Hot;
+    Down = ItemAt(p);
     Changed(TAspect::Items);
     if (Down < 0) return;
-    auto hidden = std::find(Places.begin(), Places.end(), TRect{}) - Places.begin();
-    TMenu menu = Down == int(Items.size()) ? TMenu(Items.begin() + hidden, Items.end()) : Items[Down].Menu;
-    if (menu.empty()) return;
-    InMenu = true;
-    Popup({Places[Down].Left, Area.Height}, menu);
-    InMenu = false;
-    Leave();
+    auto& [item, place] = Placed[size_t(Down)];
+    bool onArrow = p.X >= place.Left + place.Width - ArrowWidth();
+    if (!item || (HasMenu(*item) && (onArrow || !item->Action->OnExecute))) Open(Down);
 }
 
 void TToolBar::Release(TPoint p) {
     int item = std::exchange(Down, -1);
     Changed(TAspect::Items);
-    if (item >= 0 && item == ItemAt(p)) Items[item].Action->Execute();
+    if (item >= 0 && item == ItemAt(p) && Placed[size_t(item)].Item) Execute(*Placed[size_t(item)].Item->Action);
+}
+
+void TToolBar::Execute(TAction& action) {
+    if (Form().KeyBar == this) Form().LeaveBar();
+    action.Execute();
 }
 
 void TToolBar::Leave() {
     if (InMenu) return;   // its button stays pressed
-    Hot = Down = -1;
-    Changed(TAspect::Items);
+    Down = -1;
+    if (Form().KeyBar != this) SetHot(-1);
+}
+
+bool TToolBar::TabStop() const { return Form().Style == TForm::TStyle::Dialog && Next(-1, 1) >= 0; }
+
+void TToolBar::Enter() {
+    if (Form().KeyBar == this) return;
+    Form().EnterBar(*this);
+    SetHot(Next(-1, 1));
+}
+
+// The next button that can be used.
+int TToolBar::Next(int from, int step) const {
+    int count = int(Placed.size());
+    for (int i = from + step; i >= 0 && i < count; i += step) {
+        auto& placed = Placed[size_t(i)];
+        if (placed.Place != TRect{} && placed.IsButton() && (!placed.Item || placed.Item->Action->Enabled)) return i;
+    }
+    return from < 0 || from >= count ? -1 : from;
+}
+
+bool TToolBar::Key(TKey key) {
+    if (Hot < 0 || Hot >= int(Placed.size())) Hot = Next(-1, 1);
+    if (Hot < 0) return false;
+    auto* item = Placed[size_t(Hot)].Item;
+    bool opens = !item || HasMenu(*item);
+    switch (key & ~(kCtrl | kShift)) {
+    case kLeft: return SetHot(Next(Hot, -1)), true;
+    case kRight: return SetHot(Next(Hot, 1)), true;
+    case kHome: return SetHot(Next(-1, 1)), true;
+    case kEnd: return SetHot(Next(int(Placed.size()), -1)), true;
+    case kUp:
+    case kDown:
+        if (opens) Open(Hot);
+        else if (Vertical) SetHot(Next(Hot, key == kUp ? -1 : 1));
+        return true;
+    case kEnter:
+    case kSpace: return opens && (!item || !item->Action->OnExecute) ? Open(Hot) : Execute(*item->Action), true;
+    case kEscape: return Form().LeaveBar(), true;
+    default: return false;
+    }
 }
 
 THint TToolBar::HintAt(TPoint p) const {
     int item = ItemAt(p);
-    return item < 0 || item == int(Items.size()) ? THint{} : HintOf(*Items[item].Action, Places[item]);
+    return item < 0 || !Placed[size_t(item)].Item ? THint{}
+                                                  : HintOf(*Placed[size_t(item)].Item->Action, Placed[size_t(item)].Place);
+}
+
+void TToolBar::PaintItem(TCanvas& canvas, const TPlaced& placed, int look) const {
+    TRect r = placed.Place;
+    if (!placed.Item) {
+        PaintToolButton(canvas, r, look);
+        return canvas.Text(r, L"\u00BB", Font, Color(TShade::Text));
+    }
+    if (IsLine(*placed.Item)) return PaintToolLine(canvas, r, Vertical);
+    auto& action = *placed.Item->Action;
+    if (action.Enabled) PaintToolButton(canvas, r, look | (action.Checked ? blChecked : 0));
+    if (HasMenu(*placed.Item)) {
+        r.Width -= ArrowWidth();
+        canvas.PictureIn({r.Left + r.Width - 2, r.Top, ArrowWidth(), r.Height}, TPicture::Drop, action.Enabled);
+    }
+    TColor color = Color(action.Enabled ? TShade::Text : TShade::Grey);
+    if (action.Picture == TPicture::None)
+        canvas.Text({r.Left + Gap() / 2, r.Top, r.Width, r.Height}, Plain(action.Text), Font, color);
+    else if (action.IsFilter && action.Enabled && !action.Checked && !look) canvas.GreyPictureIn(r, action.Picture);
+    else canvas.PictureIn(r, action.Picture, action.Enabled);
 }
 
 void TToolBar::Paint(TCanvas& canvas) const {
-    canvas.Fill({0, 0, Area.Width, Area.Height}, Color(TShade::Face));
-    auto frame = [&](int i, bool checked) {
-        bool hot = i == Hot, down = hot && (checked || i == Down);
-        if (hot || checked) canvas.Frame(Places[i], Color(TShade::Highlight), HotColor(down ? 50 : hot ? 30 : 15));
-    };
-    for (int i = 0; i < int(Items.size()); i++) {
-        TRect r = Places[i];
-        auto* action = Items[i].Action;
-        if (!r.Width || Items[i].Control) continue;
-        if (!action) {
-            canvas.Fill({r.Left + r.Width / 2, 3, 1, r.Height - 6}, Color(TShade::Line));
-            continue;
-        }
-        if (action->Enabled) frame(i, action->Checked);
-        if (!Items[i].Menu.empty()) {
-            r.Width -= ArrowWidth();
-            canvas.PictureIn({r.Left + r.Width - 2, 0, ArrowWidth(), r.Height}, TPicture::Drop, action->Enabled);
-        }
-        TColor color = Color(action->Enabled ? TShade::Text : TShade::Grey);
-        if (action->Picture != TPicture::None) canvas.PictureIn(r, action->Picture, action->Enabled);
-        else canvas.Text({r.Left + Gap() / 2, 0, r.Width, r.Height}, Plain(action->Text), Font, color);
-    }
-    if (Places.back().Width) {
-        frame(int(Items.size()), false);
-        canvas.Text(Places.back(), L"\u00BB", Font, Color(TShade::Text));
+    PaintSurface(canvas, {0, 0, Area.Width, Area.Height}, TSurface::Bar, Vertical);
+    for (int i = 0; i < int(Placed.size()); i++) {
+        auto& placed = Placed[size_t(i)];
+        if (placed.Place.Width && !(placed.Item && placed.Item->Control))
+            PaintItem(canvas, placed, (i == Hot ? blHot : 0) | (i == Hot && i == Down ? blDown : 0));
     }
 }

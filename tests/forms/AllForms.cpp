@@ -1,11 +1,14 @@
 #include "forms/AllForms.h"
 #include "controls/CallConventions.h"
+#include "controls/FilterBars.h"
 #include "controls/Visibilities.h"
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
+#include "samples/ToolbarsForm.h"
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
+#include "ui/toolbars/CustomizeToolbar.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
 
@@ -22,13 +25,15 @@ public:
         CSharpSelector.EnableVisibilities({scDefault, scStrictPrivate, scPublic});
         Combo.SetVisibility(scProtected);
         Info.Layout = Column(Explained);
-        Layout = Column(Selector, CSharpSelector, Combo, Changes, Conventions, Info);
+        Layout = Column(Selector, CSharpSelector, Combo, Changes, Conventions, Row(Kinds, Scopes), Info);
     }
 
 private:
     TVisibilitySelector Selector{*this, L"&Visibility"}, CSharpSelector{*this, L"Visi&bility in C#"};
     TVisibilityCombo Combo{*this, L"V&isibility:"}, Changes{*this, L"C&hange to:", L"unchanged"};
     TCallConventionSelector Conventions{*this, L"&Calling convention:"};
+    TCodeItemFilter Kinds{*this};
+    TScopeFilter Scopes{*this};
     THintPanel Info{*this};
     TLabel Explained{Info, L"Only applicable modifiers are applied.\r\nGrayed options are not applied."};
 };
@@ -36,6 +41,11 @@ private:
 static std::unique_ptr<TForm> Message() {
     return std::make_unique<TMessageDialog>(L"Remove module(s) from implementation uses clause?\r\n\r\nOrders, Customers",
                                             mtConfirmation, std::vector<int>{mrYes, mrNo});
+}
+
+static TToolbarsForm& Toolbars() {
+    static TToolbarsForm form;
+    return form;
 }
 
 const std::vector<TFormEntry>& AllForms() {
@@ -47,6 +57,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
+        {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
+        {"Toolbars", Make<TToolbarsForm>},
         {"TextPreview", [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
     };
     return forms;

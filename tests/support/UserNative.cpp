@@ -29,7 +29,9 @@ void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
     });
 }
 void TUser::Key(TForm& form, TKey key) {
+    Desktop->HeldKeys = key & (kShift | kCtrl | kAlt);
     Guard([&] { form.Key(key); });
+    Desktop->HeldKeys = 0;
 }
 void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
     Act(view, [&] {
@@ -42,6 +44,8 @@ void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
         control.Move(to, true);
         control.Release(to);
     };
-    if (control.TabStop()) Act(control, drag);
+    Desktop->HeldKeys = held;
+    if (control.ClickFocuses()) Act(control, drag);
     else Guard(drag);
+    Desktop->HeldKeys = 0;
 }

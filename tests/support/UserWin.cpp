@@ -12,6 +12,22 @@ static void HandleMessages() {
     }
 }
 
+// The keyboard as it is while these keys are held.
+class THeld {
+public:
+    explicit THeld(TKey key) {
+        BYTE held[256] = {};
+        GetKeyboardState(Before);
+        for (auto [flag, code] : {std::pair{kShift, VK_SHIFT}, {kCtrl, VK_CONTROL}, {kAlt, VK_MENU}})
+            if (key & flag) held[code] = 0x80;
+        SetKeyboardState(held);
+    }
+    ~THeld() { SetKeyboardState(Before); }
+
+private:
+    BYTE Before[256] = {};
+};
+
 // Presses the mouse on the control; says whether a user could.
 static void Press(TControl& control) {
     HWND window = HandleOf(control);
@@ -56,6 +72,7 @@ void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
 void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
     HWND window = HandleOf(control);
     ASSERT_TRUE(IsWindowVisible(window) && IsWindowEnabled(window));
+    THeld keyboard(held);
     WPARAM keys = (held & kShift ? MK_SHIFT : 0) | (held & kCtrl ? MK_CONTROL : 0);
     PostMessageW(window, WM_LBUTTONDOWN, keys | MK_LBUTTON, MAKELPARAM(from.X, from.Y));
     if (auto* action = std::exchange(Desktop->Chosen, nullptr)) {   // the menu reads them
@@ -69,12 +86,7 @@ void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
 }
 
 void TUser::Key(TForm&, TKey key) {
-    BYTE keys[256] = {}, held[256] = {};
-    GetKeyboardState(keys);
-    for (auto [flag, code] : {std::pair{kShift, VK_SHIFT}, {kCtrl, VK_CONTROL}, {kAlt, VK_MENU}})
-        if (key & flag) held[code] = 0x80;
-    SetKeyboardState(held);
+    THeld held(key);
     PostMessageW(GetFocus(), key & kAlt ? WM_SYSKEYDOWN : WM_KEYDOWN, WPARAM(key & 0xFFF), key & kAlt ? 1 << 29 : 0);
     HandleMessages();
-    SetKeyboardState(keys);
 }

@@ -43,9 +43,7 @@ LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
         bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
         if (window && !keepsIt)
             Guard([&] {
-                auto held = [](int key, TKey flag) { return GetKeyState(key) < 0 ? flag : 0; };
-                TKey key = TKey(message.wParam) | held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
-                if (TNative::Of(window)->Control.Form().Key(key)) message.message = WM_NULL;
+                if (TNative::Of(window)->Control.Form().Key(TKey(message.wParam) | Desktop->Held())) message.message = WM_NULL;
             });
     }
     return CallNextHookEx(nullptr, code, remove, l);

@@ -13,7 +13,7 @@ public:
         if (hint.Text.empty()) return;
         Over = &over;
         Hint = hint;
-        Timer = SetTimer(nullptr, 0, Delay, Open);
+        Timer = SetTimer(nullptr, 0, hint.AtOnce ? 100 : 500, Open);
     }
 
     static THintWindow& Only() {
@@ -59,7 +59,6 @@ private:
         SetWindowPos(HandleOf(*View), HWND_TOPMOST, p.x, p.y, need.Width, need.Height, SWP_NOACTIVATE | SWP_SHOWWINDOW);
     }
 
-    static const UINT Delay = 500;
     TControl* Over = nullptr;
     THint Hint;
     UINT_PTR Timer = 0;

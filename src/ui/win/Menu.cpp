@@ -23,7 +23,7 @@ private:
         for (auto& item : menu) {
             auto* action = item.Action;
             line = GetMenuItemCount(handle) && (line || (!action && !item.Control));
-            if (!action) continue;
+            if (!action || item.Control || !action->Visible) continue;
             if (std::exchange(line, false)) AppendMenuW(handle, MF_SEPARATOR, 0, nullptr);
             Actions.push_back(action);
             std::wstring text = action->Text + (action->ShortCut ? L"\t" + KeyText(action->ShortCut) : L"");

@@ -170,6 +170,17 @@ protected:
         return TNative::Message(message, w, l);
     }
 
+    // Texts on it have no background of their own.
+    bool PaintBack(HDC dc, HWND behind) override {
+        if (Control.Children().empty()) return false;
+        POINT at{}, before;
+        MapWindowPoints(behind, Handle, &at, 1);
+        OffsetViewportOrgEx(dc, -int(at.x), -int(at.y), &before);
+        TGdiCanvas canvas(dc, Handle);
+        Control.Paint(canvas);
+        return SetViewportOrgEx(dc, before.x, before.y, nullptr);
+    }
+
 private:
     using TScroll = TPaintedControl::TScroll;
 
@@ -191,7 +202,7 @@ private:
 
     // The edit above a drop-down window keeps it.
     void TakeFocus() {
-        if (Control.TabStop() && Control.Form().Style != TForm::TStyle::DropDown) SetFocus(Handle);
+        if (Control.ClickFocuses() && Control.Form().Style != TForm::TStyle::DropDown) SetFocus(Handle);
     }
 
     void MouseMove(TPoint at, WPARAM w, LPARAM l) {

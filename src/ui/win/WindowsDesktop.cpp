@@ -1,3 +1,4 @@
+#include "shared/Themes.h"
 #include "ui/win/Window.h"
 #include <algorithm>
 #include <map>
@@ -76,6 +77,12 @@ private:
     }
 
     void Repaint() override { RepaintAll(); }
+    TSubject<>::TObserver OnTheme{ThemeChange(), RepaintAll};
+
+    int Held() const override {
+        auto held = [](int key, TKey flag) { return GetKeyState(key) < 0 ? flag : 0; };
+        return held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
+    }
 
     TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override { return PopupMenu(HandleOf(over), at, menu); }
 

@@ -1,0 +1,28 @@
+#pragma once
+#include "shared/EngineDefs.h"
+#include "ui/toolbars/FilterBar.h"
+
+// A button for each kind of entity: which ones the user wants to see.
+class TCodeItemFilter : public TFilterBar {
+public:
+    explicit TCodeItemFilter(TControl& owner, TCodeItems visible = MemberKinds + ClassKinds);
+    TCodeItems Kinds() const;   // without those that have no button now
+    void SetKinds(TCodeItems);
+    void SetVisibleKinds(TCodeItems);
+    void SetEnabledKinds(TCodeItems);
+    static constexpr TCodeItems MemberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+};
+
+// A button for each visibility. Protected and published members have none: they are seen with the private ones.
+class TScopeFilter : public TFilterBar {
+public:
+    explicit TScopeFilter(TControl& owner, bool reversed = false);
+    TVisibilities Scopes() const;   // with those that have no button now
+    void SetScopes(TVisibilities);
+    void SetVisibleScopes(TVisibilities);
+    void SetEnabledScopes(TVisibilities);
+
+private:
+    TAction& Button(TVisibility);
+    const bool Reversed;
+};

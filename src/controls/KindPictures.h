@@ -1,0 +1,6 @@
+#pragma once
+#include "shared/EngineDefs.h"
+#include "ui/Pictures.h"
+
+TPicture KindPicture(TCodeItemKind);
+TPicture VisibilityPicture(TVisibility);

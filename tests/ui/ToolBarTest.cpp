@@ -1,0 +1,134 @@
+#include "samples/ToolbarsForm.h"
+#include "support/User.h"
+#include "ui/toolbars/ActionGroups.h"
+#include "ui/toolbars/CustomizeToolbar.h"
+#include <gtest/gtest.h>
+
+class ToolBars : public testing::Test {
+protected:
+    ToolBars() { ToolbarConfigStore() = {}; }
+    ~ToolBars() { ToolbarConfigStore() = {}; }
+    void Uses(TToolbarsForm& form, std::function<void()> script) {
+        User.Uses(form, [&] {
+            script();
+            form.Close(mrCancel);
+        });
+    }
+    static std::string Added(const TToolbarsForm& form) {
+        std::wstring added;
+        for (int row = 0; row < form.Added.RowCount(); row++) added += form.Added.LabelOf(row) + L";";
+        return Utf8(added);
+    }
+    TUser User;
+};
+
+TEST_F(ToolBars, AreUsedWithKeysLikeAMenu) {
+    TToolbarsForm form;
+    Uses(form, [&] {
+        auto* focused = form.Focused;
+        User.Key(form, kCtrl | kF2);
+        EXPECT_FALSE(focused->IsFocused());
+        EXPECT_EQ(form.Focused, focused);   // commands are still about it
+        User.Key(form, kRight);
+        User.Key(form, kSpace);
+        EXPECT_TRUE(focused->IsFocused());
+        User.Key(form, kCtrl | kF2);
+        User.Key(form, kEnter);
+        EXPECT_EQ(Added(form), "Add Method;Add Class;");
+        User.Key(form, kCtrl | kF2);
+        User.Key(form, kEscape);
+        EXPECT_TRUE(focused->IsFocused());
+        EXPECT_EQ(form.ModalResult, mrNone);
+    });
+}
+
+TEST_F(ToolBars, OpenMenusThatAreMadeOnlyThen) {
+    TToolbarsForm form;
+    Uses(form, [&] {
+        User.Chooses(form.AddMethod);
+        User.Click(form.Main, form.History);
+        User.Click(form.Main, form.Back);   // beside its arrow
+        EXPECT_EQ(Added(form), "Add Method;Back;");
+    });
+}
+
+TEST_F(ToolBars, ComeBackAsTheUserArrangedThem) {
+    {
+        TToolbarsForm form;
+        TToolbarEditForm edit(form.Main);
+        User.Uses(edit, [&] {
+            EXPECT_EQ(edit.Available.RowCount(), 2);   // the hidden one, and a separator
+            User.Click(edit.Add);
+            User.Select(edit.Current, 0);
+            User.Click(edit.Remove);
+            User.Click(edit.Down);
+            User.Click(edit.Down);
+            User.Click(edit.Ok);
+        });
+    }
+    TToolbarsForm next;
+    Uses(next, [&] {
+        EXPECT_EQ(next.Main.PlaceOf(next.AddClass), TRect{});
+        EXPECT_LT(next.Main.PlaceOf(next.Public).Left, next.Main.PlaceOf(next.AddMethod).Left);
+        EXPECT_GT(next.Main.PlaceOf(next.Move).Left, next.Main.PlaceOf(next.Wizard).Left);
+        next.Main.Register(2);
+        EXPECT_EQ(next.Main.GetLayout().front().Name, L"Public");   // what it shows now is the new version's layout
+        EXPECT_THROW(ToolbarConfigStore().GetDefaultItems(L"Other"), EError);
+    });
+}
+
+TEST_F(ToolBars, TakeAsManyRowsAsTheyNeed) {
+    TToolbarsForm form;
+    Uses(form, [&] {
+        int height = form.Wrapped.Bounds->Height;
+        form.Bounds = {0, 0, form.Bounds->Width * 2, form.Bounds->Height};
+        EXPECT_LT(form.Wrapped.Bounds->Height, height);
+        EXPECT_NE(form.Wrapped.PlaceOf(*form.Wrapped.Items.back().Action), TRect{});
+    });
+}
+
+TEST_F(ToolBars, HaveAShutterThatHidesWhatIsBesideIt) {
+    TToolbarsForm form;
+    Uses(form, [&] {
+        TPoint button{form.Shutter.Area.Width / 2, 3};
+        int height = form.Added.Bounds->Height;
+        EXPECT_EQ(form.Shutter.HintAt(button).Text, L"Hide notes");
+        User.Click(form.Shutter, button);
+        EXPECT_FALSE(form.Notes.Visible);
+        EXPECT_EQ(form.Shutter.HintAt(button).Text, L"Show notes");
+        User.Drag(form.Shutter, {2, 3}, {2, 30});   // there is nothing to share
+        User.Click(form.Shutter, button);
+        EXPECT_TRUE(form.Notes.Visible);
+        EXPECT_EQ(form.Added.Bounds->Height, height);
+        User.Drag(form.NamePanel, {form.NamePanel.Area.Width - 2, 3}, {900, 3});
+        EXPECT_EQ(form.NamePanel.Width, 129);
+    });
+}
+
+TEST(ActionGroups, FollowTheKeysThatAreHeld) {
+    TAction a(L"A", {}), b(L"B", {}), c(L"C", {});
+    TActionGroup group{&a, &b, &c};
+    struct {
+        TKey Held;
+        const char *Before, *After;   // b is clicked
+    } cases[] = {{0, "101", "111"}, {kCtrl, "101", "010"}, {kCtrl, "111", "101"}, {kCtrl | kShift, "010", "111"}};
+    auto states = [&] {
+        std::string text;
+        for (auto* action : group) text += action->Checked ? '1' : '0';
+        return text;
+    };
+    for (auto& each : cases) {
+        for (size_t i = 0; i < 3; i++) group[i]->Checked = each.Before[i] == '1';
+        Desktop->HeldKeys = each.Held;
+        if (Desktop->Held() != each.Held) continue;   // real windows ask the keyboard
+        b.Checked = !b.Checked;
+        ClickFilter(group, b);
+        EXPECT_EQ(states(), each.After);
+    }
+    Desktop->HeldKeys = 0;
+    a.Checked = b.Checked = true, c.Checked = c.Visible = false;
+    ShowAllFilters(group);   // all that can be seen are on
+    EXPECT_EQ(states(), "000");
+    ShowAllFilters(group);
+    EXPECT_EQ(states(), "111");
+}
