@@ -1,0 +1,89 @@
+#include "EditorClient.h"
+#include "explorer/TopModuleTracker.h"
+#include "host/VSClient.h"
+#include "host/VSModuleLink.h"
+#include "host/VSServices.h"
+#include <commctrl.h>
+#include <gtest/gtest.h>
+
+// A connected host with one open file, without its controls.
+class HostServices : public testing::Test, public THostServices {
+protected:
+    HostServices() {
+        InitCommonControls();
+        Editors.OnSwitch = [] {};
+        SaveBytes(File, "class Order {\r\n  int number;\r\n}\r\n");
+        Editors.Open(File);
+        Tracker.SetTopModule(File.wstring());
+        Tracker.Attach();
+    }
+    ~HostServices() override { RemoveFile(File); }
+
+    void Say(const std::wstring& line) override { Said.push_back(line); }
+    void FocusEditor() override { Said.push_back(L"focus"); }
+    void DeliverNews() override {}
+    void ShowTool(int) override {}
+    HWND MainWindow() override { return nullptr; }
+
+    const TPath File = std::filesystem::temp_directory_path() / "HostServices.cs";
+    HWND Frame = CreateWindowW(L"STATIC", L"", WS_OVERLAPPEDWINDOW, 0, 0, 400, 300, nullptr, nullptr, nullptr, nullptr);
+    TEditors Editors{CreateWindowW(WC_TABCONTROLW, L"", WS_CHILD, 0, 0, 400, 300, Frame, nullptr, nullptr, nullptr)};
+    TComPtr<TEditorClient> Client = Make<TEditorClient>(Editors, *this);
+    TVSConnection Connection{Client};
+    TVSModuleTexts Texts;
+    TModuleCache Cache;
+    TTopModuleTracker Tracker{std::make_unique<TVSModuleLink>()};
+    TLWQModuleLink& Link = Tracker.Link();
+    TLines Said;
+};
+
+TEST_F(HostServices, HostsRunTheirOwnToolsOnTheNameOfAnEntity) {
+    ASSERT_TRUE(Link.IsModuleCurrent());
+    auto* number = Link.GetModuleItem().FindItemByName(L"Order", ckClass)->GetFirstChild();
+    TVSIDEServices services(hkVS2008);
+    services.Run(isRename, number, Link.EditorInterface());
+    EXPECT_EQ(Said, (TLines{L"focus", L"asked to rename"}));
+    EXPECT_EQ(Link.EditorInterface().GetCursorPos(), (TTextPos{1, 6}));
+    EXPECT_THROW(TVSIDEServices(hkVS2003).Run(isRename, number, Link.EditorInterface()), EZERavuvException);
+}
+
+TEST_F(HostServices, TheEditorTellsItsIdentifierAndItsIndentation) {
+    auto& editor = Link.EditorInterface();
+    const struct {
+        TTextPos Caret;
+        const wchar_t* Word;
+    } cases[] = {{{1, 12}, L"number"}, {{0, 3}, L"class"}, {{2, 1}, L""}, {{3, 0}, L""}};
+    for (auto& c : cases) {
+        editor.SetCursorPos(c.Caret);
+        EXPECT_EQ(editor.GetSelText(), c.Word);
+    }
+    TEditorInterfaceOptions options{8, 80, true};
+    EXPECT_FALSE(editor.GetEditorOptions(lanCSharp, options));
+    Client->Data[cdCSharpEditor] = L"IndentSize=3\r\nInsertTabs=perhaps\r\n";
+    EXPECT_TRUE(editor.GetEditorOptions(lanCSharp, options));
+    EXPECT_EQ(options.IndentSize, 3);
+    EXPECT_TRUE(options.InsertTabs);
+}
+
+TEST_F(HostServices, SessionsNestAndWriteWhatTheHostTakes) {
+    ASSERT_TRUE(Link.IsModuleCurrent());
+    auto& writer = Link.Synchronizer();
+    auto text = [&] { return Editors.Front()->Text(); };
+    writer.BeginUpdate(emChange);
+    EXPECT_EQ(writer.BeginUpdate(emChange).size(), 3u);
+    writer.DeleteLines(1, 5);
+    writer.InsertLines(1, {L"  int x;", L"}"});
+    Client->Troubles["InsertText"].Fails = true;
+    EXPECT_THROW(writer.InsertText(0, 0, L"no"), EError);
+    EXPECT_EQ(writer.GetLines(), SplitLines(text()));
+    writer.EndUpdate();
+    EXPECT_TRUE(writer.IsUpdating());
+    writer.EndUpdate();
+    EXPECT_EQ(text(), L"class Order {\r\n  int x;\r\n}\r\n");
+    EXPECT_EQ(std::ranges::count(Client->Calls, "BeginEdit"), 1);
+
+    EXPECT_TRUE(writer.CanUndo());
+    ModuleWasModified(File.wstring());
+    EXPECT_FALSE(writer.CanUndo());
+    EXPECT_THROW(writer.UndoLast(), EAbort);
+}
