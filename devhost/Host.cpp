@@ -235,7 +235,8 @@ void THost::Idle() {
         for (auto& changed : Panes) InvalidateRect(changed.Caption, nullptr, TRUE);
     auto* front = Editors.Front();
     auto caret = front ? front->ToVirtual(front->Selection().End) : TTextPos();
-    auto where = front ? Format(L"  %s     Ln %d   Col %d", front->File.wstring(), caret.Line + 1, caret.Column + 1) : L"  Ready";
+    auto where = front ? Format(L"  %s     Ln %d   Col %d", front->File.filename().wstring(), caret.Line + 1, caret.Column + 1)
+                       : L"  Ready";
     if (where != WindowText(Status)) SetWindowTextW(Status, where.c_str());
 }
 

@@ -24,8 +24,8 @@ void TTypeItem::EnterModule(TModuleItem& module) {
 }
 
 bool ContainsTypeDeclarations(const TCodeItem& item) {
-    static constexpr TCodeItems types = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
-    return std::any_of(item.Children.begin(), item.Children.end(), [](auto& child) {
+    const TCodeItems types = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
+    return std::any_of(item.Children.begin(), item.Children.end(), [=](auto& child) {
         auto* section = dynamic_cast<TCodeSectionItem*>(child.get());
         return types.Has(child->Kind) || (section && section->SectionKind == cskType);
     });
