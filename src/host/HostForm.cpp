@@ -59,7 +59,7 @@ STDMETHODIMP TLWQVSHostForm::ModuleOpened(BSTR fileName) {
 STDMETHODIMP TLWQVSHostForm::ModuleClosed(BSTR fileName) {
     return Answer([&] {
         ModuleWasClosed(TextOf(fileName));
-        MainThread().Post([held = TComPtr<ILWQVSHostForm>(this)] {
+        MainThread().Post([] {
             if (VSClient().GetTopModule().empty()) TopModuleTracker().SetTopModule(L"");
         });
     });

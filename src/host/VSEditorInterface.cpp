@@ -5,10 +5,10 @@
 #include "shared/StrUtils.h"
 #include "ui/win/Window.h"
 
-std::wstring TVSEditorInterface::GetModuleCode() { return VSClient().GetModuleCode(Link.GetFileName()).value_or(L""); }
-std::wstring TVSEditorInterface::GetCodeLines(int first, int last) { return VSClient().GetCodeLines(first, last); }
+std::wstring TVSModLinkEditorInterface::GetModuleCode() { return VSClient().GetModuleCode(Link.GetFileName()).value_or(L""); }
+std::wstring TVSModLinkEditorInterface::GetCodeLines(int first, int last) { return VSClient().GetCodeLines(first, last); }
 
-bool TVSEditorInterface::GetEditorOptions(TSourceLanguageKind language, TEditorInterfaceOptions& options) {
+bool TVSModLinkEditorInterface::GetEditorOptions(TSourceLanguageKind language, TEditorInterfaceOptions& options) {
     TStringList values;
     values.SetText(VSClient().GetClientData(language == lanCSharp ? cdCSharpEditor : cdOtherEditor));
     options.IndentSize = IntegerDef(values.Value(L"IndentSize"), options.IndentSize);
@@ -16,16 +16,16 @@ bool TVSEditorInterface::GetEditorOptions(TSourceLanguageKind language, TEditorI
     return values.Count() > 0;
 }
 
-std::optional<TTextPos> TVSEditorInterface::GetCursorPos() { return VSClient().GetCursorPos(); }
-std::optional<TTextPos> TVSEditorInterface::GetVirtualCursorPos() { return VSClient().GetVirtualCursorPos(); }
-void TVSEditorInterface::SetCursorPos(TTextPos pos) { VSClient().SetCursorPos(pos); }
-void TVSEditorInterface::SetVirtualCursorPos(TTextPos pos) { VSClient().SetVirtualCursorPos(pos); }
-std::optional<TTextRange> TVSEditorInterface::GetSelRect() { return VSClient().GetSelRect(); }
-std::optional<TTextRange> TVSEditorInterface::GetVirtualSelRect() { return VSClient().GetVirtualSelRect(); }
-bool TVSEditorInterface::SetSelRect(TTextRange range) { return VSClient().SetSelRect(range); }
-bool TVSEditorInterface::SetVirtualSelRect(TTextRange range) { return VSClient().SetVirtualSelRect(range); }
+std::optional<TTextPos> TVSModLinkEditorInterface::GetCursorPos() { return VSClient().GetCursorPos(); }
+std::optional<TTextPos> TVSModLinkEditorInterface::GetVirtualCursorPos() { return VSClient().GetVirtualCursorPos(); }
+void TVSModLinkEditorInterface::SetCursorPos(TTextPos pos) { VSClient().SetCursorPos(pos); }
+void TVSModLinkEditorInterface::SetVirtualCursorPos(TTextPos pos) { VSClient().SetVirtualCursorPos(pos); }
+std::optional<TTextRange> TVSModLinkEditorInterface::GetSelRect() { return VSClient().GetSelRect(); }
+std::optional<TTextRange> TVSModLinkEditorInterface::GetVirtualSelRect() { return VSClient().GetVirtualSelRect(); }
+bool TVSModLinkEditorInterface::SetSelRect(TTextRange range) { return VSClient().SetSelRect(range); }
+bool TVSModLinkEditorInterface::SetVirtualSelRect(TTextRange range) { return VSClient().SetVirtualSelRect(range); }
 
-std::wstring TVSEditorInterface::GetSelText() {
+std::wstring TVSModLinkEditorInterface::GetSelText() {
     auto host = VSClient();
     if (auto text = host.GetSelText(); !text.empty()) return text;
     auto caret = host.GetCursorPos();
@@ -34,26 +34,28 @@ std::wstring TVSEditorInterface::GetSelText() {
     return lines.empty() ? L"" : std::wstring(WordAt(lines[0], size_t(caret->Column)).Word);
 }
 
-void TVSEditorInterface::SelectLines(int first, int last) { VSClient().SelectLines(first, last); }
-void TVSEditorInterface::SetScrollPos(int topLine, TTextPos caret) { VSClient().SetScrollPos(topLine, caret); }
-void TVSEditorInterface::SetVirtualScrollPos(int topLine, TTextPos caret) { VSClient().SetVirtualScrollPos(topLine, caret); }
+void TVSModLinkEditorInterface::SelectLines(int first, int last) { VSClient().SelectLines(first, last); }
+void TVSModLinkEditorInterface::SetScrollPos(int topLine, TTextPos caret) { VSClient().SetScrollPos(topLine, caret); }
+void TVSModLinkEditorInterface::SetVirtualScrollPos(int topLine, TTextPos caret) {
+    VSClient().SetVirtualScrollPos(topLine, caret);
+}
 
-void TVSEditorInterface::CopySelection() { VSClient().CopySelection(); }
-void TVSEditorInterface::CutSelection() { VSClient().CutSelection(); }
-void TVSEditorInterface::PasteSelection() { VSClient().PasteSelection(); }
-void TVSEditorInterface::DropBookmark(TTextPos pos, int id) { VSClient().DropBookMark(pos.Line, id); }
+void TVSModLinkEditorInterface::CopySelection() { VSClient().CopySelection(); }
+void TVSModLinkEditorInterface::CutSelection() { VSClient().CutSelection(); }
+void TVSModLinkEditorInterface::PasteSelection() { VSClient().PasteSelection(); }
+void TVSModLinkEditorInterface::DropBookmark(TTextPos pos, int id) { VSClient().DropBookMark(pos.Line, id); }
 
-void TVSEditorInterface::FocusEditor() {
+void TVSModLinkEditorInterface::FocusEditor() {
     if (MainWindow() && !IsWindowEnabled(MainWindow())) return;   // a dialog of ours is open
     VSClient().FocusEditor();
 }
 
-bool TVSEditorInterface::IsEditorFocused() { return IsVSTextEditorFocused(); }
+bool TVSModLinkEditorInterface::IsEditorFocused() { return IsVSTextEditorFocused(); }
 
-bool TVSEditorInterface::OpenModule(const std::wstring& fileName) {
+bool TVSModLinkEditorInterface::OpenModule(const std::wstring& fileName) {
     if (!VSClient().OpenModule(fileName)) return false;
     Link.ModuleOpened(fileName);
     return true;
 }
 
-void TVSEditorInterface::CloseCurModule() { VSClient().CloseCurModule(); }
+void TVSModLinkEditorInterface::CloseCurModule() { VSClient().CloseCurModule(); }

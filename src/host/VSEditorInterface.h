@@ -3,9 +3,9 @@
 #undef GetModuleFileName   // Windows' headers may have come since
 
 // The front editor of the host.
-class TVSEditorInterface : public TEditorInterface {
+class TVSModLinkEditorInterface : public TEditorInterface {
 public:
-    explicit TVSEditorInterface(TLWQModuleLink& link) : Link(link) {}
+    explicit TVSModLinkEditorInterface(TLWQModuleLink& link) : Link(link) {}
 
     std::wstring GetModuleFileName() override { return Link.GetFileName(); }
     std::wstring GetModuleCode() override;

@@ -5,7 +5,7 @@
 #include "host/VSSynchronizer.h"
 
 TVSModuleLink::TVSModuleLink()
-    : TLWQModuleLink(std::make_unique<TVSEditorInterface>(*this), std::make_unique<TVSSynchronizer>(*this)) {}
+    : TLWQModuleLink(std::make_unique<TVSModLinkEditorInterface>(*this), std::make_unique<TVSModLinkSynchronizer>(*this)) {}
 
 // A host that can't tell of its changes has perhaps a newer text. Whoever wants to change it will hear what is wrong.
 bool TVSModuleLink::IsModuleCurrent() {

@@ -4,7 +4,7 @@
 
 // Sessions
 
-const TLines& TVSSynchronizer::BeginUpdate(TEditMode mode) {
+const TLines& TVSModLinkSynchronizer::BeginUpdate(TEditMode mode) {
     if (Nesting) {
         Nesting++;
         return Lines;
@@ -29,7 +29,7 @@ const TLines& TVSSynchronizer::BeginUpdate(TEditMode mode) {
     throw EAbort();
 }
 
-void TVSSynchronizer::Open(TEditMode mode) {
+void TVSModLinkSynchronizer::Open(TEditMode mode) {
     auto host = VSClient();
     FileName = Link.GetFileName();
     if (FileName.empty() && mode == emTextOnly) FileName = host.GetTopModule();   // no parser serves it
@@ -42,18 +42,18 @@ void TVSSynchronizer::Open(TEditMode mode) {
     Link.EditBegun();
 }
 
-void TVSSynchronizer::Close() {
+void TVSModLinkSynchronizer::Close() {
     Nesting = 0;
     FileName.clear();
     Lines.clear();
 }
 
-void TVSSynchronizer::EndUpdate() {
+void TVSModLinkSynchronizer::EndUpdate() {
     if (Nesting > 1) Nesting--;
     else if (Nesting) EndSession();
 }
 
-void TVSSynchronizer::EndSession() {
+void TVSModLinkSynchronizer::EndSession() {
     try {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
     } catch (const std::exception&) {}       // then they come later, and there is nothing to undo
@@ -61,7 +61,7 @@ void TVSSynchronizer::EndSession() {
     Link.EditEnded();
 }
 
-void TVSSynchronizer::CancelUpdate() {
+void TVSModLinkSynchronizer::CancelUpdate() {
     if (!Nesting) return;
     Close();
     Link.EditCancelled();
@@ -69,19 +69,19 @@ void TVSSynchronizer::CancelUpdate() {
 
 // What was there before
 
-void TVSSynchronizer::RevertUpdate() {
+void TVSModLinkSynchronizer::RevertUpdate() {
     if (Undo && VSClient().GetModuleCode(FileName) != Undo->Text) Restore();
     ClearUndo();
 }
 
-void TVSSynchronizer::UndoLast() {
+void TVSModLinkSynchronizer::UndoLast() {
     if (Nesting) throw EAbort();
     VSClient().ForceSynchronization();   // the user may have gone on typing
     if (!Undo || !SameText(VSClient().GetTopModule(), Undo->FileName)) throw EAbort();
     Restore();
 }
 
-void TVSSynchronizer::Restore() {
+void TVSModLinkSynchronizer::Restore() {
     auto state = std::exchange(Undo, {});   // the host may report the change at once
     try {
         ReplaceCode(state->Text);
@@ -95,19 +95,19 @@ void TVSSynchronizer::Restore() {
 
 // Changes
 
-void TVSSynchronizer::SetText(const std::wstring& text) {
+void TVSModLinkSynchronizer::SetText(const std::wstring& text) {
     Lines = SplitLines(text);
     LastIsOpen = !text.empty() && text.back() != '\n' && text.back() != '\r';
     EndsWithBreak = !LastIsOpen;
 }
 
-void TVSSynchronizer::DeleteLines(int line, int count) {
+void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
     VSClient().DeleteLines(line, count);
     if (line + count >= int(Lines.size())) LastIsOpen = false;
     DeleteLinesOf(Lines, line, count);
 }
 
-void TVSSynchronizer::InsertLines(int line, const TLines& source) {
+void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
     if (source.empty()) return;
     if (EndsWithBreak || line < int(Lines.size())) VSClient().InsertLines(line, JoinLines(source));
     else InsertAtEnd(source);
@@ -115,7 +115,7 @@ void TVSSynchronizer::InsertLines(int line, const TLines& source) {
 }
 
 // A text whose last line has no break stays one.
-void TVSSynchronizer::InsertAtEnd(const TLines& source) {
+void TVSModLinkSynchronizer::InsertAtEnd(const TLines& source) {
     auto text = JoinStrings(source, L"\r\n");
     int count = int(Lines.size());
     if (LastIsOpen) VSClient().InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
@@ -123,12 +123,12 @@ void TVSSynchronizer::InsertAtEnd(const TLines& source) {
     LastIsOpen = true;
 }
 
-void TVSSynchronizer::InsertText(int line, int column, const std::wstring& text) {
+void TVSModLinkSynchronizer::InsertText(int line, int column, const std::wstring& text) {
     VSClient().InsertText({line, column}, text);
     InsertTextInto(Lines, line, column, text);
 }
 
-void TVSSynchronizer::ReplaceCode(const std::wstring& text) {
+void TVSModLinkSynchronizer::ReplaceCode(const std::wstring& text) {
     VSClient().ReplaceCode(text);
     if (Nesting) SetText(text);
 }

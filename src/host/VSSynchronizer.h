@@ -6,9 +6,9 @@
 //
 // A session begins only when the code model is that of the buffer's text. Each change goes to the host first: the copy of
 // the lines never has one that the host did not take.
-class TVSSynchronizer : public TEditSynchronizer {
+class TVSModLinkSynchronizer : public TEditSynchronizer {
 public:
-    explicit TVSSynchronizer(TLWQModuleLink& link) : Link(link) {}
+    explicit TVSModLinkSynchronizer(TLWQModuleLink& link) : Link(link) {}
 
     bool EnsureModuleCurrent() override { return Link.IsModuleCurrent(); }
 
