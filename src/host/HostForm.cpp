@@ -33,6 +33,7 @@ STDMETHODIMP TLWQVSHostForm::Disconnect() {
         Host.reset();
         CommandsDisabled = VSClient().IsNull();   // another explorer's host may still want them
         if (CommandsDisabled) TopModuleTracker().SetTopModule(L"");
+        if (CommandsDisabled) MainWindow() = nullptr;
         Explorer.reset();
         SetForm({});
     });

@@ -7,6 +7,7 @@
 class TLWQVSHostForm : public TToolControl<LWQVSHostForm, ILWQVSHostForm, ILWQVSHostFormEvents, 205, 207> {
 public:
     explicit TLWQVSHostForm(IUnknown* outer);
+    ~TLWQVSHostForm() { TLWQVSHostForm::Disconnect(); }   // not every host says good-bye
 
     STDMETHODIMP Connect(ILWQVSClient* client) override;
     STDMETHODIMP Disconnect() override;   // for good: the host makes a new control to show the explorer again

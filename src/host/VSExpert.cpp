@@ -1,5 +1,6 @@
 #include "host/VSExpert.h"
 #include "com/ComServer.h"
+#include "com/MainThreadWindow.h"
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "host/VSClient.h"
@@ -17,6 +18,8 @@ TVSIDEExpert* TVSIDEExpert::Get() { return Expert.get(); }
 
 TVSIDEExpert::TStart::TStart() {
     KeepModuleLoaded();   // our windows and hooks must not outlive our code
+    // It stays: the last control may go in work that its queue has just begun.
+    [[maybe_unused]] static auto* const mainThread = new TMainThreadWindow;
     UseWindows();
     static const bool registered = (RegisterEngine(), true);   // what is registered outlives the product's next start
     (void)registered;

@@ -1,5 +1,4 @@
 #pragma once
-#include "com/MainThreadWindow.h"
 #include "commands/EditorToolsDataModule.h"
 #include "host/HostPrompts.h"
 #include "host/IntegrationOptions.h"
@@ -26,7 +25,6 @@ private:
         TStart();
     } Start;
     TWindowsServices Services{L"Loomwright Source Atlas"};
-    TMainThreadWindow MainThread;
     TWindowsTicker Ticker;
 
 public:
