@@ -85,7 +85,7 @@ std::wstring NameOf(HWND window) {
     auto text = Plain(WindowText(window)), label = LabelOf(window);
     if (ClassOf(window) == L"Button") return text;
     if (!label.empty()) return label;
-    return text.find(L'\n') != text.npos ? L"list" : ClassOf(window);
+    return ClassOf(window) == L"ui.form" ? L"list" : ClassOf(window);   // also an empty one
 }
 
 std::vector<HWND> WindowsIn(HWND parent) {   // those that can be seen, in their order

@@ -32,8 +32,10 @@ STDMETHODIMP TLWQVSHostForm::Disconnect() {
         if (!Host) return;
         Host.reset();
         CommandsDisabled = VSClient().IsNull();   // another explorer's host may still want them
-        if (CommandsDisabled) TopModuleTracker().SetTopModule(L"");
-        if (CommandsDisabled) MainWindow() = nullptr;
+        if (CommandsDisabled) {
+            TopModuleTracker().SetTopModule(L"");
+            MainWindow() = nullptr;
+        }
         Explorer.reset();
         SetForm({});
     });
