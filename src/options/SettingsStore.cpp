@@ -1,6 +1,7 @@
 #include "options/SettingsStore.h"
 #include "engine/EditorOptions.h"
 #include "options/DocumentationOptions.h"
+#include "options/SearchOptions.h"
 #include "rtl/Letters.h"
 #include "shared/DirectoryScanner.h"
 #include "shared/FileUtil.h"
@@ -64,6 +65,8 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
             auto store = below(L"FormStore");
             FormStateStore().SaveToStore(store);
         });
+    AddOptions(L"IdentifierSearch", IdentifierSearchOptions());
+    AddOptions(L"SearchBar", SearchBarOptions());
     AddGroup(
         L"ExcludedModules",
         [this](auto&) {

@@ -25,6 +25,8 @@ TEST_F(SettingsStore, KeepsEachGroupWhereItsHostsFindIt) {
     PreferencesOf(lanPascal).ClassPrefix = L"T";
     Store.SaveSettings();
     EXPECT_EQ(Registry.ReadString(L"Options", L"FontSize"), L"10");
+    EXPECT_EQ(Registry.ReadString(L"IdentifierSearch", L"FeedbackStyle"), L"sfsContext");
+    EXPECT_EQ(Registry.ReadString(L"SearchBar", L"SubStrings"), L"True");
     EXPECT_EQ(Registry.ReadString(L"Pascal\\Preferences\\VS2005", L"ClassPrefix"), L"T");
     EXPECT_EQ(Registry.ReadString(L"Pascal\\Preferences\\VS2008", L"ClassPrefix"), L"X");
 }
