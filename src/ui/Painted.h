@@ -26,7 +26,7 @@ public:
     void Arrow(TRect, bool up, TColor);                                  // a small triangle in its middle
 };
 
-enum class TMouseCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand };
+enum class TMouseCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand, Move, DropCopy, AddInterface, AddInterfaceWizard };
 
 // A control that draws itself. Its window passes on what the mouse does, and everything is decided here.
 class TPaintedControl : public TControl {

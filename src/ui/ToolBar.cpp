@@ -103,10 +103,15 @@ void TToolBar::Fit(int width) {
     Arrange();
 }
 
-TNeed TToolBar::Need() const {
-    auto [width, height] = ButtonSize();
+int TToolBar::FullLength() const {
     int all = 0;
     for (auto* item : Seen()) all += LengthOf(*item);
+    return all;
+}
+
+TNeed TToolBar::Need() const {
+    auto [width, height] = ButtonSize();
+    int all = FullLength();
     if (Vertical) return {width, TakesAll ? height + ArrowWidth() : all, false, TakesAll};
     return {TakesAll ? width + ArrowWidth() : all, Rows * height, TakesAll};
 }

@@ -27,7 +27,9 @@ TToolbarsForm::TToolbarsForm() : TForm(L"Toolbars") {
 
     Header.Layout = Row(Title, About, Space);
     Added.Lines = 4;
-    Layout = Column(Main, Wrapped, Header, Added, Shutter, Notes);
+    Dock.Dock(First, 0);
+    Dock.Dock(Second, 0, 90);
+    Layout = Column(Main, Wrapped, Dock, Header, Added, Shutter, Notes);
 }
 
 void TToolbarsForm::Add(const TAction& action) {

@@ -2,6 +2,7 @@
 #include "ui/Forms.h"
 #include "ui/toolbars/Panels.h"
 #include "ui/toolbars/Shutter.h"
+#include "ui/toolbars/ToolDock.h"
 
 // Toolbars of all sorts, and what can stand on them.
 class TToolbarsForm : public TForm {
@@ -14,6 +15,8 @@ public:
     TSizingPanel NamePanel{*this, 100};
     TEdit MemberName{NamePanel, L""};
     TToolBar Main{*this, {}}, Wrapped{*this, {}};
+    TToolDock Dock{*this};
+    TToolBar First{Dock, {AddClass, AddMethod}}, Second{Dock, {Move, Public, Wizard}};
     TThemedPanel Header{*this};
     TLabel Title{Header, L"Members"};
     THintImage About{Header, L"@Members|Lists what was added with the buttons above."};

@@ -87,6 +87,22 @@ TEST_F(ToolBars, TakeAsManyRowsAsTheyNeed) {
     });
 }
 
+TEST_F(ToolBars, AreDraggedToOtherRowsOfTheirDock) {
+    TToolbarsForm form;
+    Uses(form, [&] {
+        auto place = [&](TToolBar& bar) { return *bar.Bounds; };
+        auto drag = [&](TToolBar& bar, TPoint to) { User.Drag(form.Dock, {place(bar).Left - 3, place(bar).Top + 5}, to); };
+        int height = form.Dock.Bounds->Height;
+        EXPECT_EQ(place(form.Second).Left, 98);
+        drag(form.First, {3, height + 5});
+        EXPECT_EQ(form.Dock.Bounds->Height, 2 * height);
+        EXPECT_EQ(place(form.First).Top, height);
+        drag(form.Second, {900, height + 5});
+        EXPECT_EQ(form.Dock.Bounds->Height, height);
+        EXPECT_EQ(place(form.Second).Left + place(form.Second).Width, form.Dock.Area.Width);   // as far as it can go
+    });
+}
+
 TEST_F(ToolBars, HaveAShutterThatHidesWhatIsBesideIt) {
     TToolbarsForm form;
     Uses(form, [&] {

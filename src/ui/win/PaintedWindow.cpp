@@ -212,10 +212,7 @@ private:
         else TNative::Message(WM_MOUSEMOVE, w, l);
     }
 
-    void ShowCursor() {
-        static const int cursors[] = {32512, 32644, 32645, 32512, 32648, 32649};
-        SetCursor(LoadCursorW(nullptr, MAKEINTRESOURCEW(cursors[int(Control.CursorAt(MouseIn(Handle)))])));
-    }
+    void ShowCursor() { SetCursor(CursorOf(Control.CursorAt(MouseIn(Handle)))); }
 
     // Only what has changed: the bar is drawn at once, which takes longer than our rows.
     void ShowScroll(int bar, TScroll scroll, TScroll& shown) {

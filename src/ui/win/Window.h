@@ -65,6 +65,7 @@ void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
 void OfferHint(TControl& over, const THint&);
 
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
+HCURSOR CursorOf(TMouseCursor);
 void RepaintAll();   // our windows
 COLORREF Rgb(TColor);
 void PaintBehind(HWND, HDC);             // what the window stands on

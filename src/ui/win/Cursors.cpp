@@ -1,0 +1,48 @@
+// The cursors: those of the system, and arrows with a picture beside them.
+#include "ui/win/Window.h"
+
+static HCURSOR ArrowWith(TPicture picture) {
+    const int arrow = 12, size = 2 * Desktop->PictureSize();
+    BITMAPINFO info{
+        .bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER), .biWidth = size, .biHeight = -size, .biPlanes = 1, .biBitCount = 32}};
+    void* bits;
+    HDC memory = CreateCompatibleDC(nullptr);
+    HBITMAP colours = CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
+    auto before = SelectObject(memory, colours);
+    DrawPicture(memory, {size / 2 - 4, size / 2 - 4}, picture, true);
+    GdiFlush();
+    for (int y = 0; y < arrow; y++)
+        for (int x = 0; x <= y; x++) {
+            bool edge = !x || x == y || y == arrow - 1;
+            static_cast<DWORD*>(bits)[y * size + x] = edge ? 0xFF000000 : 0xFFFFFFFF;
+        }
+    SelectObject(memory, before);
+    DeleteDC(memory);
+    HBITMAP mask = CreateBitmap(size, size, 1, 1, nullptr);
+    ICONINFO icon{.fIcon = false, .xHotspot = 0, .yHotspot = 0, .hbmMask = mask, .hbmColor = colours};
+    HCURSOR cursor = CreateIconIndirect(&icon);
+    DeleteObject(mask);
+    DeleteObject(colours);
+    return cursor;
+}
+
+HCURSOR CursorOf(TMouseCursor cursor) {
+    static constexpr struct {
+        int System;
+        TPicture Picture;
+    } kinds[] = {{32512, {}},
+                 {32644, {}},
+                 {32645, {}},
+                 {32512, {}},
+                 {32648, {}},
+                 {32649, {}},
+                 {32646, {}},
+                 {0, TPicture::Copy},
+                 {0, TPicture::AddInterface},
+                 {0, TPicture::Creational}};
+    static HCURSOR made[std::size(kinds)];
+    auto& kind = kinds[int(cursor)];
+    auto& found = made[int(cursor)];
+    if (!found) found = kind.System ? LoadCursorW(nullptr, MAKEINTRESOURCEW(kind.System)) : ArrowWith(kind.Picture);
+    return found;
+}
