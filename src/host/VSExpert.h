@@ -3,10 +3,12 @@
 #include "host/HostPrompts.h"
 #include "host/IntegrationOptions.h"
 #include "host/VSServices.h"
+#include "options/MainOptions.h"
 #include "options/SettingsStore.h"
 #include "rtl/WindowsServices.h"
 #include "shared/WindowsTicker.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
+#include "ui/pictures/ImageLists.h"
 
 // The product while it runs: it starts with the first control of any kind and ends with the last one.
 // Its members are the subsystems, in the order in which they start; they end in reverse.
@@ -39,6 +41,8 @@ private:
     TLWQVSUseUnitsServices UseUnits;
     TModuleCache Cache;
     TModCacheCodeItemModel CodeItemModel;
+
+    TORVELOptionsObserver ImageStyle{MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }};
 
     std::unique_ptr<TLWQSettingsStore> LoadAllSettings();
     const std::unique_ptr<TLWQSettingsStore> Settings = LoadAllSettings();   // null in a host that the product does not know

@@ -29,6 +29,7 @@ TToolbarsForm::TToolbarsForm() : TForm(L"Toolbars") {
     Added.Lines = 4;
     Dock.Dock(First, 0);
     Dock.Dock(Second, 0, 90);
+    Bounds = {0, 0, 28 * Desktop->PictureSize(), 36 * Desktop->PictureSize()};
     Layout = Column(Main, Wrapped, Dock, Header, Added, Shutter, Notes);
 }
 

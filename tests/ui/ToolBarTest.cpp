@@ -1,4 +1,5 @@
 #include "samples/ToolbarsForm.h"
+#include "shared/FormStates.h"
 #include "support/User.h"
 #include "ui/toolbars/ActionGroups.h"
 #include "ui/toolbars/CustomizeToolbar.h"
@@ -6,7 +7,10 @@
 
 class ToolBars : public testing::Test {
 protected:
-    ToolBars() { ToolbarConfigStore() = {}; }
+    ToolBars() {
+        ToolbarConfigStore() = {};
+        FormStateStore() = {};
+    }
     ~ToolBars() { ToolbarConfigStore() = {}; }
     void Uses(TToolbarsForm& form, std::function<void()> script) {
         User.Uses(form, [&] {
