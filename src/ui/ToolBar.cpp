@@ -61,9 +61,8 @@ void TToolBar::PlaceAt(TPlaced& placed, int along, int row, int length) {
 
 void TToolBar::Arrange() {
     auto seen = Seen();
-    int needed = 0, along = 0, row = 0, room = Vertical ? Area.Height : Area.Width;
-    for (auto* item : seen) needed += LengthOf(*item);
-    bool more = needed > room && !Wraps, full = false;
+    int along = 0, row = 0, room = Vertical ? Area.Height : Area.Width;
+    bool more = FullLength() > room && !Wraps, full = false;
     if (more) room -= ArrowWidth();
     Placed.clear();
     for (auto* item : seen) {

@@ -50,7 +50,8 @@ private:
         if (message == WM_DRAWITEM) {
             auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(l);
             auto& action = *reinterpret_cast<TAction*>(item.itemData);
-            DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, action.Enabled);
+            TLook look = !action.Enabled ? TLook::Disabled : action.IsFilter && !action.Checked ? TLook::Grey : TLook::Normal;
+            DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, look);
             return true;
         }
         return DefSubclassProc(window, message, w, l);
