@@ -1,4 +1,4 @@
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include "Sources.h"
 
 // From files to finished models.

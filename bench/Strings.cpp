@@ -1,6 +1,6 @@
 #include "rtl/Strings.h"
 #include "rtl/IniFile.h"
-#include "shared/WordScanner.h"
+#include "shared/text/WordScanner.h"
 #include <benchmark/benchmark.h>
 
 // Lines such as settings hold: Name17=some words, and 4711

@@ -1,5 +1,5 @@
-#include "sourcemodel/CSharpTokenizer.h"
-#include "sourcemodel/PascalTokenizer.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+#include "sourcemodel/tokens/PascalTokenizer.h"
 #include "Sources.h"
 
 template <class T> static void Tokenize(benchmark::State& state) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/TextPlaces.h"
 #include "rtl/TextFile.h"
+#include "shared/text/TextPlaces.h"
 #include <windows.h>
 #include <map>
 #include <utility>

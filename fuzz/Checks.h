@@ -1,8 +1,8 @@
 #pragma once
-#include "sourcemodel/CodeText.h"
-#include "sourcemodel/CSharpTokenizer.h"
-#include "sourcemodel/ModuleExplorer.h"
-#include "sourcemodel/PascalTokenizer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/tokens/CodeText.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+#include "sourcemodel/tokens/PascalTokenizer.h"
 #include <cstdio>
 #include <cstdlib>
 

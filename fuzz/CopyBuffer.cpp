@@ -1,4 +1,4 @@
-#include "engine/CopyBuffer.h"
+#include "engine/editor/CopyBuffer.h"
 #include "Checks.h"
 
 // Whatever the clipboard holds, it is pasted or refused.

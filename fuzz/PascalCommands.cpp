@@ -2,7 +2,7 @@
 #include "Checks.h"
 #include "engine/pascal/PascalEditor.h"
 #include "shared/EditorFactory.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 
 // Commands at an item of any text, however odd: they change it, or refuse and leave it as it was.
 namespace {

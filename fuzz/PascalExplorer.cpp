@@ -1,5 +1,5 @@
 #include "Checks.h"
-#include "sourcemodel/ChromeExplorers.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
 
 // The local declarations of each routine, too.
 static void CheckBodies(const std::wstring& text) {

@@ -1,7 +1,7 @@
 #include "../tests/support/TestEditor.h"
 #include "Checks.h"
 #include "engine/pascal/PascalEditor.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 
 // Whatever the clipboard holds: pasting it changes no line of the module, or nothing at all.
 namespace {

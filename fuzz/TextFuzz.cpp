@@ -3,8 +3,8 @@
 #include "rtl/TextFile.h"
 #include "rtl/Values.h"
 #include "rtl/Words.h"
-#include "shared/StrUtils.h"
-#include "shared/WordScanner.h"
+#include "shared/text/StrUtils.h"
+#include "shared/text/WordScanner.h"
 
 static void Check(bool kept) {
     if (!kept) __builtin_trap();

@@ -1,6 +1,6 @@
 // A document that could be read is written so that it reads the same.
 #include "rtl/Text.h"
-#include "shared/XmlFiles.h"
+#include "shared/xml/XmlFiles.h"
 #include <cstdlib>
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "sourcemodel/Classifiers.h"
+#include "sourcemodel/languages/Classifiers.h"
 
 // What decides which commands make sense: the entity at the caret, and the type or namespace around it.
 struct TCommandContext {

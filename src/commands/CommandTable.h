@@ -1,6 +1,6 @@
 #pragma once
 #include "commands/CommandContext.h"
-#include "shared/CommandTexts.h"
+#include "shared/settings/CommandTexts.h"
 #include "ui/Control.h"
 #include <span>
 

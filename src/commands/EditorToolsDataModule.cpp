@@ -1,7 +1,7 @@
 #include "commands/EditorToolsDataModule.h"
 #include "rtl/Format.h"
 #include "rtl/Words.h"
-#include "shared/UsageLog.h"
+#include "shared/settings/UsageLog.h"
 #include "ui/pictures/ImageLists.h"
 
 static const TCommandText& TextOf(const TEditorCommand& command) {

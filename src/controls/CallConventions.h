@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/EngineDefs.h"
-#include "ui/Combos.h"
+#include "ui/controls/Combos.h"
 #include <algorithm>
 
 class TCallConventionSelector : public TComboBox {

@@ -1,8 +1,8 @@
 #include "controls/FilterBars.h"
 #include "controls/KindPictures.h"
 #include "rtl/Format.h"
-#include "sourcemodel/KindCaptions.h"
-#include "sourcemodel/Languages.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/languages/Languages.h"
 
 static constexpr TCodeItemKind KindOrder[] = {ckClass,     ckInterface,    ckRecord,          ckObject, ckDispInterface,
                                               ckHelper,    ckRecordHelper, ckNameSpace,       ckEnum,   ckUnhandledType,

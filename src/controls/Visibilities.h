@@ -1,6 +1,6 @@
 #pragma once
-#include "sourcemodel/Languages.h"
-#include "ui/Controls.h"
+#include "sourcemodel/languages/Languages.h"
+#include "ui/controls/Controls.h"
 
 constexpr TVisibilities AllVisibilities{scDefault,   scStrictPrivate, scPrivate,   scStrictProtected,
                                         scProtected, scPublic,        scPublished, scAutomated};

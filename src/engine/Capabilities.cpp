@@ -1,5 +1,5 @@
 #include "engine/Capabilities.h"
-#include "engine/ModuleEditor.h"
+#include "engine/editor/ModuleEditor.h"
 
 void IModuleEditor::Missing() { throw EZERavuvException(L"This function is not implemented"); }
 

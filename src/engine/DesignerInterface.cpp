@@ -1,5 +1,5 @@
 #include "engine/DesignerInterface.h"
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 
 bool TDesignerInterface::IsWiredEventHandler(const TMethodItem& method) {
     auto* owner = method.GetOwnerClass();

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/DesignerInterface.h"
+#include "engine/editor/ItemLists.h"
 #include "engine/EditorOptions.h"
-#include "engine/ItemLists.h"
-#include "engine/TextPlaces.h"
-#include "shared/Dictionary.h"
-#include "sourcemodel/CodeItems.h"
+#include "shared/text/Dictionary.h"
+#include "shared/text/TextPlaces.h"
+#include "sourcemodel/model/CodeItems.h"
 
 // What commands and dialogs tell each other: plain objects that a command fills, a dialog edits and a command reads again.
 

@@ -1,6 +1,6 @@
 #include "engine/Engine.h"
+#include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/PascalOptions.h"
-#include "engine/PropertyLinks.h"
 
 void RegisterEngine() {
     RegisterPropertyLinks();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/EditData.h"
-#include "engine/EditorInterface.h"
-#include "engine/EditResult.h"
+#include "engine/editor/EditResult.h"
+#include "engine/text/EditorInterface.h"
 #include "rtl/Services.h"
 
 // What the engine asks of others who stand above it. Each service does nothing until they bring their own.

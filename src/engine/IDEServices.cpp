@@ -1,6 +1,6 @@
 #include "engine/IDEServices.h"
-#include "sourcemodel/CodeItems.h"
-#include "sourcemodel/CodeText.h"
+#include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/tokens/CodeText.h"
 
 void TLWQIDEServices::Run(TIDEService service, TCodeItem*, TEditorInterface&) {
     static constexpr std::wstring_view names[] = {L"Find", L"FindInFiles", L"FindReferences", L"FindLocalReferences", L"Rename"};

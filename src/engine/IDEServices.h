@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/EditorInterface.h"
+#include "engine/text/EditorInterface.h"
 #include "rtl/Services.h"
 
 class TCodeItem;

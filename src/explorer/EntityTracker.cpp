@@ -1,5 +1,5 @@
 #include "explorer/EntityTracker.h"
-#include "sourcemodel/KindCaptions.h"
+#include "sourcemodel/languages/KindCaptions.h"
 
 static std::wstring PathText(const TCodeItem& item) {
     switch (item.Kind) {

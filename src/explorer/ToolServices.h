@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/EditorInterface.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/EditorInterface.h"
 
 // What commands ask of windows and tools of other folders. Each service does nothing until its folder brings its own.
 

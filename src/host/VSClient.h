@@ -1,8 +1,8 @@
 #pragma once
 #include "com/Com.h"
-#include "engine/TextPlaces.h"
 #include "LWQVSHost.h"
 #include "rtl/Strings.h"
+#include "shared/text/TextPlaces.h"
 #include <optional>
 
 // What GetClientData and SetClientData carry, by index.

@@ -2,7 +2,7 @@
 #include "host/VSClient.h"
 #include "rtl/Values.h"
 #include "rtl/Words.h"
-#include "shared/StrUtils.h"
+#include "shared/text/StrUtils.h"
 #include "ui/win/Window.h"
 
 std::wstring TVSModLinkEditorInterface::GetModuleCode() { return VSClient().GetModuleCode(Link.GetFileName()).value_or(L""); }

@@ -6,9 +6,9 @@
 #include "host/VSClient.h"
 #include "host/VSModuleLink.h"
 #include "options/FirstRun.h"
-#include "shared/FileUtil.h"
-#include "shared/UsageLog.h"
-#include "sourcemodel/Preferences.h"
+#include "shared/files/FileUtil.h"
+#include "shared/settings/UsageLog.h"
+#include "sourcemodel/services/Preferences.h"
 #include "ui/win/Window.h"
 
 static std::unique_ptr<TVSIDEExpert> Expert;

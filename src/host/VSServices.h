@@ -2,7 +2,7 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
 #include "engine/IDEServices.h"
-#include "shared/HostVersions.h"
+#include "shared/files/HostVersions.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 

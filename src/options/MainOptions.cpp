@@ -1,7 +1,7 @@
 #include "options/MainOptions.h"
-#include "shared/Themes.h"
+#include "shared/settings/Themes.h"
 #include "sourcemodel/cache/ModuleCache.h"
-#include "sourcemodel/Languages.h"
+#include "sourcemodel/languages/Languages.h"
 #include "ui/Desktop.h"
 
 std::wstring DefaultFontName() {

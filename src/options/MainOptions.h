@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/Options.h"
-#include "sourcemodel/SortingOpts.h"
+#include "sourcemodel/services/SortingOpts.h"
 
 enum TSearchBarSource : uint8_t { sbsContents, sbsDetails, sbsEditor };
 enum TContentsDisplayMode : uint8_t { dmCode, dmSorted, dmHierarchy };

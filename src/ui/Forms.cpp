@@ -1,5 +1,5 @@
 #include "ui/Forms.h"
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include <algorithm>
 #include <map>
 

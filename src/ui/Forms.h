@@ -1,11 +1,11 @@
 #pragma once
-#include "ui/Controls.h"
-#include "ui/LinkLabel.h"
-#include "ui/List.h"
-#include "ui/Splitter.h"
-#include "ui/StatusBar.h"
-#include "ui/ToolBar.h"
-#include "ui/Tree.h"
+#include "ui/controls/Controls.h"
+#include "ui/controls/LinkLabel.h"
+#include "ui/controls/Splitter.h"
+#include "ui/controls/StatusBar.h"
+#include "ui/toolbars/ToolBar.h"
+#include "ui/views/List.h"
+#include "ui/views/Tree.h"
 
 enum { mrNone, mrOk, mrCancel, mrAbort, mrRetry, mrIgnore, mrYes, mrNo, mrAll, mrNoToAll, mrYesToAll };
 

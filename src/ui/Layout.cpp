@@ -1,5 +1,5 @@
-#include "ui/Labels.h"
-#include "ui/Splitter.h"
+#include "ui/controls/Labels.h"
+#include "ui/controls/Splitter.h"
 #include <algorithm>
 
 int Gap() { return Desktop->Measure(L"X", {}).Height / 2; }

@@ -1,5 +1,5 @@
 #include "commands/EditorToolsDataModule.h"
-#include "shared/UsageLog.h"
+#include "shared/settings/UsageLog.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "ui/Forms.h"
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/CodeChange.h"
+#include "engine/text/CodeChange.h"
 #include <gtest/gtest.h>
 
 TEST(CodeChange, LeavesWhatStaysTheSameAsItIsWritten) {

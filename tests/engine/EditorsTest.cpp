@@ -1,6 +1,6 @@
-#include "engine/EditorInterface.h"
-#include "engine/EditSynchronizer.h"
-#include "engine/MemoEditor.h"
+#include "engine/text/EditorInterface.h"
+#include "engine/text/EditSynchronizer.h"
+#include "engine/text/MemoEditor.h"
 #include "support/TestEditor.h"
 #include "ui/Forms.h"
 #include <gtest/gtest.h>

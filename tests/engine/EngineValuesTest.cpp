@@ -1,9 +1,9 @@
-#include "engine/CodeWrap.h"
-#include "engine/CopyBuffer.h"
-#include "engine/EditorTools.h"
-#include "engine/EditResult.h"
+#include "engine/editor/CopyBuffer.h"
+#include "engine/editor/EditorTools.h"
+#include "engine/editor/EditResult.h"
 #include "engine/IDEServices.h"
 #include "engine/pascal/PascalOptions.h"
+#include "engine/text/CodeWrap.h"
 #include "support/TestEditor.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/PropertyLinks.h"
+#include "engine/editor/PropertyLinks.h"
 #include "ParsedModule.h"
 
 // The commands that all languages share, on modules of C#.

@@ -1,4 +1,4 @@
-#include "engine/ModuleEditor.h"
+#include "engine/editor/ModuleEditor.h"
 #include "support/TestEditor.h"
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/ModuleEditor.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "engine/editor/ModuleEditor.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include "support/TestEditor.h"
 #include <gtest/gtest.h>
 

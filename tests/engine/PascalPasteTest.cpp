@@ -1,6 +1,6 @@
 #include "PascalFixture.h"
 #include "sourcemodel/cache/ModuleTexts.h"
-#include "sourcemodel/CodeItemModel.h"
+#include "sourcemodel/model/CodeItemModel.h"
 
 class PascalPaste : public TPascalFixture {
 protected:

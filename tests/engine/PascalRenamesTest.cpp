@@ -1,5 +1,5 @@
+#include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/PascalEditor.h"
-#include "engine/PropertyLinks.h"
 #include "ParsedModule.h"
 #include "shared/EditorFactory.h"
 

@@ -2,10 +2,10 @@
 #include "engine/pascal/UsesMenu.h"
 #include "ParsedModule.h"
 #include "rtl/IniFile.h"
+#include "shared/files/Paths.h"
 #include "shared/MessageServer.h"
-#include "shared/Paths.h"
-#include "sourcemodel/CodeItemModel.h"
-#include "sourcemodel/SortingOpts.h"
+#include "sourcemodel/model/CodeItemModel.h"
+#include "sourcemodel/services/SortingOpts.h"
 #include "ui/Forms.h"
 
 class PascalUses : public testing::Test {

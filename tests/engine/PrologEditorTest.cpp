@@ -1,4 +1,4 @@
-#include "engine/PrologEditor.h"
+#include "engine/editor/PrologEditor.h"
 #include "ParsedModule.h"
 
 TEST(PrologEditor, RewritesTheCommentsAboveAnEntity) {

@@ -1,8 +1,8 @@
 #include "options/SettingsStore.h"
 #include "options/MainOptions.h"
-#include "shared/InputHistories.h"
-#include "sourcemodel/Preferences.h"
-#include "sourcemodel/TypeHistories.h"
+#include "shared/settings/InputHistories.h"
+#include "sourcemodel/services/Preferences.h"
+#include "sourcemodel/services/TypeHistories.h"
 #include <gtest/gtest.h>
 
 class SettingsStore : public testing::Test {

@@ -1,13 +1,13 @@
 #include "rtl/Registry.h"
 #include "rtl/Services.h"
-#include "shared/AddinRegistration.h"
-#include "shared/DirectoryScanner.h"
 #include "shared/EngineDefs.h"
-#include "shared/FileUtil.h"
-#include "shared/Paths.h"
-#include "shared/SettingsCopier.h"
-#include "shared/StoredText.h"
+#include "shared/files/AddinRegistration.h"
+#include "shared/files/DirectoryScanner.h"
+#include "shared/files/FileUtil.h"
+#include "shared/files/Paths.h"
+#include "shared/settings/SettingsCopier.h"
 #include "shared/TestRegistry.h"
+#include "shared/text/StoredText.h"
 #include <gtest/gtest.h>
 
 TEST(FileUtil, TakesNamesApart) {

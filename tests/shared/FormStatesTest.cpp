@@ -1,4 +1,4 @@
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include <gtest/gtest.h>
 
 static void PrintTo(const TRect& r, std::ostream* out) { *out << r.Left << ',' << r.Top << ' ' << r.Width << 'x' << r.Height; }

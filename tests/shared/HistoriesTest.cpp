@@ -1,5 +1,5 @@
-#include "shared/InputHistories.h"
-#include "shared/TextCompletion.h"
+#include "shared/settings/InputHistories.h"
+#include "shared/text/TextCompletion.h"
 #include <gtest/gtest.h>
 
 TEST(InputHistories, KeepTheLatestOnTop) {

@@ -1,4 +1,4 @@
-#include "shared/HostVersions.h"
+#include "shared/files/HostVersions.h"
 #include <gtest/gtest.h>
 
 TEST(HostVersions, AreKnownByProgramAndVersion) {

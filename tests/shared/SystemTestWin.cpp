@@ -1,6 +1,6 @@
 #include "rtl/WindowsServices.h"
-#include "shared/FileUtil.h"
-#include "shared/VersionRes.h"
+#include "shared/files/FileUtil.h"
+#include "shared/files/VersionRes.h"
 #include <windows.h>
 #include <gtest/gtest.h>
 

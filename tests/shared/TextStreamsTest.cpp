@@ -1,5 +1,5 @@
-#include "shared/TextStreams.h"
-#include "shared/Dictionary.h"
+#include "shared/text/TextStreams.h"
+#include "shared/text/Dictionary.h"
 #include <gtest/gtest.h>
 
 static TLines Wrapped(std::wstring_view line, int indent, int width, bool plain = false) {

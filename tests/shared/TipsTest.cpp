@@ -1,4 +1,4 @@
-#include "shared/Tips.h"
+#include "shared/settings/Tips.h"
 #include <gtest/gtest.h>
 
 TEST(Tips, ReadTextsWithPictures) {

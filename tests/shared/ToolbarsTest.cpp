@@ -1,6 +1,6 @@
-#include "shared/CommandTexts.h"
-#include "shared/Themes.h"
-#include "shared/ToolbarLayouts.h"
+#include "shared/settings/CommandTexts.h"
+#include "shared/settings/Themes.h"
+#include "shared/settings/ToolbarLayouts.h"
 #include <gtest/gtest.h>
 
 static const TToolbarItem Separator{L"#separator"};

@@ -1,4 +1,4 @@
-#include "shared/UsageLog.h"
+#include "shared/settings/UsageLog.h"
 #include "rtl/TextFile.h"
 #include <gtest/gtest.h>
 

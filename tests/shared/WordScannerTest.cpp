@@ -1,4 +1,4 @@
-#include "shared/WordScanner.h"
+#include "shared/text/WordScanner.h"
 #include <gtest/gtest.h>
 
 TEST(WordScanner, SplitsAtDelimiters) {

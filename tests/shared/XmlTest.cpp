@@ -1,6 +1,6 @@
 #include "rtl/TextFile.h"
-#include "shared/XmlEntities.h"
-#include "shared/XmlFiles.h"
+#include "shared/xml/XmlEntities.h"
+#include "shared/xml/XmlFiles.h"
 #include <fstream>
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "sourcemodel/CSharpEditInfo.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/CSharpEditInfo.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>
 
 static std::wstring Part(const std::wstring& text, const std::optional<TTextRange>& range) {

@@ -1,5 +1,5 @@
 #include "rtl/TextFile.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>
 
 // "A(b c(get set))": every item's name, its children between parentheses; "!" behind what is malformed

@@ -1,4 +1,4 @@
-#include "sourcemodel/CachedTypes.h"
+#include "sourcemodel/services/CachedTypes.h"
 #include <gtest/gtest.h>
 
 TEST(CachedTypes, AreFoundByNameAndKind) {

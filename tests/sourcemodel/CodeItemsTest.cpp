@@ -1,6 +1,6 @@
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 #include "rtl/Services.h"
-#include "shared/Dictionary.h"
+#include "shared/text/Dictionary.h"
 #include <gtest/gtest.h>
 
 template <class T> static T& Place(T& item, std::wstring name, int firstLine, int lastLine, int column = 1) {

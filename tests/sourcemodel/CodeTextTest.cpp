@@ -1,4 +1,4 @@
-#include "sourcemodel/CodeText.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include <gtest/gtest.h>
 
 struct TCase {

@@ -1,4 +1,4 @@
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 #include <gtest/gtest.h>
 
 template <class T, class F> static std::string Declaration(const TSourceLanguage& language, const wchar_t* name, F set) {

@@ -1,5 +1,5 @@
-#include "sourcemodel/Languages.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>
 
 TEST(ExplorerOptions, KnowTheFilesOfALanguage) {

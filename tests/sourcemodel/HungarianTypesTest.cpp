@@ -1,4 +1,4 @@
-#include "sourcemodel/HungarianTypes.h"
+#include "sourcemodel/services/HungarianTypes.h"
 #include "rtl/TextFile.h"
 #include <gtest/gtest.h>
 

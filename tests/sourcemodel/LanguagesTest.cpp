@@ -1,4 +1,4 @@
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 #include <gtest/gtest.h>
 
 // Sets the language mode for a while.

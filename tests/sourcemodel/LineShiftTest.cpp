@@ -1,6 +1,6 @@
 #include "rtl/Format.h"
-#include "sourcemodel/CodeItems.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>
 
 static const std::pair<TSourceLanguageKind, std::wstring> Modules[] = {{lanCSharp, LR"(using System;

@@ -1,6 +1,6 @@
-#include "sourcemodel/ParamLists.h"
+#include "sourcemodel/services/ParamLists.h"
 #include "rtl/Services.h"
-#include "sourcemodel/LanguageMode.h"
+#include "sourcemodel/tokens/LanguageMode.h"
 #include <gtest/gtest.h>
 
 TEST(ParamLists, ReadAndWriteDeclarations) {

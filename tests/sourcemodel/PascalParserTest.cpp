@@ -1,4 +1,4 @@
-#include "sourcemodel/ChromeExplorers.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
 #include <gtest/gtest.h>
 
 class PascalParser : public testing::Test {

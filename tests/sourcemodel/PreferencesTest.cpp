@@ -1,7 +1,7 @@
-#include "sourcemodel/Preferences.h"
+#include "sourcemodel/services/Preferences.h"
 #include "rtl/Errors.h"
-#include "sourcemodel/DataTypes.h"
-#include "sourcemodel/SortingOpts.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/SortingOpts.h"
 #include <gtest/gtest.h>
 
 TEST(DataTypes, AreKnownByTheirNames) {

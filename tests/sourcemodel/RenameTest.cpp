@@ -1,5 +1,5 @@
 #include "rtl/Services.h"
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 #include <gtest/gtest.h>
 
 // A user who gives one answer to all questions.

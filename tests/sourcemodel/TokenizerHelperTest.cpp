@@ -1,5 +1,5 @@
-#include "sourcemodel/TokenizerHelper.h"
-#include "sourcemodel/GenericParams.h"
+#include "sourcemodel/tokens/TokenizerHelper.h"
+#include "sourcemodel/tokens/GenericParams.h"
 #include <gtest/gtest.h>
 
 template <class T> struct TOver {

@@ -1,5 +1,5 @@
-#include "sourcemodel/CSharpTokenizer.h"
-#include "sourcemodel/PascalTokenizer.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+#include "sourcemodel/tokens/PascalTokenizer.h"
 #include <gtest/gtest.h>
 
 // "a|+=|'x wS!": the tokens, then their kinds: word, comment, directive, string, Symbol, number, ! for invalid

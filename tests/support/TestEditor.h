@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/EditorInterface.h"
-#include "engine/EditSynchronizer.h"
+#include "engine/text/EditorInterface.h"
+#include "engine/text/EditSynchronizer.h"
 #include <stdexcept>
 
 // The host's editor with one open module, in memory: what the engine does to it, the host's buffer would show.

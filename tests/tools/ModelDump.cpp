@@ -2,7 +2,7 @@
 // file, first line, last line, kind, visibility, full name, declaration. Lines count from 1; 0 is no place.
 // modeldump [--messages] [--time] FILE...
 #include "rtl/TextFile.h"
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <chrono>
 #include <cstdio>
 #ifdef _WIN32

@@ -1,5 +1,5 @@
 #include "samples/ControlsForm.h"
-#include "shared/InputHistories.h"
+#include "shared/settings/InputHistories.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "samples/Explorer.h"
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "samples/ToolbarsForm.h"
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include "support/User.h"
 #include "ui/toolbars/ActionGroups.h"
 #include "ui/toolbars/CustomizeToolbar.h"

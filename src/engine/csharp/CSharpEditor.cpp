@@ -1,10 +1,10 @@
 #include "engine/csharp/CSharpEditor.h"
-#include "engine/CodeChange.h"
-#include "engine/CodeReader.h"
-#include "engine/TypeGuesses.h"
+#include "engine/editor/TypeGuesses.h"
+#include "engine/text/CodeChange.h"
+#include "engine/text/CodeReader.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
-#include "sourcemodel/DataTypes.h"
+#include "sourcemodel/services/DataTypes.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 

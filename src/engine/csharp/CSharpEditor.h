@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/ModuleEditor.h"
-#include "sourcemodel/CSharpEditInfo.h"
+#include "engine/editor/ModuleEditor.h"
+#include "sourcemodel/parsers/CSharpEditInfo.h"
 
 // The C# part of the module editor, as far as it needs no more than the code model: local variables, block wizards, and
 // changes inside the blocks and declarations of items.

@@ -1,5 +1,5 @@
-#include "engine/CodeReader.h"
 #include "engine/pascal/ParamDetection.h"
+#include "engine/text/CodeReader.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 

@@ -1,6 +1,6 @@
 #include "engine/pascal/EntityCopier.h"
 #include "rtl/Indents.h"
-#include "sourcemodel/CodeItems.h"
+#include "sourcemodel/model/CodeItems.h"
 
 static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
 

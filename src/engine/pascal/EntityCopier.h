@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/CopyBuffer.h"
+#include "engine/editor/CopyBuffer.h"
 
 // Writes entities of a Pascal module as a copy buffer: a small unit of its own, which the parser can read when it is
 // pasted. Routines copied alone have no unit around them.

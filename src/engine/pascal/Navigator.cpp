@@ -1,6 +1,6 @@
 #include "engine/pascal/Navigator.h"
-#include "engine/CodeReader.h"
-#include "engine/PropertyLinks.h"
+#include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
 
 void TPascalModuleEditor::NavigateEntity(bool down) { TPascalNavigator(*this).Navigate(down); }
 

@@ -1,7 +1,7 @@
 #include "engine/pascal/ParamDetection.h"
-#include "engine/CodeReader.h"
-#include "sourcemodel/DataTypes.h"
-#include "sourcemodel/HungarianTypes.h"
+#include "engine/text/CodeReader.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/HungarianTypes.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 static constexpr wchar_t DefaultType[] = L"Integer";

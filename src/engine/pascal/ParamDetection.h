@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/pascal/PascalEditor.h"
-#include "sourcemodel/ParamLists.h"
+#include "sourcemodel/services/ParamLists.h"
 
 // Guesses of names and types from the code around the caret. Nothing here reads expressions in full, and nothing changes
 // the text.

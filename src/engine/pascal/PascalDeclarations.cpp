@@ -1,9 +1,9 @@
-#include "engine/CodeChange.h"
-#include "engine/CodeWrap.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/CodeChange.h"
+#include "engine/text/CodeWrap.h"
 #include "rtl/Indents.h"
-#include "sourcemodel/GenericParams.h"
+#include "sourcemodel/tokens/GenericParams.h"
 #include <climits>
 
 // Writing declarations and whole routines.

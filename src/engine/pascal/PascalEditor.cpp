@@ -1,7 +1,7 @@
 #include "engine/pascal/PascalEditor.h"
-#include "engine/CodeReader.h"
-#include "sourcemodel/ChromeExplorers.h"
-#include "sourcemodel/CodeItemModel.h"
+#include "engine/text/CodeReader.h"
+#include "sourcemodel/model/CodeItemModel.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
 
 IPascalModuleEditor& PascalEditorOf(TModuleEditor* editor) {
     static IPascalModuleEditor none;

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/EditorTools.h"
+#include "engine/editor/EditorTools.h"
+#include "engine/editor/PrologEditor.h"
 #include "engine/pascal/PascalOptions.h"
-#include "engine/PrologEditor.h"
 
 class TPascalParamDetector;
 

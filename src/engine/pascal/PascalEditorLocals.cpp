@@ -1,6 +1,6 @@
-#include "engine/CodeReader.h"
+#include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
-#include "engine/TypeGuesses.h"
+#include "engine/text/CodeReader.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
 

@@ -2,7 +2,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
 #include "sourcemodel/cache/ModuleTexts.h"
-#include "sourcemodel/ChromeExplorers.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
 
 // Cutting, copying and pasting at the level of a module and its routines.
 

@@ -1,6 +1,6 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
-#include "sourcemodel/CodeItemSort.h"
+#include "sourcemodel/services/CodeItemSort.h"
 
 // The members of a class or the routines of a module in another order.
 

@@ -1,7 +1,7 @@
-#include "engine/CodeReader.h"
 #include "engine/pascal/PascalEditor.h"
-#include "shared/StrUtils.h"
-#include "sourcemodel/ParamLists.h"
+#include "engine/text/CodeReader.h"
+#include "shared/text/StrUtils.h"
+#include "sourcemodel/services/ParamLists.h"
 
 // Renaming.
 

@@ -1,7 +1,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/Format.h"
-#include "sourcemodel/Languages.h"
-#include "sourcemodel/ParamLists.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/ParamLists.h"
 
 // Commands on whole routines: their declaration and their implementation.
 

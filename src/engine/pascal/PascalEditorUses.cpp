@@ -1,14 +1,14 @@
-#include "engine/CodeReader.h"
-#include "engine/CodeWrap.h"
 #include "engine/pascal/UsesClauses.h"
 #include "engine/pascal/UsesPresets.h"
+#include "engine/text/CodeReader.h"
+#include "engine/text/CodeWrap.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
 #include "shared/MessageServer.h"
-#include "sourcemodel/CodeItemModel.h"
-#include "sourcemodel/DataTypes.h"
-#include "sourcemodel/ParamLists.h"
-#include "sourcemodel/PascalWords.h"
+#include "sourcemodel/model/CodeItemModel.h"
+#include "sourcemodel/parsers/PascalWords.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/ParamLists.h"
 #include <set>
 
 // Uses clauses.

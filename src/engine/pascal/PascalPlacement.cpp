@@ -1,5 +1,5 @@
-#include "engine/CodeReader.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/CodeReader.h"
 
 // Where new declarations and routines go.
 

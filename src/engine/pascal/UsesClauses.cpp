@@ -1,9 +1,9 @@
 #include "engine/pascal/UsesClauses.h"
-#include "engine/CodeReader.h"
+#include "engine/text/CodeReader.h"
 #include "rtl/Format.h"
 #include "rtl/Indents.h"
-#include "sourcemodel/PascalWords.h"
-#include "sourcemodel/SortingOpts.h"
+#include "sourcemodel/parsers/PascalWords.h"
+#include "sourcemodel/services/SortingOpts.h"
 
 // Reading
 

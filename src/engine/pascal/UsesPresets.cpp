@@ -1,7 +1,7 @@
 #include "engine/pascal/UsesPresets.h"
 #include "engine/pascal/UsesMenu.h"
 #include "rtl/IniFile.h"
-#include "shared/Paths.h"
+#include "shared/files/Paths.h"
 
 static constexpr wchar_t Section[] = L"UsesClausePresets";
 static std::wstring PresetsFile() { return SharedDataDir() + L"SharedSettings.ini"; }

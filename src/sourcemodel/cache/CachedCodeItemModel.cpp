@@ -1,5 +1,5 @@
 #include "sourcemodel/cache/CachedCodeItemModel.h"
-#include "shared/FileUtil.h"
+#include "shared/files/FileUtil.h"
 #include <set>
 
 // Calls the function for each type of the language that stands in no other type. Those of a namespace count.

@@ -2,7 +2,7 @@
 #include "rtl/Registry.h"
 #include "rtl/Services.h"
 #include "rtl/Values.h"
-#include "shared/FileUtil.h"
+#include "shared/files/FileUtil.h"
 #include <algorithm>
 
 // The values "0", "1", … below the count. There may be gaps, and more than a count that was damaged can be trusted for.

@@ -1,9 +1,9 @@
 #include "sourcemodel/cache/KnownModules.h"
 #include "rtl/Format.h"
 #include "rtl/Services.h"
-#include "shared/Paths.h"
-#include "shared/XmlFiles.h"
-#include "sourcemodel/CodeItems.h"
+#include "shared/files/Paths.h"
+#include "shared/xml/XmlFiles.h"
+#include "sourcemodel/model/CodeItems.h"
 #include <algorithm>
 
 static constexpr std::wstring_view LanguageNames[] = {L"", L"pascal", L"C#"};

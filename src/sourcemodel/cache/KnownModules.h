@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/Files.h"
-#include "sourcemodel/CodeItemModel.h"
+#include "sourcemodel/model/CodeItemModel.h"
 #include <array>
 #include <map>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "sourcemodel/ModuleExplorer.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 #include <atomic>
 #include <condition_variable>
 #include <thread>

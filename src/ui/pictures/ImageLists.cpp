@@ -1,6 +1,6 @@
 #include "ui/pictures/ImageLists.h"
 #include "rtl/Words.h"
-#include "shared/CommandTexts.h"
+#include "shared/settings/CommandTexts.h"
 #include <array>
 
 #include "ui/PictureTables.inc"

@@ -1,7 +1,7 @@
 #pragma once
 #include "rtl/Geometry.h"
 #include "rtl/Services.h"
-#include "shared/TextStreams.h"
+#include "shared/text/TextStreams.h"
 
 // The user's printer. Sizes are in its dots.
 struct TPrinter : TService<TPrinter> {

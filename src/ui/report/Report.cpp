@@ -1,5 +1,5 @@
 #include "ui/report/Report.h"
-#include "shared/StoredText.h"
+#include "shared/text/StoredText.h"
 #include "ui/report/Printer.h"
 #include "ui/report/ReportForms.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/Enums.h"
-#include "shared/TextStreams.h"
+#include "shared/text/TextStreams.h"
 
 // Where the lines of a report go.
 enum TTextDestination : uint8_t { tdPrinter, tdFile, tdClipboard, tdWindow };

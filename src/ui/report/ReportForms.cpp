@@ -1,5 +1,5 @@
 #include "ui/report/ReportForms.h"
-#include "shared/FormStates.h"
+#include "shared/settings/FormStates.h"
 #include "ui/FileDialogs.h"
 #include "ui/report/Printer.h"
 

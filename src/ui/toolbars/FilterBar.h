@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/ToolBar.h"
+#include "ui/toolbars/ToolBar.h"
 
 // Buttons that choose what a view shows, and a last one that shows all. Any number of them can be down.
 class TFilterBar : public TToolBar {

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/Splitter.h"
+#include "ui/controls/Splitter.h"
 
 // A splitter whose button hides the control beside it, and brings it back.
 class TShutter : public TSplitter {

@@ -1,5 +1,5 @@
 #include "ui/toolbars/ThemePaint.h"
-#include "shared/Themes.h"
+#include "shared/settings/Themes.h"
 
 static bool IsWhidbey() { return CurrentThemeDisplayName() == DefaultThemeDisplayName(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/Painted.h"
+#include "ui/views/Painted.h"
 
 // What toolbars and panels look like in the theme that the user has chosen.
 enum class TSurface { Dock, Bar, Plain };

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/ToolBar.h"
+#include "ui/toolbars/ToolBar.h"
 
 // The toolbars that it owns, side by side in rows. The user drags them by their grips to other places and rows.
 class TToolDock : public TPaintedControl {

@@ -1,4 +1,4 @@
-#include "ui/Hint.h"
+#include "ui/views/Hint.h"
 #include "ui/win/Window.h"
 
 namespace {

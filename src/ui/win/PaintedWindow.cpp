@@ -1,6 +1,6 @@
 // The window of every control that draws itself, and what it draws on.
-#include "ui/Hint.h"
 #include "ui/pictures/ImageLists.h"
+#include "ui/views/Hint.h"
 #include "ui/win/Window.h"
 #include <array>
 #include <windowsx.h>

@@ -1,4 +1,4 @@
-#include "shared/Themes.h"
+#include "shared/settings/Themes.h"
 #include "ui/win/Window.h"
 #include <algorithm>
 #include <map>

@@ -1,4 +1,4 @@
-#include "shared/Paths.h"
+#include "shared/files/Paths.h"
 #include "sourcemodel/cache/CacheTest.h"
 
 struct KnownTypes : TCacheTest {

@@ -1,0 +1,48 @@
+#include "engine/editor/EditResult.h"
+#include "sourcemodel/model/CodeItems.h"
+
+void TEditResult::SetEntityLine(int line) {
+    if (Flags.Has(erEntity)) return;
+    EntityLine = line;
+    Flags = Flags + erEntity;
+}
+
+void TEditResult::SetCursor(int topLine, int cursorLine, int column) {
+    if (Flags.Has(erCursor)) return;
+    TopLine = topLine;
+    Cursor = {cursorLine, column};
+    Flags = Flags + erCursor;
+}
+
+void TEditResult::AddEntityLine(int line) {
+    EntityLines.push_back(line);
+    Flags = Flags + erMembers;
+}
+
+void TEditResult::Clear() {
+    Flags = {};
+    EntityLine = TopLine = -1;
+    EntityLines.clear();
+    Cursor = {-1, -1};
+    KeepScroll = false;
+    RestorePoint.reset();
+}
+
+TCodeItem* TEditResult::GetEntity() const {
+    return Flags.Has(erEntity) && EntityLine >= 0 ? FindChildItemAtLine(*GetModule(), EntityLine) : nullptr;
+}
+
+TItemList TEditResult::GetEntities() const {
+    TItemList entities;
+    for (int line : EntityLines)
+        if (auto* item = FindChildItemAtLine(*GetModule(), line)) entities.push_back(item);
+    return entities;
+}
+
+void TEditResult::LinesInserted(int line, int count) {
+    auto move = [=](int& value) {
+        if (value >= line) value += count;
+    };
+    for (int& value : EntityLines) move(value);
+    for (int* value : {&EntityLine, &TopLine, &Cursor.Line}) move(*value);
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/editor/ModuleEditor.h"
+#include <map>
+
+// The base of what borrows a module editor for one run: wizards, extractors, movers.
+class TModuleEditorTool {
+public:
+    explicit TModuleEditorTool(TModuleEditor& editor) : Editor(editor) {}
+    virtual ~TModuleEditorTool() = default;
+
+protected:
+    TModuleEditor& Editor;
+};
+
+// A command on a whole module that is run by its name.
+class TModuleEditorWizard : public TModuleEditorTool {
+public:
+    using TModuleEditorTool::TModuleEditorTool;
+    virtual void Execute() = 0;
+};
+
+struct TWizardClass {
+    std::wstring Name;   // such as "TExpandTabsWizard"
+    TSet<TSourceLanguageKind> SupportedLanguages;
+    std::unique_ptr<TModuleEditorWizard> (*Create)(TModuleEditor&);
+    TPersistent& (*Settings)() = nullptr;   // that are stored under its name
+};
+void RegisterModuleEditorWizard(TWizardClass);   // at start-up; a name that is taken keeps its class
+const TWizardClass* FindWizardClass(std::wstring_view name);
+
+// Keeps the comment lines above entities while these are deleted and written anew. Fill it before the first edit.
+class TPrologCodeStore {
+public:
+    TPrologCodeStore(const TItemList& items, const TLines& source) {
+        for (auto* item : items) AddItem(*item, source);
+    }
+    void AddItem(const TCodeItem&, const TLines& source);
+    const TLines& GetProlog(const TCodeItem&) const;   // empty: it had none
+
+private:
+    std::map<const TCodeItem*, TLines> Items;
+};
+TLines PrologLines(const TCodeItem&, const TLines& source);

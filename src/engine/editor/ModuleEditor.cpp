@@ -1,0 +1,280 @@
+#include "engine/editor/ModuleEditor.h"
+#include "engine/editor/ModelCheck.h"
+#include "engine/text/CodeReader.h"
+#include "engine/text/CodeWrap.h"
+#include "rtl/Format.h"
+#include "rtl/Indents.h"
+#include "sourcemodel/services/Preferences.h"
+#include <map>
+
+namespace {
+// Of an editor that has no text yet.
+class TNoSynchronizer : public TEditSynchronizer {
+public:
+    const TLines& BeginUpdate(TEditMode) override { throw EAbort(); }
+    void EndUpdate() override {}
+    void CancelUpdate() override {}
+    void RevertUpdate() override {}
+    bool IsUpdating() const override { return false; }
+    const TLines& GetLines() const override { return None; }
+    void DeleteLines(int, int) override { throw EAbort(); }
+    void InsertLines(int, const TLines&) override { throw EAbort(); }
+    void InsertText(int, int, const std::wstring&) override { throw EAbort(); }
+    void ReplaceCode(const std::wstring&) override { throw EAbort(); }
+
+private:
+    TLines None;
+};
+
+template <class T> T* Plain() {
+    static T object;
+    return &object;
+}
+}
+
+TModuleEditor::TModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer, TSourceLanguageKind language)
+    : EditorInterface(Plain<TEditorInterface>()), Designer(Plain<TDesignerInterface>()),
+      Options(TModuleEditorOptions::ForLanguage(language)), LanguageKind(language), Module(module),
+      Writer(synchronizer ? synchronizer : Plain<TNoSynchronizer>()) {}
+
+TModuleEditor::~TModuleEditor() = default;
+
+TModuleItem& TModuleEditor::GetModule() const {
+    if (auto* module = FindModule()) return *module;
+    throw EAbort();
+}
+
+const TSourceLanguage& TModuleEditor::Language() const { return LanguageOfKind(LanguageKind); }
+TPreferences& TModuleEditor::GetPreferences() const { return PreferencesOf(LanguageKind); }
+
+void TModuleEditor::SetSynchronizer(TEditSynchronizer& synchronizer) {
+    if (&synchronizer == Writer) return;
+    if (IsEditing()) CancelEdit();
+    Writer = &synchronizer;
+}
+
+// The bracket
+
+void TModuleEditor::BeginEdit(TEditMode mode) {
+    if (mode == emChange && GetModule().ModuleType == mtNone)
+        throw EZERavuvException(L"Cannot modify source for unknown module type");
+    bool wasEditing = IsEditing();
+    Writer->BeginUpdate(mode);
+    if (wasEditing) return;
+    Mode = mode;
+    try {
+        PrepareEdit();
+    } catch (...) {
+        CancelEdit();
+        throw;
+    }
+}
+
+void TModuleEditor::PrepareEdit() {
+    if (auto* module = FindModule()) module->FileName = EditorInterface->GetModuleFileName();
+    if (!Options.CanAutoIDESync || !Options.AutoIDESync) return;
+    TEditorInterfaceOptions host{Options.BlockIndention, Options.WrapMargin, Options.UseTabs};
+    if (!EditorInterface->GetEditorOptions(LanguageKind, host)) return;
+    Options.BlockIndention = host.IndentSize;
+    Options.WrapMargin = host.WrapMargin;
+    Options.UseTabs = host.InsertTabs;
+}
+
+TEditBracket::TEditBracket(TModuleEditor& editor, TEditMode mode)
+    : Editor(editor), IsOutermost(!editor.IsEditing()), Exceptions(std::uncaught_exceptions()) {
+    editor.BeginEdit(mode);
+}
+
+template <class F> static void Quietly(F f) {   // another exception is under way, and that one is to be told
+    try {
+        f();
+    } catch (...) {}
+}
+
+TEditBracket::~TEditBracket() noexcept(false) {
+    auto& synchronizer = Editor.Synchronizer();
+    if (std::uncaught_exceptions() == Exceptions) {
+        synchronizer.EndUpdate();
+        return;
+    }
+    if (IsOutermost) {
+        Editor.EditResult.Clear();
+        Quietly([&] { synchronizer.RevertUpdate(); });
+    }
+    Quietly([&] { synchronizer.EndUpdate(); });
+    if (IsOutermost) Quietly([&] { synchronizer.CancelUpdate(); });   // when it did not end
+}
+
+// Lines
+
+std::wstring TModuleEditor::GetSourceLine(int line) const {
+    return line >= 0 && line < LineCount() ? Lines()[size_t(line)] : std::wstring();
+}
+
+bool TModuleEditor::IsBlankLine(int line) const {
+    return line >= 0 && line < LineCount() && LeadingWhiteSpaceCount(Lines()[size_t(line)]) == Lines()[size_t(line)].size();
+}
+
+int TModuleEditor::LineIndent(int line) const { return IndentColumns(GetSourceLine(line), Options.IndentWidth()); }
+int TModuleEditor::EntityIndent(const TCodeItem& item) const { return LineIndent(item.LineNr); }
+
+void TModuleEditor::UpdateItemIndention(TCodeItem& item) const {
+    if (item.LineNr >= 0) item.Indention = EntityIndent(item);
+}
+
+const TCodeItem* TModuleEditor::NoModelShift() { return Plain<TCustomCodeItem>(); }
+
+void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
+    if (auto* module = FindModule(); module && except != NoModelShift()) {
+        if (count > 0) module->ShiftLinesDown(except, line, count);
+        else module->ShiftLinesUp(except, line, -count);
+    }
+    for (auto* marker : LineMarkers)
+        if (marker->Line >= line) marker->Line += count;
+    EditResult.LinesInserted(line, count);
+#ifndef NDEBUG
+    if (auto* module = FindModule(); module && Mode == emChange && except != NoModelShift() && LanguageKind != lanUndefined)
+        CheckShiftedLines(*module, Lines(), except);
+#endif
+}
+
+void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
+    if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
+    auto caret = EditorInterface->GetCursorPos();
+    bool hadCaret = caret && caret->Line >= line && caret->Line < line + count;
+    int added = int(lines.size());
+    count = std::clamp(count, 0, std::max(LineCount() - line, 0));
+
+    // What stays the same is left alone, and with it the user's bookmarks there.
+    auto at = [&](int i) -> auto& { return Lines()[size_t(line + i)]; };
+    int head = 0, tail = 0, common = std::min(count, added);
+    while (head < common && lines[size_t(head)] == at(head)) head++;
+    while (tail < common - head && lines[size_t(added - tail - 1)] == at(count - tail - 1)) tail++;
+    if (count > head + tail) Writer->DeleteLines(line + head, count - head - tail);
+    if (added > head + tail) Writer->InsertLines(line + head, {lines.begin() + head, lines.end() - tail});
+
+    if (hadCaret) {
+        caret->Line = std::clamp(caret->Line, line, line + added);
+        caret->Column = std::clamp(caret->Column, 0, int(GetSourceLine(caret->Line).size()));
+        EditorInterface->SetCursorPos(*caret);
+    }
+    if (added > count) MoveLines(line + count, added - count, except);
+    if (added < count) MoveLines(line + added, added - count, except);
+}
+
+void TModuleEditor::DeleteSourceLines(int line, int count, const TCodeItem* except) {
+    if (count <= 0) return;
+    Writer->DeleteLines(line, count);
+    MoveLines(line, -count, except);
+}
+
+static std::wstring Before(const std::wstring& line, int column) { return line.substr(0, size_t(std::max(column, 0))); }
+static std::wstring From(const std::wstring& line, int column) {
+    return line.substr(std::min(line.size(), size_t(std::max(column, 0))));
+}
+
+std::wstring TModuleEditor::TextIn(const TTextRange& range) const {
+    std::wstring text;
+    for (int line = range.Start.Line; line <= range.End.Line; line++) {
+        auto part = line == range.End.Line ? Before(GetSourceLine(line), range.End.Column) : GetSourceLine(line) + L"\r\n";
+        text += line == range.Start.Line ? From(part, range.Start.Column) : part;
+    }
+    return text;
+}
+
+void TModuleEditor::ReplaceTextRange(const TTextRange& range, const std::wstring& text, TTail tail, const TCodeItem* except) {
+    auto last = GetSourceLine(range.End.Line);
+    auto code = Before(GetSourceLine(range.Start.Line), range.Start.Column) + text;
+    if (tail == tlOwnLine) code += L'\n' + last.substr(0, LeadingWhiteSpaceCount(last));
+    auto lines = SplitLines(code + From(last, range.End.Column));
+    if (range.End.Line > range.Start.Line) TrimBlankLines(lines);
+    else if (lines.empty()) lines.emplace_back();
+    ReplaceLines(range.Start.Line, range.End.Line - range.Start.Line + 1, lines, rtKeep, except);
+}
+
+void TModuleEditor::DeleteTextRange(const TTextRange& range, TRetab retab, const TCodeItem* except) {
+    auto rest = Before(GetSourceLine(range.Start.Line), range.Start.Column) +
+                From(GetSourceLine(range.End.Line), range.End.Column);
+    int count = range.End.Line - range.Start.Line + 1;
+    ReplaceLines(range.Start.Line, count, IsBlank(rest) ? TLines{} : TLines{rest}, retab, except);
+}
+
+// Entities
+
+TTextRange TModuleEditor::EntityLines(const TCodeItem& item) const {
+    int last = LineCount() - 1;
+    int first = std::clamp(item.GetFirstLine(), 0, last);
+    int end = std::clamp(item.GetEndLine(), first, last) + 1;
+    return {{first, 0}, {IsBlankLine(end) ? end + 1 : end, 0}};
+}
+
+void TModuleEditor::CheckOwnLines(const TItemList& items) {
+    for (auto* item : items) {
+        std::wstring names;
+        for (auto* neighbour : FindOverlappingEntities(*item))
+            if (!Contains(items, neighbour)) names += (names.empty() ? L"" : L", ") + neighbour->Name;
+        if (!names.empty())
+            throw EZERavuvException(Format(L"Cannot delete entity %s: it overlaps with other entities: %s", item->Name, names));
+    }
+}
+
+void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
+    if (!keepStructural) RemoveStructuralItems(items);
+    std::erase_if(items, [](auto* item) { return item->LineNr < 0; });
+    if (!LineCount() || items.empty()) return;
+    CheckOwnLines(items);
+    std::vector<bool> marked(size_t(LineCount()) + 1);   // the first one stands for "before the text"
+    for (auto* item : items) {
+        auto lines = EntityLines(*item);
+        std::fill(marked.begin() + lines.Start.Line + 1, marked.begin() + lines.End.Line + 1, true);
+    }
+    for (auto* item : items) LeaveSource(*item);
+    // Upwards, so that the lines still to be deleted keep their numbers.
+    for (size_t end = marked.size(); --end;) {
+        if (!marked[end]) continue;
+        size_t start = end;
+        while (marked[start - 1]) start--;
+        DeleteSourceLines(int(start) - 1, int(end - start) + 1);
+        end = start;
+    }
+}
+
+void TModuleEditor::ReplaceProlog(TCodeItem& item, const TLines& prolog) {
+    if (item.LineNr < 0) throw EZERavuvException(L"Unable to update virtual item (no line number).");
+    TEditBracket edit(*this);
+    ReplaceLines(item.GetFirstLine(), item.LineNr - item.GetFirstLine(), prolog);
+    item.PrologLine = prolog.empty() ? -1 : item.LineNr - int(prolog.size());
+}
+
+TLines TModuleEditor::GetDeclarationLines(const TCodeItem& item) const {
+    int margin = Options.WrapMargin, indent = std::min<int>(Options.WrapIndention, margin / 2);
+    TLines lines;
+    for (auto& line : SplitLines(item.GetDeclaration()))
+        for (auto& piece : WrapCode(line, item.GetLanguageKind(), margin, indent, Options.IndentWidth())) lines.push_back(piece);
+    IndentLines(lines, item.Indention);
+    return lines;
+}
+
+bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
+    auto& language = GetModule().GetLanguage();
+    auto newName = [&](std::wstring_view word) -> const std::wstring* {
+        for (auto& [name, value] : rename.Names)
+            if (language.SameIdentifier(name, word) && word != value) return &value;
+        return nullptr;
+    };
+    TEditBracket edit(*this);
+    TTextPos from{range.Start.Line, 0};   // a word that begins before the range is none of its words
+    auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
+                                   : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
+    std::map<int, std::wstring> changed;
+    while (reader->Next() != tkEnd && reader->End() <= range.End) {
+        auto* name = (*reader)->TokenKind == tkWord && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
+        if (!name) continue;
+        auto [line, column] = reader->Start();
+        auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
+        size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
+        text.replace(at, reader->Token().size(), *name);
+    }
+    for (auto& [line, text] : changed) ReplaceLine(line, text);
+    return !changed.empty();
+}

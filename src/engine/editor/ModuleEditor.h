@@ -1,0 +1,313 @@
+#pragma once
+#include "engine/Capabilities.h"
+#include "engine/editor/CopyBuffer.h"
+#include "engine/editor/EditResult.h"
+#include "engine/EngineServices.h"
+#include "engine/text/EditSynchronizer.h"
+
+class TLineMarker;
+class TPreferences;
+
+// Whether lines that are written get their indentation as the options want it, with tabs or blanks.
+enum TRetab : uint8_t { rtKeep, rtConvert };
+
+// Identifiers and what they become, all in one pass, so that two can change places.
+struct TRename {
+    TRename() = default;
+    TRename(const std::wstring& oldName, const std::wstring& newName, bool plainText = false, bool includeProlog = false)
+        : Names{{oldName, newName}}, PlainText(plainText), IncludeProlog(includeProlog) {}
+    TDictionary Names;            // old name and new name
+    bool PlainText = false;       // in comments and strings too
+    bool IncludeProlog = false;   // in the comments above the entity too
+};
+
+// Into which kinds an editor can convert members.
+struct TConversionKinds {
+    TCodeItems FromKinds, ToKinds;
+    bool SeveralAtOnce = false;
+};
+
+// Changes a module's text against its code model.
+//
+// A command opens a bracket (TEditBracket), computes new lines from the model and writes them with the primitives below.
+// Each of these moves the line numbers of the model, of all line markers and of the edit result, so a command can make
+// many edits against one parse. After the outermost bracket the module is parsed again and its items are gone.
+//
+// Lines count from 0. What a language does in its own way is virtual; here it is refused as not implemented.
+class TModuleEditor {
+public:
+    TModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer, TSourceLanguageKind language = lanUndefined);
+    TModuleEditor(const TModuleEditor&) = delete;
+    virtual ~TModuleEditor();
+
+    // What it works on. Its owner sets these; none is ever null.
+    TModuleItem& GetModule() const;              // raises EAbort when there is none
+    std::function<TModuleItem*()> OnGetModule;   // instead of the module given at first: each parse makes a new one
+    TEditSynchronizer& Synchronizer() const { return *Writer; }
+    void SetSynchronizer(TEditSynchronizer&);
+    TEditorInterface* EditorInterface;
+    TDesignerInterface* Designer;
+    TModuleEditorOptions& Options;
+    TPreferences& GetPreferences() const;
+    const TSourceLanguage& Language() const;
+    TSourceLanguageKind LanguageId() const { return LanguageKind; }
+    TEditResult EditResult{[this] { return &GetModule(); }};
+
+    bool IsEditing() const { return Writer->IsUpdating(); }
+    void CancelEdit() { Writer->CancelUpdate(); }
+    void UndoLast() { Writer->UndoLast(); }
+
+    // Reading lines
+    const TLines& Lines() const { return Writer->GetLines(); }
+    int LineCount() const { return int(Lines().size()); }
+    std::wstring GetSourceLine(int line) const;   // empty outside the text
+    bool IsBlankLine(int line) const;             // it exists and shows nothing
+    std::wstring TextIn(const TTextRange&) const;
+    virtual int LineIndent(int line) const;   // in columns
+    virtual int EntityIndent(const TCodeItem&) const;
+    void UpdateItemIndention(TCodeItem&) const;   // as its line is indented
+
+    // Changing lines. The numbers of "except" stay as they are: the caller sets them.
+    void ReplaceLines(int line, int count, TLines lines, TRetab = rtConvert, const TCodeItem* except = nullptr);
+    void InsertLines(int line, TLines lines, TRetab retab = rtConvert, const TCodeItem* except = nullptr) {
+        ReplaceLines(line, 0, std::move(lines), retab, except);
+    }
+    void ReplaceLine(int line, std::wstring text, TRetab retab = rtKeep) { ReplaceLines(line, 1, {std::move(text)}, retab); }
+    void DeleteSourceLines(int line, int count, const TCodeItem* except = nullptr);
+    static const TCodeItem* NoModelShift();   // as "except": no number of the model moves
+
+    enum TTail : uint8_t { tlJoin, tlOwnLine };
+    void ReplaceTextRange(const TTextRange&, const std::wstring& text, TTail tail = tlJoin, const TCodeItem* except = nullptr);
+    void DeleteTextRange(const TTextRange&, TRetab = rtKeep,
+                         const TCodeItem* except = nullptr);   // and a line that is blank then
+
+    // Changing entities
+    TTextRange EntityLines(const TCodeItem&) const;   // whole lines: its prolog, itself and one blank line that follows
+    // Deleted items have no line any more. Those that contain each other are deleted once.
+    void DeleteEntityLines(TCodeItem& item) { DeleteEntityList({&item}, true); }
+    void DeleteEntityList(TItemList, bool keepStructural = false);
+    static void CheckOwnLines(const TItemList&);   // refuses entities that share a line with others
+    void ReplaceProlog(TCodeItem&, const TLines& prolog);
+    bool ReplaceIdentifiers(const TTextRange&, const TRename&);                           // false: found none
+    bool ReplaceIdentifiersInLines(int firstLine, int endLine, const TRename& rename) {   // endLine is not part of it
+        return ReplaceIdentifiers({{firstLine, 0}, {endLine, 0}}, rename);
+    }
+    TLines GetDeclarationLines(const TCodeItem&) const;   // wrapped and indented
+
+    // Finding entities
+    virtual TCodeItem* EntityAtCursor(bool implementationToDeclaration);   // null at the level of the module
+    TEntityAt GetCursorItems();
+    TClassItem& ClassAtCursor(TCodeItems kinds = ClassKinds);
+    TClassItem& ClassAtCursorFor(TCodeItemKind memberKind);
+    static TCodeItem* FindFirstChild(const TCodeItem& container, TCodeItems kinds, TVisibilities);   // by their lines
+    static TCodeItem* FindLastChild(const TCodeItem& container, TCodeItems kinds, TVisibilities);
+    TCodeItem& RenameScopeContainer(TCodeItem&) const;   // the nearest one that DefaultRenameScope names
+    virtual bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName);
+    virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }   // of the routine at the caret, inside its body
+    std::wstring GetSelectedWord() const { return EditorInterface->GetSelText(); }
+    TLines CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
+    TDictionary GetClassNameMacros(const TCodeItem& member) const;
+
+    // Commands on entities
+    void AddMember(TCodeItemKind);   // to the class at the caret
+    void AddIndexerAtCursor();
+    void AddOperatorsAtCursor();
+    void InsertItems(TClassItem&, TCodeItem& container);   // copies of its members
+    void InsertInterfaceMembers(TClassItem&, const std::wstring& interfaceName);
+    void EditEntityAtCursor();
+    void DeleteEntityAtCursor();
+    void CommentEntityAtCursor();
+    void DeleteEntity(TCodeItem&);
+    void DeleteMembers(TItemList);
+    void DeleteSelectedMembers(const TItemList&);   // asks first
+    void CommentOutItem(TCodeItem&);
+    void ConvertMemberAtCursor(TCodeItemKind target);
+    void MoveItemUp(TCodeItem*);
+    void MoveItemDown(TCodeItem*);
+    void MoveEntities(TItemList, TCodeItem* target);
+    void GotoNextEntity();
+    void GotoPreviousEntity();
+    void ToggleFavorites(const TItemList&);
+    void ToggleFavoriteAtCursor();
+    std::function<void()> OnFavoritesChanged, OnBeforeFavoritesChange;
+    void KeepCursorEntity();   // the explorer returns to it after the command
+
+    // Cut, copy, paste and drop
+    TLines CopyToStrings(const TEntityCopy&);
+    TLines CutToStrings(const TEntityCopy&);
+    void CopyToClipboard(const TEntityCopy&);
+    void CutToClipboard(const TEntityCopy&);
+    void CopyToFile(const TEntityCopy&, const std::wstring& fileName);
+    using TPasteSettings = TPastePrototypeSettings;
+    void PasteFromClipboard(TCodeItem* target, TCodeItem* container, const TPasteSettings& = DefaultPasteSettings());
+    void PasteLines(TCodeItem* target, TCodeItem* container, TLines, const TPasteSettings& = DefaultPasteSettings());
+    TCopyKind CheckPasteBuffer(TLines&) const;   // removes its header
+    void DropEntities(TCodeItem& source, TCodeItem& target, const TItemList&, bool move, int dropMode = 0,
+                      const TPasteSettings& = DefaultPasteSettings());
+
+    // Guards and questions
+    [[noreturn]] void NotImplemented(const std::wstring& what = {}) const;
+    virtual void CheckCanDelete(const TCodeItem*) const;
+    virtual void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const;
+    virtual TCodeItems FixedItemKinds() const;   // structure that never moves
+    static void CheckNotBadFormat(const TCodeItem&);
+    [[noreturn]] static void RaiseBadFormat(const TCodeItem*);
+    enum TDesignerGuard : uint8_t { dgEventHandlers, dgComponents, dgWiredHandlers, dgAskForWiredHandlers };
+    void FilterDesignerItems(TItemList&, TDesignerGuard);   // removes what belongs to the designer, or refuses
+    void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
+    bool ConfirmPropertyCompletion(const std::wstring& propertyName);
+    bool ConfirmParamRename(const TDictionary& renames);
+    std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind
+    static bool HasDefaultName(const TCodeItem& container, const TCodeItem&);       // a new item whose name a number made unique
+
+    // Wizards
+    void RunCreationalWizard(TClassItem*, const TItemList& members);
+    void RunCreationalWizardAtCursor();
+    void RunParamWizard(TParamWizardMode, TCodeItems routineKinds, TCodeItem* routine = nullptr);   // null: the one at the caret
+    void ChangeParameters(TItemList, TParamWizardData&);
+    void RunWizard(const std::wstring& className);
+    void RunAttributesWizard();
+    void InsertAttributeLines(TItemList, const std::wstring& text);
+    void InsertClassTemplate(TClassItem*, const std::wstring& templateName, const TDictionary& macros = {});
+    void InsertClassTemplateAtCursor(const std::wstring& templateName) { InsertClassTemplate(&ClassAtCursor(), templateName); }
+    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name, const TDictionary* macros = nullptr) const;
+    std::wstring GetToDoText(const std::wstring& location) const;
+
+    // Commands on text
+    enum TColumns : uint8_t { clPlain, clVirtual };
+    std::optional<TTextRange> SelectedRange(TColumns = clPlain) const;          // or the caret; none: neither is known
+    std::optional<TTextRange> GetTokenAt(TTextPos, bool languageToken) const;   // or the identifier
+    void SurroundWithTemplate(const std::wstring& name = {}, TDictionary macros = {});
+    struct TSurrounded {   // the lines with what surrounds them, and where the caret goes in them
+        TLines Lines;
+        int Above = 0;   // of them are new ones before the surrounded lines
+        TTextPos Caret;
+        void Add(std::wstring line);   // which may have the caret's mark
+    };
+    void DuplicateLines();
+    void MoveSelectionDown();   // the selected lines
+    void MoveSelectionUp();
+    void SortText();
+    bool SelectTokenAtCursor();   // false: there is none
+    void SelectCopy();
+    void SelectCut();
+    void SelectPaste();
+    void SelectMethodBody();
+    void FindIdentOccurrence(TSearchDirection);
+    void CustomIdentSearch();
+    void ReverseAssignment();
+
+    // What languages do in their own way
+    virtual void AddMemberToClass(TClassItem&, TCodeItemKind, const std::wstring& /*name*/) { NotImplemented(); }
+    virtual void AddOperators(TClassItem&) { NotImplemented(); }
+    virtual void AddLocalVariable() {}
+    virtual void AddExplainingVariable() {}
+    virtual void AddParameter() { NotImplemented(); }
+    virtual void BreakupProperty() { NotImplemented(); }
+    virtual void UseUnit() {}
+    virtual void EditEntity(TCodeItem&) { NotImplemented(L"Editing this type"); }
+    virtual void DeleteItem(TCodeItem&) { NotImplemented(L"Deleting this type"); }
+    virtual bool ConfirmDelete(TCodeItem&);
+    virtual void ValidateDeleteMembers(TItemList&);
+    virtual void CommentMembers(const TItemList&) { NotImplemented(); }
+    virtual void CommentSelection();
+    virtual void ChangeMemberVisibility(TCodeItem* /*container*/, const TItemList&, TVisibility) { NotImplemented(); }
+    virtual TConversionKinds GetConversionKinds() const { return {}; }
+
+    virtual bool CanRenameInPlace(const TCodeItem&) const { return true; }
+    virtual bool IsRenameOnly(const TCodeItem&) const;
+    virtual void RenameEntity(TCodeItem&, const std::wstring& /*oldName*/, const std::wstring& /*newName*/) {
+        NotImplemented(L"Renaming this type");
+    }
+    virtual void RenameLocal() { NotImplemented(); }
+
+    virtual void MoveUp() { MoveItemUp(EntityAtCursor(false)); }
+    virtual void MoveDown() { MoveItemDown(EntityAtCursor(false)); }
+    virtual void NavigateEntity(bool /*down*/) {}
+    virtual void SortClassAtCursor() { NotImplemented(); }
+    virtual void SortAllClasses() { NotImplemented(); }
+    virtual void SortClasses(const TItemList&) { NotImplemented(); }
+    virtual void SortSelectedMembers(const TItemList&) { NotImplemented(); }
+    virtual void UnwrapDeclarations() { NotImplemented(L"TModuleEditor.UnwrapDeclarations"); }
+
+    virtual void CopyEntity() { NotImplemented(); }
+    virtual void CutEntity() { NotImplemented(); }
+    virtual void PasteEntity();
+    virtual void PastePrototype() { NotImplemented(L"Paste prototype"); }
+    virtual void ValidateCut(TEntityCopy&);
+    virtual TLines WriteCopyText(const TEntityCopy&) { NotImplemented(); }   // with its header
+    virtual void DeleteCutEntities(const TEntityCopy&) { NotImplemented(); }
+    virtual void PasteEntities(TCodeItem* /*target*/, TCodeItem* /*container*/, TLines, const TPasteSettings&) {
+        NotImplemented();
+    }
+    virtual void PasteMembersIntoClass(TClassItem*, TLines, const TPasteSettings&) { NotImplemented(); }
+    // A type of another module as lines that can be pasted.
+    virtual TLines GetRefTypeAsCode(const std::wstring& /*moduleName*/, const std::wstring& /*typeName*/, TCodeItems) {
+        NotImplemented(L"GetRefTypeAsCode");
+    }
+
+    virtual void ApplyParamChange(TParamWizardData&, TProcItem&) {}
+    virtual void GuessNewParamType(TParamWizardData&) {}
+    virtual void GenerateCreationalCode(TCreationalWizardData&) { NotImplemented(); }
+    virtual void RunParenthesesWizard() {}   // when nothing is selected
+    // Fills "data" for the named wizard; false: it is a template's name.
+    virtual bool RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros, TSurroundTemplateData&,
+                                        const TTextRange&);
+
+protected:
+    virtual void PrepareEdit();                                              // an outermost bracket begins
+    virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
+
+    TLines CopyLines(int first, int end) const;     // those that exist
+    int BlockIndentStep(const TTextRange&) const;   // 1: lines that get a block around them move into it; -1: they are in it
+    std::wstring CommentedLine(const std::wstring& line) const;   // "//" in its indentation, or before it
+
+    int DropMode = 0;                 // of the paste that is running
+    bool InsertingTemplate = false;   // a class template is being pasted
+
+private:
+    friend class TEditBracket;
+    friend class TLineMarker;
+    void BeginEdit(TEditMode);
+    void MoveSelection(int step);
+    void AddSurroundMacros(TDictionary&, TTextPos start);
+    void Surround(TTextRange, const TSurroundTemplateData&);
+    TSurrounded SurroundBlock(const TLines&, const TSurroundTemplateData&, int baseIndent) const;
+    void MoveItem(TCodeItem* item, TCodeItem* neighbour);
+    void Cut(TEntityCopy, const std::function<void(const TLines&)>& keep);
+    void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
+
+    TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
+
+    const TSourceLanguageKind LanguageKind;
+    TModuleItem* Module;
+    TEditSynchronizer* Writer;
+    std::vector<TLineMarker*> LineMarkers;
+    TEditMode Mode = emChange;   // of the outermost bracket
+};
+
+// Keeps the text open for changes while it lives. Brackets nest. When an exception ends a command, the text, the caret and
+// the selection are again as they were when the outermost bracket began.
+class [[nodiscard]] TEditBracket {
+public:
+    explicit TEditBracket(TModuleEditor&, TEditMode = emChange);
+    TEditBracket(const TEditBracket&) = delete;
+    ~TEditBracket() noexcept(false);
+
+private:
+    TModuleEditor& Editor;
+    const bool IsOutermost;
+    const int Exceptions;   // that were under way before
+};
+
+// A line that moves with all edits before it.
+class TLineMarker {
+public:
+    TLineMarker(TModuleEditor& editor, int line) : Line(line), Editor(editor) { editor.LineMarkers.push_back(this); }
+    TLineMarker(const TLineMarker&) = delete;
+    ~TLineMarker() { std::erase(Editor.LineMarkers, this); }
+    int Line;
+
+private:
+    TModuleEditor& Editor;
+};

@@ -1,0 +1,103 @@
+#include "engine/text/CodeChange.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/tokens/CodeText.h"
+
+namespace {
+struct TToken {
+    std::wstring_view Text, Gap;   // what it says, also of a comment, however that is written; and what stands before it
+    TTokenKind Kind;
+    TCursor Start, End;
+};
+using TTokens = std::vector<TToken>;
+
+std::wstring_view CommentText(std::wstring_view text) {
+    constexpr std::wstring_view frame = L" \t\r\n/*(){}";
+    size_t start = text.find_first_not_of(frame);
+    return start == text.npos ? L"" : text.substr(start, text.find_last_not_of(frame) - start + 1);
+}
+
+TTokens ReadTokens(const std::wstring& text, TSourceLanguageKind language) {
+    TTokens tokens;
+    for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken() != tkEnd;) {
+        auto word = tokenizer->TokenKind == tkComment ? CommentText(tokenizer->TokenText()) : tokenizer->TokenText();
+        tokens.push_back({word, {}, tokenizer->TokenKind, tokenizer->Start, tokenizer->Here});
+    }
+    return tokens;
+}
+
+struct TSameToken {
+    const TSourceLanguage& Language;
+    bool operator()(const TToken& a, const TToken& b) const {
+        if (a.Kind != b.Kind) return false;
+        return a.Text == b.Text || (Language.IsReservedWord(a.Text) && Language.SameIdentifier(a.Text, b.Text));
+    }
+};
+
+// Without the comments that the wanted code does not know: these are part of the gaps, and stay.
+TTokens ReadWritten(const std::wstring& text, const TTokens& wanted, const TSameToken& same) {
+    auto tokens = ReadTokens(text, same.Language.Kind);
+    std::erase_if(tokens, [&](auto& token) {
+        return token.Kind == tkComment &&
+               std::none_of(wanted.begin(), wanted.end(), [&](auto& other) { return same(token, other); });
+    });
+    return tokens;
+}
+
+void SetGaps(TTokens& tokens, const std::wstring& text) {
+    const wchar_t* from = text.data();
+    for (auto& token : tokens) {
+        token.Gap = {from, size_t(token.Start.At - from)};
+        from = token.End.At;
+    }
+}
+
+// For each place in both the number of tokens that the rest of them has in common.
+std::vector<std::vector<int>> CommonCounts(const TTokens& a, const TTokens& b, const TSameToken& same) {
+    std::vector<std::vector<int>> counts(a.size() + 1, std::vector<int>(b.size() + 1));
+    for (size_t i = a.size(); i--;)
+        for (size_t j = b.size(); j--;)
+            counts[i][j] = same(a[i], b[j]) ? counts[i + 1][j + 1] + 1 : std::max(counts[i + 1][j], counts[i][j + 1]);
+    return counts;
+}
+}
+
+// The blanks before what was removed go with it, unless they indent a line.
+static void TrimGap(std::wstring& code) {
+    size_t end = code.find_last_not_of(L' ') + 1;
+    if (end && code[end - 1] != L'\n') code.erase(end);
+}
+
+std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
+    const TSameToken same{LanguageOfKind(language)};
+    auto now = ReadTokens(wanted, language), old = ReadWritten(written, now, same);
+    if (std::equal(old.begin(), old.end(), now.begin(), now.end(), same)) return written;
+    constexpr size_t mostWork = 1'000'000;   // so much is no declaration
+    if (old.size() * now.size() > mostWork) return wanted;
+    SetGaps(now, wanted);
+    SetGaps(old, written);
+    const auto common = CommonCounts(old, now, same);
+
+    std::wstring code;
+    enum { Kept, Added, Removed, Replaced } last = Kept;
+    auto add = [&](std::wstring_view gap, const TToken& token) { code.append(gap).append(TextBetween(token.Start, token.End)); };
+    for (size_t i = 0, j = 0; i < old.size() || j < now.size();) {
+        if (i < old.size() && j < now.size() && same(old[i], now[j])) {
+            if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);
+            bool gapIsThere = last == Removed && IsBlank(old[i].Gap);
+            add(gapIsThere ? L"" : last == Added && old[i].Gap.empty() ? now[j].Gap : old[i].Gap, old[i]);
+            last = Kept;
+            i++, j++;
+        } else if (i < old.size() && (j == now.size() || common[i + 1][j] >= common[i][j + 1])) {
+            if (last == Kept || !IsBlank(old[i].Gap)) code += old[i].Gap;
+            last = Removed;
+            i++;
+        } else {
+            add(last == Removed ? L"" : now[j].Gap, now[j]);
+            last = last == Removed || last == Replaced ? Replaced : Added;
+            j++;
+        }
+    }
+    if (last == Removed) code.erase(code.find_last_not_of(L" \t\r\n") + 1);
+    auto result = ReadWritten(code, now, same);   // a gap with a line comment may have been taken apart
+    return std::equal(result.begin(), result.end(), now.begin(), now.end(), same) ? code : wanted;
+}

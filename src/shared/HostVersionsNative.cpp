@@ -1,3 +1,0 @@
-#include "shared/HostVersions.h"
-
-std::optional<THostKind> GetHostVersion() { return {}; }

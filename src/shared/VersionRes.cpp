@@ -1,4 +1,0 @@
-#include "shared/VersionRes.h"
-#include "rtl/Format.h"
-
-std::wstring TVersionNumbers::Text() const { return Format(L"Version %d.%d%d build %d", Major, Minor, Release, Build); }

@@ -1,4 +1,0 @@
-#include "shared/VersionRes.h"
-
-TVersionRes::TVersionRes(const TPath&) { throw ENoVersionResource(); }
-std::wstring TVersionRes::GetStringValue(const std::wstring&) const { return {}; }

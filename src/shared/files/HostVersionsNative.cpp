@@ -1,0 +1,3 @@
+#include "shared/files/HostVersions.h"
+
+std::optional<THostKind> GetHostVersion() { return {}; }

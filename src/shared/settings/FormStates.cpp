@@ -1,0 +1,98 @@
+#include "shared/settings/FormStates.h"
+#include <algorithm>
+
+static const struct {
+    const wchar_t* Name;
+    int TRect::*Value;
+} Places[] = {{L"Left", &TRect::Left}, {L"Top", &TRect::Top}, {L"Width", &TRect::Width}, {L"Height", &TRect::Height}};
+
+TFormStateStore& FormStateStore() {
+    static TFormStateStore store;
+    return store;
+}
+
+static TRect Span(int left, int top, int right, int bottom) { return {left, top, right - left, bottom - top}; }
+static int Right(const TRect& r) { return r.Left + r.Width; }
+static int Bottom(const TRect& r) { return r.Top + r.Height; }
+
+static TRect Common(const TRect& a, const TRect& b) {   // with a negative size when they have nothing in common
+    return Span(std::max(a.Left, b.Left), std::max(a.Top, b.Top), std::min(Right(a), Right(b)), std::min(Bottom(a), Bottom(b)));
+}
+
+static TRect Around(const std::vector<TRect>& areas) {
+    TRect all = areas.at(0);
+    for (auto& a : areas)
+        all = Span(std::min(all.Left, a.Left), std::min(all.Top, a.Top), std::max(Right(all), Right(a)),
+                   std::max(Bottom(all), Bottom(a)));
+    return all;
+}
+
+static int64_t VisibleArea(const TRect& form, const TRect& screen) {
+    auto common = Common(form, screen);
+    return int64_t(std::max(0, common.Width)) * std::max(0, common.Height);
+}
+
+static TRect MovedInto(TRect form, const TRect& screen) {
+    form.Left = std::max(screen.Left, std::min(form.Left, Right(screen) - form.Width));
+    form.Top = std::max(screen.Top, std::min(form.Top, Bottom(screen) - form.Height));
+    return form;
+}
+
+std::optional<TRect> TFormStateStore::RestoreForm(const std::wstring& name, const TRect& form, bool sizeable,
+                                                  const std::vector<TRect>& workAreas) const {
+    auto state = States.find(name);
+    if (state == States.end() || workAreas.empty()) return {};
+
+    TRect place = state->second.Bounds;
+    if (!sizeable || place.Width < 1 || place.Height < 1) place.Width = form.Width, place.Height = form.Height;
+    TRect visible = Common(place, Around(workAreas));
+    if (visible.Width <= 32 || visible.Height <= 32) return {};
+    if (sizeable) place = visible;   // a fixed form keeps its size, or its controls would be cut off
+
+    auto less = [&](auto& a, auto& b) { return VisibleArea(place, a) < VisibleArea(place, b); };
+    return MovedInto(place, *std::max_element(workAreas.begin(), workAreas.end(), less));
+}
+
+void TFormStateStore::SaveForm(const std::wstring& name, const TRect& form, bool sizeable) {
+    States[name].Bounds = sizeable ? form : TRect{form.Left, form.Top};
+}
+
+void TFormStateStore::RestoreProperties(const std::wstring& name, TPersistent& form, const TLines& properties) const {
+    auto state = States.find(name);
+    if (state == States.end()) return;
+    for (auto& property : properties)
+        if (auto& custom = state->second.Custom; custom.Contains(property))
+            SetPropertyText(form, property, custom.Value(property));
+}
+
+void TFormStateStore::SaveProperties(const std::wstring& name, TPersistent& form, const TLines& properties) {
+    std::wstring value;
+    for (auto& property : properties)
+        if (GetPropertyText(form, property, value)) States[name].Custom.SetValue(property, value);
+}
+
+static bool IsPlace(const std::wstring& name) {
+    return std::any_of(std::begin(Places), std::end(Places), [&](auto& place) { return SameText(place.Name, name); });
+}
+
+void TFormStateStore::LoadFromStore(const TStore& store) {
+    States.clear();
+    for (auto& name : store.ReadSections()) {
+        auto& state = States[name];
+        for (auto& place : Places) state.Bounds.*place.Value = store.ReadInteger(name, place.Name, 0);
+        for (auto& ident : store.ReadSection(name))
+            if (!IsPlace(ident)) state.Custom.Add(ident, store.ReadString(name, ident));
+    }
+}
+
+void TFormStateStore::SaveToStore(TStore& store) const {
+    for (auto& [name, state] : States) {
+        store.EraseSection(name);   // a setting that the form no longer has would come back
+        bool sizeable = state.Bounds.Width > 0 && state.Bounds.Height > 0;
+        for (auto& place : Places)
+            if (sizeable || place.Value == &TRect::Left || place.Value == &TRect::Top)
+                store.WriteNumber(name, place.Name, state.Bounds.*place.Value);
+        for (auto& setting : state.Custom)
+            if (!IsPlace(setting.Name)) store.WriteString(name, setting.Name, setting.Value);
+    }
+}

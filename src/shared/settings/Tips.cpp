@@ -1,0 +1,67 @@
+#include "shared/settings/Tips.h"
+#include "rtl/Words.h"
+#include "shared/text/Dictionary.h"
+
+static constexpr std::wstring_view ProductTips =
+    L"LayoutAction=[IMG=81]You can change the main layout to side-by-side mode for modules containing many classes: "
+    L"Toggle layout.\r\n"
+    L"DesignerAware=[IMG=6,IMAGES=Model]LWQ is fully form designer aware and automatically uses the designer or blocks all "
+    L"operations that could conflict with the designer.\r\n";
+
+TTipsStore& TipsStore() {
+    static TTipsStore store;
+    return store;
+}
+
+TTipsStore::TTipsStore() { LoadFromText(ProductTips); }
+
+void TTipsStore::SetCurrent(int index) { Shown = index <= 0 ? 0 : std::min(index, int(All.size()) - 1); }
+
+std::wstring TTipsStore::GetCurrentTip() const { return size_t(Shown) < All.size() ? All[size_t(Shown)].Text : L""; }
+
+int TTipsStore::Step(int step) {
+    int count = int(All.size());
+    return Shown = count ? (Shown + step + count) % count : 0;
+}
+int TTipsStore::NextTip() { return Step(1); }
+int TTipsStore::PrevTip() { return Step(-1); }
+
+static TTipDetails TipOf(std::wstring_view text) {
+    TTipDetails tip;
+    size_t end = text.find(L']');
+    if (text.starts_with(L'[') && end != text.npos) {
+        TDictionary options;
+        options.SetText(JoinLines(SplitDelimited(text.substr(1, end - 1))));
+        tip.ImageIndex = options.ValueAsIntDef(L"IMG", -1);
+        tip.ModelImage = SameText(options.Value(L"IMAGES"), L"MODEL");
+        text.remove_prefix(end + 1);
+    }
+    tip.Text = DecodeLineBreaks(text);
+    return tip;
+}
+
+void TTipsStore::LoadFromText(std::wstring_view text) {
+    All.clear();
+    TDictionary lines;
+    lines.SetText(text);
+    for (auto& line : lines)
+        if (auto value = Trim(line.Value); !value.empty() && !Trim(line.Name).starts_with(L';')) All.push_back(TipOf(value));
+}
+
+void TTipsStore::AddActionTip(std::wstring_view hint, int imageIndex) {
+    if (!hint.starts_with(L'@')) return;
+    std::wstring text = L"Feature: " + DecodeLineBreaks(hint.substr(1));
+    if (size_t title = text.find(L'|'); title != text.npos) text.replace(title, 1, L".\r\n");
+    All.push_back({text, imageIndex});
+    if (Shown < Saved && Saved < int(All.size())) Shown = Saved;
+}
+
+std::vector<TPublished> TTipsStore::Published() {
+    auto current = [this] { return Shown; };
+    return {
+        Property(L"Current", current, [this](int index) { SetCurrent(index); }),
+        Property(L"MessageTip", MessageTip),
+        Property(L"SaveCurrent", current, [this](int index) { Saved = index; }),
+        Property(L"TipsAtStartup", TipsAtStartup),
+    };
+}

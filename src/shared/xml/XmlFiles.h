@@ -1,0 +1,15 @@
+#pragma once
+#include "rtl/Files.h"
+#include "shared/xml/XmlModel.h"
+
+// Reads and writes the XML files of the product: tags, text, CDATA and the five named entities. Comments, instructions
+// and the inside of a document type declaration are passed over and not written back.
+struct TXMLFiler {
+    // Raise EError with the place of a mistake; the document is then empty.
+    static void LoadFromText(std::wstring_view text, TXMLDocument&);
+    static void LoadFromFile(const TPath&, TXMLDocument&);
+
+    static std::wstring SaveToText(const TXMLDocument&);
+    // Keeps the encoding and line ends of the file there. One that is no such document is set aside as "name.bad".
+    static void SaveToFile(const TPath&, const TXMLDocument&);
+};

@@ -1,0 +1,173 @@
+#include "sourcemodel/languages/Classifiers.h"
+#include <array>
+
+static constexpr TCodeItemKind ItemKinds[] = {ckNone,          ckClass,  ckInterface,    ckRecord, ckObject,
+                                              ckDispInterface, ckHelper, ckRecordHelper, ckModule};
+
+TClassKind ItemKindToClassKind(TCodeItemKind kind) {
+    for (int i = clClass; i <= clModule; i++)
+        if (ItemKinds[i] == kind) return TClassKind(i);
+    return clUndefined;
+}
+
+TCodeItemKind ClassKindToItemKind(TClassKind kind) { return ItemKinds[kind]; }
+
+std::wstring_view ClassKindToText(TClassKind kind, TSourceLanguageKind language) {
+    static constexpr std::wstring_view words[] = {
+        L"", L"class", L"interface", L"record", L"object", L"dispinterface", L"class helper", L"record helper", L"module"};
+    return kind == clRecord && language == lanCSharp ? L"struct" : words[kind];
+}
+
+TClassKind TextToClassKind(std::wstring_view text, TSourceLanguageKind language) {
+    for (int i = clClass; i <= clModule; i++)
+        if (SameText(text, ClassKindToText(TClassKind(i), language))) return TClassKind(i);
+    return clUndefined;
+}
+
+std::wstring_view ClassDirectiveToText(TClassDirective directive) {
+    static constexpr std::wstring_view words[] = {L"abstract", L"pureabstract", L"sealed",  L"new",    L"unsafe",
+                                                  L"packed",   L"static",       L"partial", L"forward"};
+    return words[directive];
+}
+
+std::wstring_view ClassAbstractSealedText(TClassDirectives directives) {
+    for (auto directive : {cldAbstract, cldSealed})
+        if (directives.Has(directive)) return ClassDirectiveToText(directive);
+    return {};
+}
+
+bool TClassifierKind::IsDefaultAncestor(std::wstring_view name) const { return name.empty() || name == OmittedAncestor; }
+
+static constexpr TMethodKinds PlainMethods{mkProcedure, mkFunction, mkMethod};
+static constexpr TMethodKinds AllMethods = PlainMethods + TMethodKinds{mkConstructor, mkDestructor, mkOperator};
+static constexpr TCodeItems InterfaceMembers{ckMethod, ckProperty, ckEvent};
+static constexpr TCodeItems Members = InterfaceMembers + TCodeItems{ckField};
+static constexpr TCodeItems Types = DelegateKinds + TCodeItems{ckEnum, ckClass, ckInterface, ckRecord};
+static constexpr TCodeItems CSharpTypes = Types + TCodeItems{ckUnhandledType};
+static constexpr TVisibilities CSharpVisibilities{scDefault,         scStrictPrivate, scPrivate,
+                                                  scStrictProtected, scProtected,     scPublic};
+
+static TVisibility AsDeclared(TVisibility declared) { return declared; }
+static TVisibility NoVisibility(TVisibility) { return scDefault; }
+static TVisibility AtMostPublic(TVisibility declared) { return std::min(declared, scPublic); }
+
+using TKinds = std::array<TClassifierKind, clModule + 1>;
+
+static TKinds PlainKinds(TSourceLanguageKind language, TClassifierKind plain) {
+    TKinds kinds;
+    for (int i = clUndefined; i <= clModule; i++) {
+        kinds[size_t(i)] = plain;
+        kinds[size_t(i)].ClassKind = TClassKind(i);
+        kinds[size_t(i)].ItemKind = ItemKinds[i];
+        kinds[size_t(i)].KindText = ClassKindToText(TClassKind(i), language);
+        kinds[size_t(i)].BindingKinds = bkStatic;
+        kinds[size_t(i)].MethodKinds = PlainMethods;
+    }
+    return kinds;
+}
+
+static TKinds ChromeKinds() {
+    TKinds kinds = PlainKinds(lanPascal, {.ToMemberVisibility = AsDeclared});
+    for (auto kind : {clHelper, clRecordHelper}) kinds[kind].MethodKinds = AllMethods;
+
+    auto& record = kinds[clRecord];
+    record.ChildKinds = Members;
+    record.FieldKinds = {fkInstance, fkStatic};
+    record.BindingKinds = {bkStatic, bkOverride};
+    record.MethodKinds = AllMethods;
+    record.Visibilities = CSharpVisibilities + TVisibilities{scPublished};
+    record.MembersRequireBodies = record.SupportsInterfaces = record.HasMemberVisibility = true;
+    record.AllowsPacking = record.SupportsClassMethods = true;
+    record.ToMemberVisibility = [](TVisibility declared) { return declared == scAutomated ? scPublic : declared; };
+
+    auto& type = kinds[clClass];
+    type.ChildKinds = Members;
+    type.FieldKinds = record.FieldKinds;
+    type.BindingKinds = {bkStatic, bkVirtual, bkAbstract, bkOverride, bkDynamic, bkMessage};
+    type.MethodKinds = AllMethods;
+    type.Visibilities = record.Visibilities;
+    type.DefaultAncestor = L"System.object";
+    type.MembersRequireBodies = type.SupportsInheritance = type.SupportsInterfaces = true;
+    type.HasMemberVisibility = type.AllowsStyle = type.SupportsClassMethods = type.SupportsReintroduce = true;
+
+    auto& interface = kinds[clInterface];
+    interface.ChildKinds = InterfaceMembers;
+    interface.Visibilities = scDefault;
+    interface.SupportsInheritance = true;
+    interface.ToMemberVisibility = NoVisibility;
+
+    auto& module = kinds[clModule];
+    module.ChildKinds = Types + TCodeItems{ckUses, ckProcedure};
+    module.Visibilities = {scStrictPrivate, scPublic};
+    module.MembersRequireBodies = module.HasMemberVisibility = true;
+    module.ToMemberVisibility = [](TVisibility declared) { return declared == scPublic ? scPublic : scStrictPrivate; };
+    return kinds;
+}
+
+static TKinds CSharpKinds() {
+    TKinds kinds = PlainKinds(lanCSharp, {.Visibilities = scDefault, .ToMemberVisibility = NoVisibility});
+    for (auto& kind : kinds) kind.OmittedAncestor = L"System.Object";
+
+    for (auto kind : {clClass, clRecord}) {
+        auto& type = kinds[kind];
+        type.ChildKinds = CSharpTypes + Members;
+        type.FieldKinds = {fkInstance, fkStatic, fkConst};
+        type.AllowsNestedTypes = type.MembersRequireBodies = type.SupportsInterfaces = type.HasMemberVisibility = true;
+        type.ToMemberVisibility = AtMostPublic;
+    }
+    auto& type = kinds[clClass];
+    type.BindingKinds = {bkStatic, bkVirtual, bkAbstract, bkOverride};
+    type.MethodKinds = AllMethods;
+    type.Visibilities = CSharpVisibilities;
+    type.DefaultAncestor = L"System.Object";
+    type.SupportsInheritance = true;
+
+    auto& record = kinds[clRecord];
+    record.BindingKinds = {bkStatic, bkOverride};
+    record.MethodKinds = AllMethods - TMethodKinds{mkDestructor};
+    record.Visibilities = {scDefault, scStrictPrivate, scPrivate, scPublic};
+
+    auto& interface = kinds[clInterface];
+    interface.ChildKinds = InterfaceMembers;
+    interface.SupportsInheritance = interface.MultipleAncestors = true;
+
+    auto& module = kinds[clModule];
+    module.ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace};
+    module.Visibilities = CSharpVisibilities;
+    module.HasMemberVisibility = true;
+    module.ToMemberVisibility = [](TVisibility declared) {
+        bool hidden = declared == scStrictPrivate || declared == scStrictProtected || declared == scProtected;
+        return hidden ? scStrictPrivate : scPublic;
+    };
+    return kinds;
+}
+
+const TClassifierKind& ChromeClassifier(TClassKind kind) {
+    static const TKinds kinds = ChromeKinds();
+    return kinds[kind];
+}
+
+const TClassifierKind& CSharpClassifier(TClassKind kind) {
+    static const TKinds kinds = CSharpKinds();
+    return kinds[kind];
+}
+
+const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind language) {
+    static const TClassifierKind pascal{.ItemKind = ckNameSpace, .KindText = L"namespace", .ToMemberVisibility = NoVisibility};
+    static const TClassifierKind csharp{.ItemKind = ckNameSpace,
+                                        .KindText = L"namespace",
+                                        .ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace},
+                                        .Visibilities = CSharpVisibilities,
+                                        .HasMemberVisibility = true,
+                                        .ToMemberVisibility = AtMostPublic};
+    return language == lanCSharp ? csharp : pascal;
+}
+
+const TClassifierKind& EnumClassifier() {
+    static const TClassifierKind kind{.ItemKind = ckEnum,
+                                      .KindText = L"enum",
+                                      .ChildKinds = ckEnumValue,
+                                      .Visibilities = scDefault,
+                                      .ToMemberVisibility = AsDeclared};
+    return kind;
+}

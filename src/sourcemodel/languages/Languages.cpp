@@ -1,0 +1,180 @@
+#include "sourcemodel/languages/Languages.h"
+
+bool ShowFullParameters = true;
+
+static std::vector<std::wstring_view> SplitWords(std::wstring_view text, const wchar_t* separators = L" ") {
+    std::vector<std::wstring_view> words;
+    for (size_t begin, end = 0; (begin = text.find_first_not_of(separators, end)) != text.npos;) {
+        end = std::min(text.find_first_of(separators, begin), text.size());
+        words.push_back(text.substr(begin, end - begin));
+    }
+    return words;
+}
+
+TSourceLanguage::TSourceLanguage(TSourceLanguageKind kind, bool caseSensitive, const wchar_t* reservedWords)
+    : Kind(kind), CaseSensitive(caseSensitive), ReservedWords(SplitWords(reservedWords)) {}
+
+bool TSourceLanguage::IsReservedWord(std::wstring_view word) const {
+    auto before = [&](std::wstring_view a, std::wstring_view b) { return CompareIdentifiers(a, b) < 0; };
+    return std::binary_search(ReservedWords.begin(), ReservedWords.end(), word, before);
+}
+
+const TClassifierKind& TSourceLanguage::ClassifierOfItemKind(TCodeItemKind kind) const {
+    if (kind == ckNameSpace) return NameSpaceClassifier(Kind);
+    return kind == ckEnum ? EnumClassifier() : GetClassifier(ItemKindToClassKind(kind));
+}
+
+const TClassifierKind& TSourceLanguage::ClassifierOfText(std::wstring_view keyword) const {
+    if (SameIdentifier(keyword, L"enum")) return EnumClassifier();
+    if (SameIdentifier(keyword, L"namespace")) return NameSpaceClassifier(Kind);
+    return GetClassifier(TextToClassKind(keyword, Kind));
+}
+
+// The first visibility that is allowed on the way down to private, then on the way up to public.
+static TVisibility NearestVisibility(int wanted, TVisibilities allowed) {
+    int v = wanted;
+    while (v > scStrictPrivate)
+        if (allowed.Has(TVisibility(--v))) return TVisibility(v);
+    while (v < scPublic)
+        if (allowed.Has(TVisibility(++v))) return TVisibility(v);
+    return scDefault;
+}
+
+// Pascal
+
+TChromeLanguage::TChromeLanguage()
+    : TSourceLanguage(lanPascal, false,
+                      L"abstract and array as assembly async begin break case class const constructor continue delegate div do "
+                      L"downto else end ensure enum event except exit false finalizer finally flags for forward function if "
+                      L"implementation in inherited interface invariants is locking loop method mod module namespace new nil not "
+                      L"of old on operator or out partial private procedure property protected public raise readonly record "
+                      L"repeat require result sealed self set shl shr then to true try type unit until uses using var while with "
+                      L"xor") {}
+
+TVisibilities TChromeLanguage::GetVisibilities() const {
+    return {scDefault, scStrictPrivate, scPrivate, scStrictProtected, scProtected, scPublic, scPublished};
+}
+
+TVisibility TChromeLanguage::ValidVisibility(TVisibility wanted, TVisibilities allowed) const {
+    if (allowed.Has(wanted)) return wanted;
+    if (wanted == scPublished) wanted = scProtected;
+    if (wanted == scProtected)
+        for (auto v : {scProtected, scStrictProtected, scPrivate})
+            if (allowed.Has(v)) return v;
+    return NearestVisibility(wanted, allowed);
+}
+
+// C#
+
+static constexpr std::array<TModifier, ModifierCount> DefaultModifiersOrder{
+    mdInternal, mdProtected, mdPrivate, mdPublic, mdAsync,    mdStatic,   mdVirtual, mdAbstract,
+    mdOverride, mdSealed,    mdNew,     mdExtern, mdReadOnly, mdVolatile, mdUnsafe};
+
+TCSharpLanguage::TCSharpLanguage()
+    : TSourceLanguage(
+          lanCSharp, true,
+          L"abstract as base bool break byte case catch char checked class const continue decimal default delegate do "
+          L"double else enum event explicit extern false finally fixed float for foreach goto if implicit in int "
+          L"interface internal is lock long namespace new null operator out override params private protected public "
+          L"readonly ref return sbyte sealed short sizeof stackalloc static string struct switch this throw true try "
+          L"typeof uint ulong unchecked unsafe ushort using virtual void volatile while"),
+      ModifiersOrder(DefaultModifiersOrder) {}
+
+const TIdentifierValidator& TCSharpLanguage::Validator() const {
+    return LanguageMode() == clmCSharp1 ? Names1 : static_cast<const TIdentifierValidator&>(Names2);
+}
+
+TVisibilities TCSharpLanguage::GetVisibilities() const {
+    return {scDefault, scStrictPrivate, scPrivate, scStrictProtected, scProtected, scPublic};
+}
+
+TVisibility TCSharpLanguage::ValidVisibility(TVisibility wanted, TVisibilities allowed) const {
+    if (allowed.Has(wanted)) return wanted;
+    if (wanted < scPublic) {
+        if (wanted == scProtected && allowed.Has(scPrivate)) return scPrivate;
+        return NearestVisibility(wanted, allowed);
+    }
+    return wanted > scPublic && allowed.Has(scPublished) ? scPublished : allowed.Has(scPublic) ? scPublic : scDefault;
+}
+
+void TCSharpLanguage::SetLanguageMode(TCSharpLanguageMode mode) {
+    if (mode == LanguageMode()) return;
+    {
+        std::lock_guard lock(ParsingLock());
+        SetCSharpLanguageMode(mode);
+    }
+    Notify();
+}
+
+std::wstring TCSharpLanguage::ModifiersToText(TModifiers modifiers) const {
+    std::wstring text;
+    for (auto modifier : ModifiersOrder)
+        if (modifiers.Has(modifier) && (modifier != mdAsync || LanguageMode() >= clmCSharp5))
+            text.append(ModifierToText(modifier)) += L' ';
+    return text;
+}
+
+std::wstring TCSharpLanguage::GetModifiersOrder() const {
+    TModifiers all;
+    for (auto modifier : ModifiersOrder) all = all + modifier;
+    return Trim(ModifiersToText(all));
+}
+
+void TCSharpLanguage::SetModifiersOrder(std::wstring_view text) {
+    TModifiers named;
+    auto next = ModifiersOrder.begin();
+    auto add = [&](TModifier modifier) {
+        if (named.Has(modifier)) return;
+        named = named + modifier;
+        *next++ = modifier;
+    };
+    for (auto word : SplitWords(text, L" ,;"))
+        if (TModifier modifier; IsModifierName(word, modifier)) add(modifier);
+    bool asyncNamed = named.Has(mdAsync);
+    for (auto modifier : DefaultModifiersOrder) add(modifier);
+
+    // Older versions of the language don't list "async", so a text made by them says nothing of its place.
+    auto async = std::find(ModifiersOrder.begin(), ModifiersOrder.end(), mdAsync);
+    if (!asyncNamed) std::rotate(ModifiersOrder.begin(), async, async + 1);
+}
+
+bool TCSharpLanguage::IsModifierName(std::wstring_view text, TModifier& modifier) {
+    for (int i = 0; i < ModifierCount; i++) {
+        if (text != ModifierToText(TModifier(i))) continue;
+        modifier = TModifier(i);
+        return true;
+    }
+    return false;
+}
+
+TChromeLanguage& Chrome() {
+    static TChromeLanguage language;
+    return language;
+}
+
+TCSharpLanguage& CSharp() {
+    static TCSharpLanguage language;
+    return language;
+}
+
+TSourceLanguage& LanguageOfKind(TSourceLanguageKind kind) {
+    return kind == lanCSharp ? CSharp() : static_cast<TSourceLanguage&>(Chrome());
+}
+
+std::wstring HintDirectivesToText(THintDirectives hints, std::wstring_view separator) {
+    std::wstring text;
+    for (auto hint : {hdDeprecated, hdPlatform, hdLibrary, hdExperimental})
+        if (hints.Has(hint)) text.append(text.empty() ? L"" : separator).append(HintDirectiveToText(hint));
+    return text;
+}
+
+std::wstring HintDirectivesSuffix(THintDirectives hints, std::wstring_view separator) {
+    return hints ? L" " + HintDirectivesToText(hints, separator) : L"";
+}
+
+TLines DelphiModeNames() {
+    return {L"Delphi 7 win32",    L"Delphi 2005 win32", L"Delphi 2006 win32", L"Delphi 2009 win32",
+            L"Delphi 2010 win32", L"Delphi.Net",        L"Delphi.Net 2"};
+}
+
+TLines CSharpModeNames() { return {L"C# version 1", L"C# version 2", L"C# version 3", L"C# version 4", L"C# version 5"}; }

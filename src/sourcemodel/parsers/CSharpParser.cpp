@@ -1,0 +1,471 @@
+#include "sourcemodel/parsers/CSharpParser.h"
+
+constexpr TCodeItems NameSpaceKinds{ckModule, ckNameSpace};
+constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
+
+void TCSharpParser::Parse() {
+    Module.ModuleType = mtUnit;
+    for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
+        const wchar_t* first = Start.At;
+        try {
+            Declaration();
+        } catch (EBadFormat&) {
+            if (Made) Made->BadFormat = true;
+            bool begins = TokenKind == tkWord || Is('}');
+            if (!begins || Start.At == first) NextDeclaration(*CurrentItem);
+        }
+    }
+    CloseAll();
+    CloseRegions();
+    AddMetaDataHints();
+}
+
+void TCSharpParser::Declaration() {
+    Made = nullptr;
+    Attributes();
+    if (TokenKind == tkEnd) return;
+    if (Is('}')) return Close();
+    BeginDraft();
+    Modifiers();
+    if (Is('~')) return Method(mkDestructor);
+    if (AtPartial()) {
+        Draft.Partial = true;
+        NextToken();
+    }
+    if (auto* keyword = Keyword()) return Construct(keyword->Kind);
+    if (TokenKind != tkWord) SyntaxError();
+    Draft.Type = ReadType();
+    if (Is('(')) return Method(mkConstructor);
+    if (auto* keyword = Keyword()) {
+        if (keyword->Kind == kwOperator) return Operator();
+        if (keyword->Kind == kwModifier) SyntaxError();
+        AddMessage(msgError, L"Unhandled \"" + Draft.Type + L"\"", Start);
+        return Construct(keyword->Kind);
+    }
+    Member();
+}
+
+void TCSharpParser::Attributes() {
+    for (; Is('['); NextToken()) {
+        const TCursor from = Here;
+        if (TClassItem* item = CurrentClass()) item->SetWarning(cwAttribute, true);
+        SkipBracketed();
+        auto text = TextBetween(from, Start);
+        std::wstring target = Trim(text.substr(0, text.find(L':')));
+        if (target == L"assembly" || target == L"module") ClearProlog();   // not of what follows
+    }
+}
+
+void TCSharpParser::Modifiers() {
+    for (; TokenKind == tkWord; NextToken()) {
+        auto* keyword = Keyword();
+        if (keyword && keyword->Kind == kwModifier) Draft.Modifiers = Draft.Modifiers + keyword->Modifier;
+        else if (Version >= 5 && IsWord(L"async")) Draft.Modifiers = Draft.Modifiers + mdAsync;
+        else if (IsWord(L"fixed")) Draft.Words = L"fixed";
+        else return;
+    }
+}
+
+// It is a name, too.
+bool TCSharpParser::AtPartial() {
+    if (!IsWord(L"partial") || Version < 2) return false;
+    const TTokenPlace before = *this;
+    TLWBaseTokenizer::NextToken();
+    bool partial = IsWord(L"class") || IsWord(L"struct") || IsWord(L"interface") || (Version >= 3 && IsWord(L"void"));
+    GoBack(before);
+    return partial;
+}
+
+void TCSharpParser::Construct(TCSharpKeywordKind kind) {
+    switch (kind) {
+    case kwNamespace: return Namespace();
+    case kwClass: return Class(clClass);
+    case kwInterface: return Class(clInterface);
+    case kwStruct: return Class(clRecord);
+    case kwEnum: return Enum();
+    case kwUsing: return Using();
+    case kwConst: return Const();
+    case kwDelegate: return Delegate();
+    case kwEvent: return Event();
+    default: SyntaxError();
+    }
+}
+
+template <class T, class... A> T& TCSharpParser::Make(A... arguments) {
+    T& item = CurrentItem->Add<T>(arguments...);
+    Made = &item;
+    item.Name = Draft.Name;
+    item.WordsBefore = Draft.Words;
+    item.LineNr = Draft.Line;
+    item.PrologLine = Draft.PrologLine;
+    item.SetStartPos(Draft.Column);
+    item.SetModifiers(Draft.Modifiers);
+    if constexpr (requires { item.SetDataName(Draft.Type); }) item.SetDataName(Draft.Type);
+    return item;
+}
+
+// From "<", when it is there: "Map" becomes "Map<K,V>".
+void TCSharpParser::SetTypeParams(TCodeItem& item) {
+    if (!Is('<')) return;
+    if (Version < 2) SyntaxError();
+    auto params = ReadGenericParams();
+    item.SetArityName(item.Name, params.Count);
+    item.Name += params.Text;
+    if (params.HasAttributes) item.BadFormat = true;
+    NextToken();
+}
+
+// The first token behind a declaration. Accessors are parts of one.
+void TCSharpParser::NextDeclaration(const TCodeItem& owner) {
+    BetweenDeclarations = owner.Kind != ckProperty && owner.Kind != ckEvent;
+    NextToken();
+    BetweenDeclarations = false;
+}
+
+// Types and what contains them
+
+void TCSharpParser::Namespace() {
+    ReadIdentifier();
+    Draft.Name = ReadQualifiedName();
+    FindParent(NameSpaceKinds, L"Recovered namespace parent");
+    auto& item = Make<TNameSpaceItem>();
+    Expect('{');
+    Open(item);
+}
+
+void TCSharpParser::Using() {
+    NextToken();
+    if (!NameSpaceKinds.Has(CurrentItem->Kind) || Is('(')) return;   // a statement that lost its method
+    if (TokenKind != tkWord) SyntaxError();
+    CheckIdentifier();
+    std::wstring name = ReadQualifiedName();
+    auto& item = Make<TUsesClause>();
+    if (Is('=')) {
+        item.Name = name;
+        name = NextTypeName();
+    }
+    Expect(';');
+    item.Units.push_back({name, L""});
+    item.UsesList = name;
+    SetEnd(item, Here);
+    NextDeclaration(*CurrentItem);
+}
+
+void TCSharpParser::Class(TClassKind kind) {
+    Draft.Name = ReadIdentifier();
+    NextToken();
+    FindParent(NameSpaceKinds + TCodeItems{ckClass, ckRecord}, L"Recovered type parent");
+    auto& item = Make<TClassItem>(kind);
+    item.SetDirective(cldPartial, Draft.Partial);
+    if (kind == clClass) ClassNames.insert(Draft.Name);
+    if (kind == clInterface) InterfaceNames.insert(Draft.Name);
+    SetTypeParams(item);
+    if (Is(':')) BaseTypes(item);
+    item.TypeConstraints = ReadConstraints();
+    Expect('{');
+    Open(item);
+}
+
+void TCSharpParser::BaseTypes(TClassItem& item) {
+    std::wstring others;
+    do {
+        std::wstring name = NextTypeName();
+        bool first = item.Ancestor.empty() && others.empty();
+        bool isAncestor = item.ClassKind() == clInterface || (item.ClassKind() == clClass && !IsInterfaceName(name));
+        if (first && isAncestor) item.Ancestor = name;
+        else others += (others.empty() ? L"" : L", ") + name;
+    } while (Is(','));
+    (item.ClassKind() == clInterface ? item.AdditionalAncestors : item.Interfaces) = others;
+}
+
+// The first base type of a class may be either; a module alone can't always tell.
+bool TCSharpParser::IsInterfaceName(std::wstring_view type) const {
+    type = type.substr(0, type.find('<'));
+    std::wstring name(type.substr(type.find_last_of(L".:") + 1));
+    if (ClassNames.count(name)) return false;
+    if (InterfaceNames.count(name)) return true;
+    if (!Settings.FixAncestors) return false;
+    for (std::wstring_view prefix : {std::wstring_view(L"I"), std::wstring_view(InterfacePrefix)})
+        if (!prefix.empty() && name.size() > prefix.size() && name.starts_with(prefix)) {
+            wchar_t next = name[prefix.size()];
+            if (next < 'a' || next > 'z') return true;
+        }
+    return false;
+}
+
+void TCSharpParser::Enum() {
+    Draft.Name = ReadIdentifier();
+    NextToken();
+    FindParent(NameSpaceKinds + TCodeItems{ckClass, ckRecord}, L"Recovered type parent");
+    auto& item = Make<TEnumItem>();
+    if (Is(':')) item.BaseType = NextTypeName();
+    Expect('{');
+    for (Open(item); !Is('}');) {
+        Attributes();
+        if (TokenKind != tkWord) SyntaxError();
+        CheckIdentifier();
+        BeginDraft();
+        Draft.Name = TokenText();
+        auto& value = Make<TEnumValueItem>();
+        NextToken();
+        if (Is('=')) value.Initializer = ReadInitializer(true);
+        SetEnd(value, Is(',') ? Here : Before);
+        if (Is(',')) NextDeclaration(item);
+        else Expect('}');
+    }
+    Close();
+}
+
+void TCSharpParser::Delegate() {
+    ReadIdentifier();
+    Draft.Type = ReadType();
+    if (TokenKind != tkWord) SyntaxError();
+    CheckIdentifier();
+    Draft.Name = ReadQualifiedName();
+    FindParent(NameSpaceKinds + TCodeItems{ckClass, ckRecord}, L"Recovered type parent");
+    auto& item = Make<TDelegateItem>();
+    item.MethodKind = mkFunction;
+    SetTypeParams(item);
+    item.Parameters = ReadParameters('(', ')');
+    item.TypeConstraints = ReadConstraints();
+    Expect(';');
+    SetEnd(item, Here);
+    NextDeclaration(*CurrentItem);
+}
+
+// Members
+
+void TCSharpParser::Member() {
+    if (TokenKind != tkWord) SyntaxError();
+    Draft.Name = ReadTypeName();
+    if (Is('(')) return Method(mkMethod);
+    if (Is('{') || (Is('[') && Draft.Words.empty())) return Property();
+    bool isAlias = Draft.Type == L"alias" && Draft.Modifiers == TModifiers(mdExtern) && Is(';') && Version >= 2;
+    if (isAlias && NameSpaceKinds.Has(CurrentItem->Kind)) {
+        auto& item = Make<TUsesClause>();
+        item.ExternAlias = true;
+        SetEnd(item, Here);
+        return void(NextDeclaration(*CurrentItem));
+    }
+    Variables<TFieldItem>(fkInstance, L"Combined field declaration cannot be edited");
+}
+
+void TCSharpParser::Const() {
+    ReadIdentifier();
+    Draft.Type = ReadType();
+    if (TokenKind != tkWord) SyntaxError();
+    CheckIdentifier();
+    Draft.Name = TokenText();
+    NextToken();
+    Expect('=');
+    Variables<TFieldItem>(fkConst, L"Combined field declaration cannot be edited");
+}
+
+void TCSharpParser::Event() {
+    ReadIdentifier();
+    Draft.Type = ReadType();
+    if (TokenKind != tkWord) SyntaxError();
+    CheckIdentifier();
+    Draft.Name = ReadTypeName();
+    if (!Is('{')) return Variables<TEventItem>(fkInstance, L"Combined event cannot be edited");
+    FindMemberParent();
+    auto& item = Make<TEventItem>();
+    item.UsesAddRemove = true;
+    Accessors(item);
+}
+
+template <class T> void TCSharpParser::Variables(TFieldKind kind, const wchar_t* combined) {
+    FindMemberParent();
+    for (bool first = true;; first = false) {
+        auto& item = Make<T>();
+        item.BadFormat = !first;
+        if constexpr (std::is_same_v<T, TEventItem>) item.ReadSpec = item.WriteSpec = item.Name;
+        else if (kind == fkConst) item.FieldKind = fkConst;
+        if (Is('[') && !Draft.Words.empty()) item.WordsAfter = L"[" + ReadParameters('[', ']') + L"]";
+        if (Is('=')) item.Initializer = ReadInitializer();
+        else if (kind == fkConst) SyntaxError();
+        if (!IsAny(L",;")) SyntaxError();
+        SetEnd(item, Here);
+        if (Is(';')) return void(NextDeclaration(*CurrentItem));
+        if (first) {
+            item.BadFormat = true;
+            AddMessage(msgWarning, combined, Draft.Line + 1, Draft.Column);
+        }
+        Draft.Name = ReadIdentifier();
+        Draft.Line = Start.Line - 1;
+        Draft.Column = Start.Column();
+        Draft.PrologLine = -1;
+        NextToken();
+    }
+}
+
+void TCSharpParser::Method(TMethodKind kind) {
+    if (kind == mkConstructor) Draft.Name = std::exchange(Draft.Type, {});
+    if (kind == mkDestructor) {
+        Draft.Name = ReadIdentifier();
+        NextToken();
+    }
+    FindMemberParent();
+    auto& item = Make<TMethodItem>();
+    item.MethodKind = kind;
+    item.SetDirective(pdPartial, Draft.Partial);
+    if (item.Name.ends_with(L'>')) {
+        auto name = CSharp().Validator().SplitGenericName(item.Name);
+        item.SetArityName(name.Name, name.ParamCount);
+    }
+    item.Parameters = ReadParameters('(', ')');
+    if (kind == mkDestructor && !item.Parameters.empty()) SyntaxError();
+    item.TypeConstraints = ReadConstraints();
+    if (Is(':') && kind == mkConstructor) {
+        NextToken();
+        if (!IsWord(L"base") && !IsWord(L"this")) SyntaxError();
+        if (!NextIsSymbol(L"(")) SyntaxError();
+        SkipCode('(', ')');
+        NextToken();
+    }
+    Body(item);
+}
+
+void TCSharpParser::Operator() {
+    constexpr std::wstring_view symbols = L"!%&*+-/<=>^|~";
+    NextToken();
+    if (TokenKind == tkWord) Draft.Name = ReadType();
+    else if (TokenKind == tkSymbol && symbols.find(*Start.At) != symbols.npos) {
+        Draft.Name = TokenText();
+        NextToken();
+    } else SyntaxError();
+    if (Draft.Type == L"implicit" || Draft.Type == L"explicit") std::swap(Draft.Type, Draft.Name);
+    Method(mkOperator);
+}
+
+void TCSharpParser::Property() {
+    FindMemberParent();
+    auto& item = Make<TPropertyItem>();
+    if (Is('[')) {
+        item.SetDirective(prArray, true);
+        item.ArrayStr = ReadParameters('[', ']');
+    }
+    Accessors(item);
+}
+
+void TCSharpParser::Accessors(TPropertyItem& property) {
+    Expect('{');
+    for (Open(property); !Is('}'); Made = &property) Accessor(property);
+    if (property.UsesAddRemove && (property.ReadSpec.empty() || property.WriteSpec.empty())) SyntaxError();
+    Close();
+}
+
+void TCSharpParser::Accessor(TPropertyItem& property) {
+    Attributes();
+    BeginDraft();
+    for (auto* keyword = Keyword(); keyword; keyword = Keyword()) {
+        if (keyword->Kind != kwModifier || !VisibilityModifiers.Has(keyword->Modifier)) SyntaxError();
+        Draft.Modifiers = Draft.Modifiers + keyword->Modifier;
+        NextToken();
+    }
+    Draft.Name = TokenText();
+    bool reads = Draft.Name == (property.UsesAddRemove ? L"add" : L"get");
+    bool writes = Draft.Name == (property.UsesAddRemove ? L"remove" : L"set");
+    std::wstring& spec = reads ? property.ReadSpec : property.WriteSpec;
+    if ((!reads && !writes) || !spec.empty()) SyntaxError();
+    spec = Draft.Name;
+    NextToken();
+
+    const TModifiers inherited = property.GetModifiers();
+    Draft.Modifiers = Draft.Modifiers ? Draft.Modifiers + (inherited - VisibilityModifiers) : inherited;
+    auto& item = Make<TMethodItem>();
+    item.MethodKind = mkMethod;
+    if (Is(';') && Version >= 3 && property.RequiresAccessorBodies()) property.SetDirective(prAutoImplemented, true);
+    Body(item);
+}
+
+void TCSharpParser::Body(TMethodItem& method) {
+    if (Is(';')) {
+        SetEnd(method, Here);
+        return void(NextDeclaration(*CurrentItem));
+    }
+    Expect('{');
+    Open(method, false);
+    CurrentBody = &method;
+    SkipCode('{', '}');
+    Close();
+}
+
+// Scopes
+
+void TCSharpParser::Open(TCodeItem& item, bool enter) {
+    if (Depth == MaxNesting) SyntaxError();
+    Depth++;
+    SetEnd(item, Before);
+    item.BlockPos = {Start.Line - 1, Start.Column()};
+    CurrentItem = &item;
+    if (enter) NextDeclaration(item);
+}
+
+void TCSharpParser::Close() {
+    CurrentBody = nullptr;
+    if (CurrentItem != &Module && !CurrentItem->BlockPos) ForceClose();       // it never had a "{"
+    if (CurrentItem == &Module) return void(NextDeclaration(*CurrentItem));   // one too many
+    TCodeItem& item = *CurrentItem;
+    item.EndLineValue = Start.Line - 1;
+    item.EndPos = Start.Column();
+    item.BlockPos->CloseLine = Start.Line - 1;
+    item.BlockPos->CloseColumn = Here.Column();
+    Depth--;
+    if (NextDeclaration(*item.Parent); Is(';')) {
+        item.EndLineValue = Start.Line - 1;
+        item.EndPos = Start.Column();
+        NextDeclaration(*item.Parent);
+    }
+    CurrentItem = item.Parent;
+}
+
+// The end of the current item is missing. It is taken to lie above the line that can't belong to it.
+void TCSharpParser::ForceClose() {
+    CurrentBody = nullptr;
+    TCodeItem& item = *CurrentItem;
+    int line = std::max(Start.Line - 2, item.GetHeaderEndLine());
+    for (auto& child : item.Children) line = std::max(line, child->GetEndLine());
+    item.EndLineValue = line;
+    item.EndPos = INT32_MAX;
+    if (item.BlockPos) item.BlockPos->CloseLine = line;
+    item.BadFormat = true;
+    CurrentItem = item.Parent;
+    Depth--;
+}
+
+void TCSharpParser::FindParent(TCodeItems kinds, const wchar_t* message) {
+    if (kinds.Has(CurrentItem->Kind)) return;
+    AddMessage(msgError, message, Start.Line, 1);
+    while (!kinds.Has(CurrentItem->Kind)) ForceClose();
+}
+
+void TCSharpParser::FindMemberParent() {
+    constexpr wchar_t message[] = L"Recovered member parent";
+    if (!(MemberOwnerKinds + NameSpaceKinds).Has(CurrentItem->Kind)) {
+        AddPlainMessage(msgError, message, Start.Line, 1);
+        while (!(MemberOwnerKinds + NameSpaceKinds).Has(CurrentItem->Kind)) ForceClose();
+    }
+    if (MemberOwnerKinds.Has(CurrentItem->Kind)) return;
+
+    // The last type was closed too early.
+    AddMessage(msgError, message, Start.Line, 1);
+    auto& types = CurrentItem->Children;
+    auto type = std::find_if(types.rbegin(), types.rend(), [](auto& item) { return MemberOwnerKinds.Has(item->Kind); });
+    if (type != types.rend() && (*type)->BlockPos) CurrentItem = type->get();
+    else {
+        auto& item = CurrentItem->Add<TClassItem>(clClass);
+        item.Name = L"::recovered::";
+        item.LineNr = item.HeaderEndLineValue = Draft.Line;
+        item.BadFormat = true;
+        CurrentItem = &item;
+    }
+    Depth++;
+}
+
+void TCSharpParser::CloseAll() {
+    while (CurrentItem != &Module) ForceClose();
+    bool afterLineBreak = Here.At == Here.LineStart && Here.Line > 1;
+    Module.EndLineValue = Here.Line - (afterLineBreak ? 2 : 1);
+    Module.EndPos = Here.Column() - 1;
+}

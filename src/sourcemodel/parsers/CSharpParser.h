@@ -1,0 +1,74 @@
+#pragma once
+#include "sourcemodel/parsers/CSharpDeclarationReader.h"
+#include "sourcemodel/services/Preferences.h"
+#include <set>
+
+// Reads the declarations of a C# module; statements are passed over.
+//
+// The open scopes are the current item and those around it. After an error, the word that didn't fit begins the next
+// declaration; if that can't belong to the current item, scopes are closed or opened again until it can.
+class TCSharpParser : TCSharpDeclarationReader {
+public:
+    using TCSharpDeclarationReader::TCSharpDeclarationReader;
+    void Parse();
+
+private:
+    // What is known of a declaration before its item is made.
+    struct TDraft {
+        int Line, Column, PrologLine;
+        TModifiers Modifiers;
+        std::wstring Words;   // modifiers that the model has no field for
+        std::wstring Type, Name;
+        bool Partial = false;
+    };
+    void BeginDraft() { Draft = {Start.Line - 1, Start.Column(), PrologLine()}; }
+    template <class T, class... A> T& Make(A... arguments);   // the item, as a child of the current one
+    void SetTypeParams(TCodeItem& item);
+    static void SetEnd(TCodeItem& item, const TCursor& behind) { item.SetEndAt(behind.Line - 1, behind.Column() - 1); }
+
+    void Declaration();
+    void NextDeclaration(const TCodeItem& owner);
+    void Attributes();
+    void Modifiers();
+    bool AtPartial();
+    void Construct(TCSharpKeywordKind kind);
+
+    void Namespace();
+    void Using();
+    void Class(TClassKind kind);
+    void BaseTypes(TClassItem& item);
+    bool IsInterfaceName(std::wstring_view type) const;
+    void Enum();
+    void Delegate();
+
+    void Member();   // behind its type
+    void Const();
+    void Event();
+    template <class T> void Variables(TFieldKind kind, const wchar_t* combined);   // a = 1, b;
+    void Method(TMethodKind kind);
+    void Operator();
+    void Property();
+    void Accessors(TPropertyItem& property);
+    void Accessor(TPropertyItem& property);
+    void Body(TMethodItem& method);
+
+    void Open(TCodeItem& item, bool enter = true);   // at its "{"
+    void Close();                                    // at its "}"
+    void ForceClose();
+    void FindParent(TCodeItems kinds, const wchar_t* message);
+    void FindMemberParent();
+    void CloseAll();
+
+    TDraft Draft;
+    TCodeItem* Made = nullptr;   // by the current declaration
+    std::set<std::wstring, TNoCase> ClassNames, InterfaceNames;
+    const std::wstring InterfacePrefix = PreferencesOf(lanCSharp).InterfacePrefix();
+};
+
+class TCSharpModuleExplorer : public TModuleExplorer {
+public:
+    TCSharpModuleExplorer() : TModuleExplorer(lanCSharp) {}
+
+private:
+    void DoExplore(const std::wstring& text, bool) override { TCSharpParser(*this, text).Parse(); }
+};

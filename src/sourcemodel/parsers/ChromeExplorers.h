@@ -1,0 +1,19 @@
+#pragma once
+#include "sourcemodel/parsers/ModuleExplorer.h"
+
+// The parser of all Pascal sources, whether they are written for Chrome or for Delphi.
+class TChromeModuleExplorer : public TModuleExplorer {
+public:
+    TChromeModuleExplorer() : TModuleExplorer(lanPascal) {}
+
+    void SetPrivateModuleScope(bool value) { PrivateModuleScope = value; }   // texts are pieces of an implementation part
+
+    // Gives a routine its local declarations, which a module's model does not have. The text is the module's.
+    void ParseProcBody(TProcItem* routine, const std::wstring& text);
+
+protected:
+    void DoExplore(const std::wstring& text, bool fragment) override;
+
+private:
+    bool PrivateModuleScope = false;
+};

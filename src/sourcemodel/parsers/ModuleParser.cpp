@@ -1,0 +1,138 @@
+#include "sourcemodel/parsers/ModuleParser.h"
+#include "sourcemodel/tokens/CodeText.h"
+
+template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, const std::wstring& text)
+    : T(text), Explorer(explorer) {
+    this->SkipKinds = {tkComment};
+    if (T::Language == lanCSharp) this->SkipKinds = {tkComment, tkDirective};
+    this->SeparateNumbers = this->AllowInvalid = true;
+    Metrics.PrepareTokenizer(*this);
+}
+
+template <class T> TTokenKind TModuleParser<T>::NextToken() {
+    if (this->TokenKind == tkWord && !AttributeDepth) ClearProlog();
+    if (++TokenCount % 4096 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line)) throw EParseAborted();
+    this->Before = this->Here;
+    do {
+        int lastLine = this->Here.Line;
+        this->ReadToken();
+        if (Settings.EmptyLineUnassociatesComment && this->Start.Line > lastLine + 1) CommentLine = -1;
+        switch (this->TokenKind) {
+        case tkWord: break;
+        case tkSymbol: Symbol(); break;
+        case tkComment: Comment(); break;
+        case tkDirective:
+            CommentLine = -1;
+            Directive();
+            break;
+        case tkInvalid: AddMessage(msgError, L"Invalid token", this->Start); [[fallthrough]];
+        case tkEnd: ClearProlog(); break;
+        default:
+            if (!AttributeDepth) ClearProlog();
+        }
+    } while (this->SkipKinds.Has(this->TokenKind));
+    if (CurrentBody) TellMetrics();
+    return this->TokenKind;
+}
+
+template <class T> void TModuleParser<T>::Symbol() {
+    if (this->Is('[')) {
+        if (!AttributeDepth++ && AttributeLine < 0) AttributeLine = this->Start.Line - 1;
+    } else if (this->Is(']')) {
+        if (AttributeDepth) AttributeDepth--;
+    } else if (this->Is(';')) {   // it ends any attribute, also one that lacks its "]"
+        AttributeDepth = 0;
+        ClearProlog();
+    } else if (!AttributeDepth && !(T::Language == lanCSharp && this->Is('~'))) ClearProlog();   // of a destructor
+}
+
+template <class T> void TModuleParser<T>::Comment() {
+    bool isSigned = this->TokenText().substr(*this->Start.At == '{' ? 1 : 2).starts_with(Settings.CommentSignature);
+    bool belongs = CommentMode == camEnabled || (CommentMode != camDisabled && isSigned == (CommentMode == camSignOnly));
+    if (CommentMode == camSignUnassociate && isSigned) CommentLine = -1;
+    if (belongs && this->Start.FirstOnLine()) {
+        if (CommentLine < 0) CommentLine = this->Start.Line - 1;
+    } else if (CommentMode != camDisabled) NoteIrregularMetaData(this->Start.Line);
+    Metrics.ScanComment(*this);
+}
+
+template <class T> void TModuleParser<T>::TellMetrics() {
+    if (this->TokenKind == tkNumber) Metrics.ScanNumber(*CurrentBody, *this);
+    else if (T::Language == lanCSharp) return;
+    else if (this->TokenKind == tkWord) Metrics.ScanIdentifier(*CurrentBody, *this);
+    else if (this->TokenKind == tkString) Metrics.ScanString(*CurrentBody, *this);
+}
+
+template <class T> void TModuleParser<T>::AddMessage(TMessageKind kind, const std::wstring& text, int line, int column) {
+    auto& messages = Explorer.Messages;
+    if (messages.Messages.size() < MaxMessages) messages.AddMessageAt(text, line, kind, column);
+}
+
+template <class T> void TModuleParser<T>::AddPlainMessage(TMessageKind kind, std::wstring text, int line, int column) {
+    auto& messages = Explorer.Messages;
+    if (messages.Messages.size() < MaxMessages) messages.AddMessage(std::move(text), line, kind, column);
+}
+
+template <class T> int TModuleParser<T>::PrologLine() const {
+    if (CommentLine < 0 || AttributeLine < 0) return std::max(CommentLine, AttributeLine);
+    return std::min(CommentLine, AttributeLine);
+}
+
+template <class T> TClassItem* TModuleParser<T>::CurrentClass() const {
+    return ClassKinds.Has(CurrentItem->Kind) ? static_cast<TClassItem*>(CurrentItem) : nullptr;
+}
+
+template <class T> void TModuleParser<T>::NoteIrregularMetaData(int line) {
+    TClassItem* item = CurrentClass();
+    if (!item) return;
+    item->SetWarning(cwIrregularMetaData, true);
+    if (!Settings.DetailedMetaDataHints) return;
+    std::wstring text = L"Irregular Comment or Attribute in " + item->Name + L" in line " + std::to_wstring(line);
+    AddPlainMessage(msgInformation, std::move(text), line, 1);
+}
+
+template <class T> void TModuleParser<T>::AddMetaDataHints() {
+    if (Settings.DetailedMetaDataHints) return;
+    for (auto& child : Module.Children) {
+        if (!ClassKinds.Has(child->Kind) || !static_cast<TClassItem&>(*child).Warnings.Has(cwIrregularMetaData)) continue;
+        AddMessage(msgInformation, L"Irregular Comment or Attribute in " + child->Name, child->LineNr + 1, child->ItemStartPos);
+    }
+}
+
+template <class T> bool TModuleParser<T>::RegionDirective(std::wstring_view text) {
+    bool ends = SameText(text.substr(0, 9), L"ENDREGION");
+    if (!ends && !SameText(text.substr(0, 6), L"REGION")) return false;
+    if (TClassItem* item = CurrentClass()) item->SetWarning(cwRegion, true);
+    if (!ends) {
+        if (RegionDepth == MaxNesting) return true;
+        RegionDepth++;
+        CurrentRegion = &CurrentRegion->Add(RegionName(text.substr(6)), this->Start.Line - 1);
+    } else if (CurrentRegion->Parent) {
+        RegionDepth--;
+        CurrentRegion->EndLine = this->Start.Line - 1;
+        CurrentRegion = CurrentRegion->Parent;
+    } else AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #endregion" : L"Unmatched $ENDREGION", this->Start);
+    return true;
+}
+
+template <class T> void TModuleParser<T>::CloseRegions() {
+    for (;; CurrentRegion = CurrentRegion->Parent) {
+        CurrentRegion->EndLine = Module.GetEndLine();
+        if (!CurrentRegion->Parent) return;
+        AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #region" : L"Unmatched $REGION", CurrentRegion->BeginLine + 1,
+                   0);
+    }
+}
+
+template <class T> void TModuleParser<T>::SyntaxError(std::wstring_view message) {
+    std::wstring text(message), token(this->TokenText().substr(0, 200));
+    AddMessage(msgError, text.empty() ? L"Unexpected token \"" + token + L"\"" : text, this->Start);
+    throw EBadFormat();
+}
+
+template <class T> std::wstring TModuleParser<T>::CompressText(std::wstring_view code) {
+    return Settings.CompressParams ? ::CompressText(code, T::Language) : OneLine(code, T::Language);
+}
+
+template class TModuleParser<TCSharpTokenizerHelper>;
+template class TModuleParser<TPascalTokenizerHelper>;

@@ -1,0 +1,69 @@
+#pragma once
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/tokens/TokenizerHelper.h"
+
+struct EBadFormat : ETokenError {   // the declaration can't be read on, and a message says so
+    EBadFormat() : ETokenError(L"Bad format") {}
+};
+struct EParseAborted {};
+
+constexpr int MaxNesting = 1000;       // of items and regions: the stack is finite
+constexpr size_t MaxMessages = 5000;   // nobody reads more, and some texts are no sources
+
+// What the parsers of both languages do with every token: comments and attributes are kept for the declaration that
+// follows them, regions are opened and closed. One parser reads one text.
+template <class THelper> class TModuleParser : protected THelper {
+public:
+    TModuleParser(TModuleExplorer& explorer, const std::wstring& text);
+
+protected:
+    TTokenKind NextToken() override;   // also handles the kinds that it skips: comments, in C# directives too
+
+    // Of the declaration that begins with the current token: the first line of its comments and attributes, from 0;
+    // -1 without any.
+    int PrologLine() const;
+    void ClearProlog() { CommentLine = AttributeLine = -1; }
+
+    // Lines and columns count from 1. The text of a message also says where, except of a plain one.
+    void AddMessage(TMessageKind kind, const std::wstring& text, int line, int column);
+    void AddMessage(TMessageKind kind, const std::wstring& text, const TCursor& at) {
+        AddMessage(kind, text, at.Line, at.Column());
+    }
+    void AddPlainMessage(TMessageKind kind, std::wstring text, int line, int column);
+
+    TClassItem* CurrentClass() const;       // the current item, when it is a type with members
+    void NoteIrregularMetaData(int line);   // a comment or attribute in it that no member can take along
+    void AddMetaDataHints();                // at the end, unless the user wants one for each
+
+    bool RegionDirective(std::wstring_view text);   // "region X" or "endregion"; false: it is another directive
+    void CloseRegions();                            // at the end of the text
+
+    // Answers to what the helper reads
+    [[noreturn]] void SyntaxError(std::wstring_view message = {}) override;
+    void Warning(std::wstring_view text) override { AddMessage(msgWarning, std::wstring(text), this->Before); }
+    std::wstring CompressText(std::wstring_view code) override;
+
+    virtual void Directive() {}   // the current token is one
+    virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
+
+    TModuleExplorer& Explorer;
+    const TExplorerSettings& Settings = Explorer.Settings;
+    TModuleItem& Module = *Explorer.ModuleItem;
+    TCodeItem* CurrentItem = &Module;   // new declarations belong to it
+    TProcItem* CurrentBody = nullptr;   // the routine whose statements are being read
+    TSourceRegion* CurrentRegion = &Module.RootRegion;
+
+private:
+    void Comment();
+    void Symbol();
+    void TellMetrics();
+
+    TExplorerMetricsHandler& Metrics = *Explorer.MetricsHandler;
+    TCommentAssociationMode CommentMode = Settings.CommentSignature.empty() && Settings.CommentAssociationMode != camDisabled
+                                              ? camEnabled
+                                              : Settings.CommentAssociationMode;
+    int CommentLine = -1, AttributeLine = -1;   // from 0; -1: none
+    int AttributeDepth = 0;                     // of brackets
+    int RegionDepth = 0;
+    unsigned TokenCount = 0;
+};

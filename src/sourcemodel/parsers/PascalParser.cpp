@@ -1,0 +1,381 @@
+#include "sourcemodel/parsers/PascalParser.h"
+#include "sourcemodel/tokens/CodeText.h"
+#include <climits>
+
+void TPascalParser::ReadModule(bool fragment, bool implementationOnly) {
+    if (implementationOnly) Module.ImplLineNr = 0;
+    Open(Module, fragment ? paMembers : paModule);
+    NextToken();
+    if (!fragment && !implementationOnly) ReadHeader();
+    while (TokenKind != tkEnd) ReadNext();
+    EndModule(implementationOnly);
+}
+
+void TPascalParser::ReadLocals(TProcItem& routine) {
+    WithVariables = true;
+    Module.ImplLineNr = 0;
+    routine.ClearChildren();
+    Open(Module, paModule);
+    Open(routine, paLocals);
+    Scope().Section = cskUndefined;
+    GotoLine(routine.HeaderEndLineValue + 1, routine.HeaderEndPos + 1);
+    NextToken();
+    auto atBegin = [&] { return Scopes.size() == 2 && (Keyword() == pwBegin || Keyword() == pwAsm); };
+    while (TokenKind != tkEnd && Scopes.size() > 1 && !atBegin()) ReadNext();
+}
+
+void TPascalParser::ReadHeader() {
+    static constexpr std::pair<std::wstring_view, TModuleType> words[] = {{L"namespace", mtUnit},
+                                                                          {L"unit", mtUnit},
+                                                                          {L"program", mtProgram},
+                                                                          {L"library", mtLibrary},
+                                                                          {L"package", mtPackage}};
+    Module.ModuleType = mtUnknown;
+    for (auto& [word, type] : words) {
+        if (!IsWord(word)) continue;
+        Module.ModuleType = type;
+        if (type != mtUnit) Module.ImplLineNr = 0;
+        Module.LineNr = Start.Line - 1;
+        Module.SetStartPos(Start.Column());
+        Module.PrologLine = PrologLine();
+        ReadRest(Module, [&] { Module.Name = ReadDottedName(); });
+        Module.EndLineValue = 0;   // not yet known
+        return;
+    }
+}
+
+void TPascalParser::ReadNext() try {
+    if (IsIn(paStatements)) PassStatements();
+    ReadDeclaration();
+} catch (const ETokenError&) { PassDeclaration(); }
+
+void TPascalParser::ReadDeclaration() {
+    const TStart start = StartHere();
+    const TPascalWord word = Keyword();
+    if (HasFields() && ReadSection(start, word)) return;
+    if (IsIn(paMembers) && ReadMember(start, word)) return;
+    switch (word) {
+    case pwBegin: return ReadBegin();
+    case pwEnd: return ReadEnd();
+    case pwUses: return ReadUses(start);
+    case pwInterface: return ReadModuleSection(start, msInterface);
+    case pwImplementation: return ReadModuleSection(start, msImplementation);
+    case pwInitialization: return ReadModuleSection(start, msInitialization);
+    case pwFinalization: return ReadModuleSection(start, msFinalization);
+    case pwClass: return ReadClassMember(start);
+    case pwConstructor:
+    case pwProcedure:
+    case pwFunction:
+    case pwMethod:
+    case pwDestructor:
+    case pwFinalizer: return ReadRoutine(start, false);
+    case pwRecord: return PassRecord();
+    case pwPrivate:
+    case pwProtected:
+    case pwPublic:
+    case pwPublished:
+    case pwStrict:
+    case pwAssembly:
+        if (IsIn(paLocals)) break;
+        return ReadVisibility(start);
+    case pwAsm:
+        if (!IsIn(paLocals)) break;
+        static_cast<TProcItem*>(CurrentItem)->IsPureAsmProc = true;
+        return ReadBegin();
+    case pwType:
+    case pwRequire:
+    case pwEnsure:
+        if (!IsIn(paLocals)) CloseAll();   // they stand in no class: the end of the last one is missing
+        break;
+    default:
+        if (Is('[')) return PassAttribute();
+        if (TokenKind == tkWord && !IsReserved(word)) return HasFields() ? ReadField(start) : ReadType(start);
+    }
+    NextToken();
+}
+
+bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
+    switch (word) {
+    case pwVar: return OpenSection(start, cskVar), true;
+    case pwConst: return OpenSection(start, cskConst), true;
+    case pwType:
+        if (!IsIn(paLocals)) return false;
+        return OpenSection(start, cskType), true;
+    case pwResourceString:
+        if (!IsIn(paLocals)) return PassDeclaration(), true;
+        return OpenSection(start, cskResourceString), true;
+    case pwLabel:
+    case pwThreadVar: return PassDeclaration(), true;
+    default: return false;
+    }
+}
+
+bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
+    switch (word) {
+    case pwProperty: return ReadProperty(start, false), true;
+    case pwEvent: return ReadEvent(start, false), true;
+    case pwCase: return ReadVariantPart(start), true;
+    case pwInvariants: return PassInvariants(), true;
+    case pwType:
+        if (start.At.Column() < CurrentItem->ItemStartPos) return false;
+        return OpenSection(start, cskType), true;
+    default: return false;
+    }
+}
+
+// The end of the statements, or a word that stands in none.
+void TPascalParser::PassStatements() {
+    for (int& blocks = Scope().Blocks; TokenKind != tkEnd; NextToken()) {
+        if (TokenKind != tkWord) continue;
+        TPascalWord word = PascalWordOf(TokenText());
+        if (word == pwNone || IsMember()) continue;
+        switch (word) {
+        case pwBegin:
+        case pwCase:
+        case pwTry: blocks++; break;
+        case pwEnd:
+            if (!blocks) return;
+            blocks--;
+            break;
+        case pwAsm:
+            if (BeginsLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@')) blocks++;
+            break;
+        case pwUses:
+        case pwImplementation:
+        case pwInitialization:
+        case pwFinalization: return;
+        case pwType:
+        case pwClass:
+        case pwConstructor:
+        case pwProcedure:
+        case pwFunction:
+        case pwDestructor:
+        case pwFinalizer:
+        case pwMethod:
+            if (HeadingFollows()) return;
+            break;
+        default: break;
+        }
+    }
+}
+
+void TPascalParser::PassDeclaration() {
+    for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
+        if (Is(';')) return void(NextToken());
+        if (HasFields() && TokenKind == tkWord && BeginsLine() && BeginsField()) return;
+    }
+}
+
+void TPascalParser::PassRecord() {
+    for (int depth = 0; TokenKind != tkEnd; NextToken()) {
+        TPascalWord word = Keyword();
+        if (word == pwRecord) depth++;
+        else if (word == pwEnd && !--depth) return void(NextToken());
+        else if (word == pwBegin || word == pwImplementation || word == pwUses) return;
+    }
+}
+
+void TPascalParser::PassAttribute() {
+    TClassItem* item = CurrentClass();
+    if (item) item->SetWarning(cwAttribute, true);
+    const TCursor from = Here;
+    SkipBracketed();
+    if (item && item->IsInterface() && item->Children.empty() && *from.At == '\'') item->TypeText = TextBetween(from, Start);
+    NextToken();
+}
+
+int TPascalParser::LastLine() const {
+    bool behindLast = TokenKind == tkEnd && Start.At == Start.LineStart && Start.Line > 1;
+    return Start.Line - 1 - behindLast;
+}
+
+void TPascalParser::EndModule(bool implementationOnly) {
+    const bool isOpen = Scopes.size() > 1 || CurrentRegion->Parent;
+    CloseAll();
+    int& end = Module.EndLineValue;
+    if (isOpen || implementationOnly || !end) end = LastLine();
+    for (auto& child : Module.Children) end = std::max(end, child->GetEndLine());
+    if (!Module.RootRegion.Regions.empty()) end = std::max(end, Module.RootRegion.Regions.back()->LastLine());
+    CloseRegions();
+    AddMetaDataHints();
+}
+
+// Scopes
+
+void TPascalParser::Open(TCodeItem& item, TPart part) {
+    Scopes.push_back({&item, part});
+    CurrentItem = &item;
+    Unsure = nullptr;
+}
+
+void TPascalParser::Close() {
+    Scopes.pop_back();
+    CurrentItem = Scope().Item;
+    CurrentBody = nullptr;
+    ClearProlog();
+}
+
+// Routines between the heading of another one and a "begin" belong to it. Without a "begin" they stand for themselves.
+void TPascalParser::MoveOutRoutines(TCodeItem& routine) {
+    std::vector<std::unique_ptr<TCodeItem>> routines;
+    while (TCodeItem* last = routine.GetLastChild()) routines.push_back(routine.RemoveChild(*last));
+    for (; !routines.empty(); routines.pop_back()) Module.AddChild(std::move(routines.back()));
+}
+
+void TPascalParser::CloseAll() {
+    for (size_t i = 1; i < Scopes.size() && !WithVariables; i++)
+        if (Scopes[i].Part == paLocals) MoveOutRoutines(*Scopes[i].Item);
+    for (; Scopes.size() > 1; Close()) {
+        if (IsIn(paLocals) || CurrentItem == &Module || Scope().IsStray) continue;
+        int line = std::max(LastLine() - 1, CurrentItem->GetHeaderEndLine());
+        if (TCodeItem* last = CurrentItem->GetLastChild()) line = std::max(line, last->GetEndLine());
+        SetItemEnd(*CurrentItem, line, INT_MAX, INT_MAX);
+    }
+}
+
+void TPascalParser::SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos) {
+    item.EndLineValue = line;
+    item.EndPos = pos;
+    if (!CurrentBody) return;
+    CurrentBody->BodyEndLineValue = std::max(line, CurrentBody->BeginLineValue);
+    CurrentBody->BodyEndPos = bodyPos;
+}
+
+void TPascalParser::ReadBegin() {
+    if (IsIn(paMembers)) {
+        Scopes.push_back({CurrentItem, paStatements});
+        Scope().IsStray = true;
+    } else if (IsIn(paLocals)) Scope().Part = paStatements;
+    else if (Unsure) {
+        Module.ImplLineNr = Unsure->LineNr;
+        Open(*Unsure, paStatements);
+    } else Open(Module, paStatements);
+
+    if (auto* routine = dynamic_cast<TProcItem*>(CurrentItem)) {
+        routine->BeginLineValue = Start.Line - 1;
+        routine->BeginPos = Start.Column();
+        CurrentBody = routine;
+    }
+    NextToken();
+}
+
+void TPascalParser::ReadEnd() {
+    if (IsIn(paModule)) Module.EndLineValue = Start.Line - 1;
+    if (IsIn(paLocals) || Scopes.size() == 1) return void(NextToken());
+
+    const bool isStray = Scope().IsStray;
+    TCodeItem& item = *CurrentItem;
+    if (!isStray) {
+        CheckProlog(StartHere());
+        SetItemEnd(item, Start.Line - 1, Here.Column() - 1, Start.Column());
+    }
+    Close();   // what follows is no longer part of it
+    NextToken();
+    if (isStray) return;
+    if (ClassKinds.Has(item.Kind) && IsRoutineWord())   // end deprecated 'why';
+        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+    if (!Is(';')) return;
+    item.EndLineValue = Start.Line - 1;
+    item.EndPos = Start.Column();
+    NextToken();
+}
+
+// Words
+
+std::wstring_view TPascalParser::TokenAhead() {
+    const TTokenPlace place = *this;
+    while (ReadToken() == tkComment || TokenKind == tkDirective) {}
+    std::wstring_view text = TokenText();
+    GoBack(place);
+    return text;
+}
+
+TPascalWord TPascalParser::Keyword() {
+    if (TokenKind != tkWord) return pwNone;
+    TPascalWord word = PascalWordOf(TokenText());
+    if (word == pwNone || IsMember()) return pwNone;
+    return IsReserved(word) || !IsName() ? word : pwNone;
+}
+
+bool TPascalParser::IsName() {
+    std::wstring_view next = TokenAhead();
+    return !next.empty() && std::wstring_view(L":,=<.").find(next[0]) != next.npos;
+}
+
+bool TPascalParser::InType() const {
+    std::wstring_view before = LineBefore();
+    if (before.ends_with(L':') || before.ends_with(L'^')) return true;
+    auto word = before.substr(before.size() - std::min<size_t>(before.size(), 3));
+    return word.size() == 3 && word[0] <= ' ' && (SameText(word.substr(1), L"of") || SameText(word.substr(1), L"to"));
+}
+
+bool TPascalParser::TypeParamsFollow() {
+    const TTokenPlace place = *this;
+    bool follow = false;
+    int depth = 0;
+    for (int most = 100; most--; ReadToken()) {   // a long one is no list, or nonsense would take forever
+        if (TokenKind == tkWord || TokenKind == tkComment) continue;
+        if (TokenKind != tkSymbol || std::wstring_view(L"<>,;:.[]").find(*Start.At) == std::wstring_view::npos) break;
+        depth += Is('<');
+        if (*Start.At != '>' || --depth) continue;
+        Here.At = Start.At + 1;   // in ">=" stand two
+        while (ReadToken() == tkComment) {}
+        follow = Is('=');
+        break;
+    }
+    GoBack(place);
+    return follow;
+}
+
+TQualifierPart TPascalParser::ReadPart() {
+    TQualifierPart part{std::wstring(TokenText()), {}};
+    NextToken();
+    if (!Is('<')) return part;
+    const TCursor from = Start;
+    part.Arity = ReadGenericParams();
+    part.GenericText = TidyName(TextBetween(from, Here), lanPascal);
+    NextToken();
+    return part;
+}
+
+std::wstring TPascalParser::WordsSince(const TCursor& from) {
+    return Before.At > from.At ? OneLine(TextBetween(from, Before), lanPascal) : std::wstring();
+}
+
+void TPascalParser::CheckIdentifier() {
+    if (IsReserved(PascalWordOf(TokenText())) && !IsMember()) SyntaxError();
+}
+
+// What no list can hold means that its closing bracket is missing.
+void TPascalParser::CheckListIdentifier(wchar_t open) {
+    TPascalWord word = Keyword();
+    if (!IsReserved(word) || word == pwVar || word == pwConst) return;
+    if (open == '<' && (word == pwClass || word == pwRecord || word == pwConstructor)) return;
+    if (open != '<' && (word == pwProcedure || word == pwFunction || word == pwClass) && InType()) return;
+    SyntaxError();
+}
+
+// Directives
+
+void TPascalParser::Directive() {
+    DirectiveSeen = true;
+    const bool brace = *Start.At == '{';
+    std::wstring_view text = TokenText().substr(brace ? 2 : 3);
+    text.remove_suffix(brace ? 1 : 2);
+    if (RegionDirective(text)) return;
+    if (TClassItem* item = CurrentClass()) item->SetWarning(cwDirective, true);
+    if (InUses || CurrentClass()) AddMessage(msgWarning, L"Ignored compiler directive: " + std::wstring(TokenText()), Start);
+}
+
+std::wstring TPascalParser::RegionName(std::wstring_view text) {
+    std::wstring trimmed = Trim(text), name;
+    if (!trimmed.starts_with(L'\'')) return trimmed;
+    bool quoted = false;
+    for (size_t i = 0; i < trimmed.size(); i++) {
+        if (trimmed[i] != '\'') name += trimmed[i];
+        else if (quoted && i + 1 < trimmed.size() && trimmed[i + 1] == '\'') name += trimmed[i++];
+        else quoted = !quoted;
+    }
+    if (quoted) AddPlainMessage(msgError, L"Error in region name (unterminated string)", Start.Line, Here.Column());
+    return name;
+}

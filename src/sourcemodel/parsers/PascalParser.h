@@ -1,0 +1,163 @@
+#pragma once
+#include "sourcemodel/parsers/ModuleParser.h"
+#include "sourcemodel/parsers/PascalWords.h"
+#include "sourcemodel/tokens/GenericParams.h"
+
+// Reads the declarations of an Object Pascal text, written for Chrome or Delphi, and passes over statements.
+//
+// One loop takes the text declaration by declaration; what is open around the current one stands in Scopes. So a word
+// that can only begin something new ends whatever the user has not finished yet.
+// A word that only one of the dialects reserves counts where no name can stand.
+class TPascalParser : TModuleParser<TPascalTokenizerHelper> {
+public:
+    TPascalParser(TModuleExplorer& explorer, const std::wstring& text) : TModuleParser(explorer, text) {}
+
+    void ReadModule(bool fragment, bool implementationOnly);
+    void ReadLocals(TProcItem& routine);   // its variables, constants and routines, up to its "begin"
+
+private:
+    enum TPart : uint8_t { paModule, paMembers, paLocals, paStatements };
+    struct TScope {
+        TCodeItem* Item;   // a type, a routine, or the module
+        TPart Part;        // what is being read of it
+        TCodeSectionKind Section = cskVar;
+        TVisibility Visibility = scDefault;   // of new members
+        int Blocks = 0;                       // open in its statements
+        bool IsStray = false;                 // statements in the middle of a type
+    };
+    struct TStart {   // of a declaration
+        TCursor At;
+        int PrologLine;
+    };
+    struct TTypeHead {
+        TStart Start;
+        TQualifierPart Name;
+        TVisibility Visibility = scDefault;
+        std::vector<TClassDirective> Directives = {};
+        bool IsConditional = false;   // compiler directives stand in it
+    };
+
+    // The text
+    void ReadHeader();
+    void ReadNext();
+    void ReadDeclaration();
+    bool ReadSection(const TStart& start, TPascalWord word);   // these two read what only some parts hold
+    bool ReadMember(const TStart& start, TPascalWord word);
+    void PassStatements();
+    void PassDeclaration();   // what can't be read, up to where the next one may begin
+    void PassRecord();        // a type that gives no item, from "record" on
+    void PassAttribute();
+    void EndModule(bool implementationOnly);
+
+    // Scopes
+    TScope& Scope() { return Scopes.back(); }
+    bool IsIn(TPart part) { return Scope().Part == part; }
+    bool HasFields() { return IsIn(paMembers) || (IsIn(paLocals) && WithVariables); }
+    void Open(TCodeItem& item, TPart part);
+    void Close();
+    void CloseAll();   // whatever lacks its "end"
+    void MoveOutRoutines(TCodeItem& routine);
+    void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
+    void ReadBegin();
+    void ReadEnd();
+    int LastLine() const;   // read so far, from 0
+
+    // Sections
+    void ReadModuleSection(const TStart& start, TModuleSectionKind section);
+    void ReadUses(const TStart& start);
+    TUsesClause::TUnit ReadUnit();
+    void ReadVisibility(const TStart& start);
+    void OpenSection(const TStart& start, TCodeSectionKind section);   // whose keyword is the current token
+    void AddSection(const TStart& start, TCodeSectionKind section);
+    void PassInvariants();
+    void CheckProlog(const TStart& start);   // it belongs to no member
+
+    // Types
+    void ReadType(const TStart& start);
+    void ReadTypeAfterName(TTypeHead head);
+    void ReadClass(const TTypeHead& head, TClassKind kind);
+    void ReadClassHeading(TClassItem& item);
+    void ReadAncestors(TClassItem& item);
+    void ReadDelegate(const TTypeHead& head, TMethodKind kind);
+    void ReadVariantPart(const TStart& start);
+    TCodeItem& TypeOwner();   // closes what can't hold a type
+
+    // Members
+    void ReadClassMember(const TStart& start);
+    void ReadField(const TStart& start);
+    void ReadFieldAfterNames(TFieldItem& item);
+    std::wstring ReadFieldText(bool isType);
+    void ReadProperty(const TStart& start, bool isStatic);
+    void ReadSpecifiers(TPropertyItem& item);
+    std::wstring ReadSpecifierText();
+    void ReadEvent(const TStart& start, bool isStatic);
+    void ReadPropertyWords(TPropertyItem& item);
+
+    // Routines
+    void ReadRoutine(const TStart& start, bool ofClass);
+    std::vector<TQualifierPart> ReadRoutineName(TMethodKind kind);
+    void ReadResolution(const TStart& start, TMethodKind kind, const std::vector<TQualifierPart>& name);
+    void ReadMethod(const TStart& start, bool ofClass, TMethodKind kind, const TQualifierPart& name);
+    void ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind, std::vector<TQualifierPart> name);
+    void ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name);
+    void ReadParameters(std::wstring& parameters);
+    void ReadHeading(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
+    bool ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
+    bool ReadLooseWord(TCodeItem& item);   // "stdcall;" and the like behind other declarations
+    bool HeadingFollows();                 // the current word begins a routine in the middle of statements
+
+    // Words
+    TPascalWord Keyword();   // the current token, unless it is a name here
+    bool IsName();           // by what follows it
+    bool BeginsField() { return TokenAhead() == L":" || TokenAhead() == L","; }
+    bool BeginsLine() const { return Start.Line > Before.Line; }
+    bool IsRoutineWord();             // "overload" and the like
+    std::wstring_view TokenAhead();   // the one behind the current token
+    std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
+    bool IsMember() const { return LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@'); }   // no keyword, whatever it is
+    bool IsWord(std::wstring_view word) const { return TokenKind == tkWord && SameText(TokenText(), word); }
+    bool InType() const;         // the current token belongs to a type
+    bool TypeParamsFollow();     // rather than a comparison
+    TQualifierPart ReadPart();   // of a name: TDict<K, V>
+    std::wstring WordsSince(const TCursor& from);
+    void CheckIdentifier() override;
+    void CheckListIdentifier(wchar_t open) override;
+    void CheckBracketedIdentifier() override { CheckListIdentifier('['); }
+
+    // Items
+    TStart StartHere() const { return {Start, PrologLine()}; }
+    template <class T, class... A> T& Make(TCodeItem& parent, const TStart& start, A&&... arguments);
+    void SetEnd(TCodeItem& item) { item.SetEndAt(Before.Line - 1, Before.Column() - 1); }   // behind the last token
+    template <class F> void ReadRest(TCodeItem& item, F read);                              // marks it when that fails
+
+    void Directive() override;
+    std::wstring RegionName(std::wstring_view text) override;
+    bool IsConditional() const;   // the current token is a directive like $IFDEF
+
+    bool InUses = false, DirectiveSeen = false;
+    bool WithVariables = false;    // also those of routines
+    TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
+    std::vector<TScope> Scopes;
+};
+
+inline void AddWords(std::wstring& text, std::wstring_view words, const wchar_t* separator = L" ") {
+    (text += text.empty() ? L"" : separator) += words;
+}
+
+template <class T, class... A> T& TPascalParser::Make(TCodeItem& parent, const TStart& start, A&&... arguments) {
+    T& item = parent.Add<T>(std::forward<A>(arguments)...);
+    item.LineNr = start.At.Line - 1;
+    item.SetStartPos(start.At.Column());
+    item.PrologLine = start.PrologLine;
+    return item;
+}
+
+template <class F> void TPascalParser::ReadRest(TCodeItem& item, F read) {
+    try {
+        read();
+    } catch (const ETokenError&) {
+        item.BadFormat = true;
+        PassDeclaration();
+    }
+    SetEnd(item);
+}

@@ -1,0 +1,203 @@
+#include "sourcemodel/parsers/PascalParser.h"
+#include <algorithm>
+
+void TPascalParser::ReadClassMember(const TStart& start) {
+    NextToken();
+    const TPascalWord word = Keyword();
+    switch (word) {
+    case pwConstructor:
+    case pwDestructor:
+    case pwFinalizer:
+    case pwProcedure:
+    case pwFunction:
+    case pwMethod:
+    case pwOperator: return ReadRoutine(start, true);
+    default: break;
+    }
+    if (!IsIn(paMembers) || TokenKind != tkWord) return;
+    if (word == pwVar || word == pwThreadVar) return OpenSection(start, cskClassVar);
+    if (word == pwProperty) return ReadProperty(start, true);
+    if (word == pwEvent) return ReadEvent(start, true);
+    if (!IsReserved(word)) AddSection(start, cskClassVar);   // a field follows
+}
+
+void TPascalParser::ReadField(const TStart& start) {
+    const TCodeSectionKind section = Scope().Section;
+    if (section == cskType) return ReadType(start);
+    if (IsRoutineWord()) return PassDeclaration();   // a compiler directive has cut it off from its routine
+    const std::wstring_view name = TokenText(), next = TokenAhead();
+    const bool isConst = section == cskConst || section == cskResourceString;
+    if (!isConst && (next == L"=" || next == L"<")) return ReadType(start);
+    NextToken();
+    if (Is('=') && IsReserved(PascalWordOf(TokenAhead()))) {
+        NextToken();
+        return ReadTypeAfterName({start, {std::wstring(name), {}}});
+    }
+
+    auto& item = Make<TFieldItem>(*CurrentItem, start);
+    item.Name = name;
+    item.Visibility = Scope().Visibility;
+    item.FieldKind = section == cskConst            ? fkConst
+                     : section == cskResourceString ? fkResourceString
+                     : section == cskClassVar       ? fkStatic
+                                                    : fkInstance;
+    ReadRest(item, [&] {
+        for (; Is(','); NextToken()) (item.Name += L", ").append(ReadIdentifier());
+        ReadFieldAfterNames(item);
+    });
+}
+
+void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
+    const bool isConst = item.FieldKind == fkConst || item.FieldKind == fkResourceString;
+    if (Is(':')) {
+        NextToken();
+        item.SetDataName(ReadFieldText(true));
+    } else if (!isConst) SyntaxError();
+    if (Is('=') || TokenIsSymbol(L":=")) {
+        NextToken();
+        item.Initializer = ReadFieldText(false);
+    } else if (isConst) SyntaxError();
+    if (Keyword() == pwEnd) return;
+    if (!Is(';')) SyntaxError();
+    NextToken();
+    for (;;)
+        if (IsWord(L"readonly") && TokenAhead() == L";") {
+            item.Directives = item.Directives + foReadOnly;
+            NextToken();
+            NextToken();
+        } else if (!ReadLooseWord(item)) return;
+}
+
+// A type or a value, up to what can stand in neither.
+std::wstring TPascalParser::ReadFieldText(bool isType) {
+    const TCursor from = Start;
+    while (TokenKind != tkEnd && !Is(';') && !(isType && (Is('=') || TokenIsSymbol(L":=")))) {
+        const TPascalWord word = Keyword();
+        if (word == pwRecord) {
+            PassRecord();
+            continue;
+        }
+        const bool typeWord = (word == pwProcedure || word == pwFunction || word == pwClass) && InType();
+        if (TokenKind == tkInvalid || (IsReserved(word) && !typeWord)) break;
+        if (TokenKind == tkWord && Start.At != from.At && BeginsLine() && (word != pwNone || BeginsField())) break;
+        if (Is('(')) SkipBalanced('(', ')');
+        else if (Is('[')) SkipBracketed();
+        else if (Is('<') && isType) SkipBalanced('<', '>');
+        NextToken();
+    }
+    return WordsSince(from);
+}
+
+void TPascalParser::ReadProperty(const TStart& start, bool isStatic) {
+    auto& item = Make<TPropertyItem>(*CurrentItem, start);
+    item.Visibility = Scope().Visibility;
+    item.SetStatic(isStatic);
+    ReadRest(item, [&] {
+        item.Name = ReadIdentifier();
+        NextToken();
+        if (Is('[')) {
+            SkipBalanced('[', ']');
+            item.ArrayStr = TextInside();
+            item.SetDirective(prArray, true);
+            NextToken();
+        }
+        if (Is(':')) item.SetDataName(NextTypeName());
+        ReadSpecifiers(item);
+        ReadPropertyWords(item);
+    });
+}
+
+namespace {
+struct TSpecifier {
+    std::wstring_view Word;
+    std::wstring TPropertyItem::*Text = nullptr;
+    TPropertyDirective Directive = prArray;   // none
+};
+constexpr TSpecifier Specifiers[] = {
+    {L"read", &TPropertyItem::ReadSpec},
+    {L"write", &TPropertyItem::WriteSpec},
+    {L"add", &TPropertyItem::ReadSpec},
+    {L"remove", &TPropertyItem::WriteSpec},
+    {L"index", &TPropertyItem::IndexStr, prIndex},   // those behind it are kept as words, too
+    {L"stored", &TPropertyItem::StorageStr, prStored},
+    {L"default", &TPropertyItem::DefaultStr},
+    {L"implements"},
+    {L"dispid"},
+    {L"nodefault"},
+    {L"readonly", nullptr, prReadOnly},
+    {L"writeonly", nullptr, prWriteOnly},
+};
+constexpr const TSpecifier* IndexSpecifier = Specifiers + 4;
+
+const TSpecifier* SpecifierOf(std::wstring_view text) {
+    auto* found = std::ranges::find_if(Specifiers, [=](auto& specifier) { return SameText(specifier.Word, text); });
+    return found == std::end(Specifiers) ? nullptr : found;
+}
+}
+
+void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
+    while (!Is(';')) {
+        const TSpecifier* specifier = TokenKind == tkWord ? SpecifierOf(TokenText()) : nullptr;
+        if (!specifier) SyntaxError();
+        const TCursor from = Start;
+        NextToken();
+        std::wstring text = ReadSpecifierText();
+        if (specifier->Directive != prArray) item.SetDirective(specifier->Directive, true);
+        if (specifier->Word == L"add") item.UsesAddRemove = true;
+        if (specifier->Word.ends_with(L"default")) item.DefaultSpec = text.empty() ? dsNoDefault : dsDefault;
+        if (specifier > IndexSpecifier) AddWords(item.WordsBefore, WordsSince(from));
+        else if (text.empty()) text = specifier->Word;   // "read" alone is a whole accessor
+        if (specifier->Text) item.*specifier->Text = std::move(text);
+    }
+}
+
+std::wstring TPascalParser::ReadSpecifierText() {
+    const TCursor from = Start;
+    for (; TokenKind != tkEnd && !Is(';') && !IsReserved(Keyword()); NextToken()) {
+        const TSpecifier* next = TokenKind == tkWord && !IsMember() ? SpecifierOf(TokenText()) : nullptr;
+        if (next && (next < IndexSpecifier || Start.At != from.At)) break;   // "read Index" names a member
+        if (Is('[')) SkipBracketed();
+    }
+    return WordsSince(from);
+}
+
+void TPascalParser::ReadPropertyWords(TPropertyItem& item) {
+    static constexpr std::pair<std::wstring_view, TPropertyDirective> directives[] = {
+        {L"virtual", prVirtual}, {L"abstract", prAbstract},    {L"override", prOverride}, {L"reintroduce", prReintroduce},
+        {L"final", prSealed},    {L"default", prDefaultArray}, {L"notify", prNotify},     {L"implements", prArray}};
+    if (!Is(';')) SyntaxError();
+    for (;;) {
+        while (Is(';')) NextToken();
+        auto* found = std::ranges::find_if(directives, [&](auto& directive) { return IsWord(directive.first); });
+        if (found == std::end(directives) || IsName()) {
+            if (ReadLooseWord(item)) continue;
+            return;
+        }
+        const bool isImplements = found->second == prArray;
+        if (!isImplements) item.SetDirective(found->second, true);
+        NextToken();
+        const TCursor from = Start;
+        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+        if (found->second == prNotify) item.NotifyStr = WordsSince(from);
+        if (isImplements) item.ImplementsStr = WordsSince(from);
+    }
+}
+
+void TPascalParser::ReadEvent(const TStart& start, bool isStatic) {
+    auto& item = Make<TEventItem>(*CurrentItem, start);
+    item.Visibility = Scope().Visibility;
+    item.SetStatic(isStatic);
+    ReadRest(item, [&] {
+        item.Name = ReadIdentifier();
+        if (!NextIsSymbol(L":")) SyntaxError();
+        item.SetDataName(NextTypeName());
+        if (IsWord(L"delegate")) item.ReadSpec = item.WriteSpec = ReadDottedName();
+        else if (IsWord(L"add")) {
+            item.UsesAddRemove = true;
+            item.ReadSpec = ReadDottedName();
+            if (!IsWord(L"remove")) SyntaxError();
+            item.WriteSpec = ReadDottedName();
+        }
+        ReadPropertyWords(item);
+    });
+}

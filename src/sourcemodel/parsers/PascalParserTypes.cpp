@@ -1,0 +1,179 @@
+#include "sourcemodel/parsers/PascalParser.h"
+#include "sourcemodel/tokens/CodeText.h"
+
+void TPascalParser::ReadType(const TStart& start) {
+    TTypeHead head{start, {std::wstring(), {}}};
+    const std::wstring_view word = TokenText();
+    const bool isDeclared = !InType();   // a type's name before "=" may also belong to a constant
+    NextToken();
+    if (!isDeclared || (!Is('=') && !Is('<'))) return;
+    head.Name.Name = word;
+    if (Is('<')) {
+        if (!TypeParamsFollow()) return;
+        const TCursor from = Start;
+        head.Name.Arity = ReadGenericParams();
+        head.Name.GenericText = TidyName(TextBetween(from, Here), lanPascal);
+        NextToken();
+    }
+    NextToken();
+    ReadTypeAfterName(std::move(head));
+}
+
+bool TPascalParser::IsConditional() const {
+    if (TokenKind != tkDirective) return false;
+    std::wstring_view text = TokenText().substr(*Start.At == '{' ? 2 : 3);
+    return SameText(text.substr(0, 2), L"IF") || SameText(text.substr(0, 2), L"EL") || SameText(text.substr(0, 2), L"EN");
+}
+
+// Modifiers, then what kind of type it is. Most kinds have no item.
+void TPascalParser::ReadTypeAfterName(TTypeHead head) {
+    for (bool first = true;; first = false, NextToken()) {
+        if (IsConditional()) {   // nobody can rewrite that, but its members count
+            head.IsConditional = true;
+            continue;
+        }
+        TPascalWord word = Keyword();
+        switch (word) {
+        case pwPublic:
+        case pwAssembly:
+            if (!first) return;
+            head.Visibility = word == pwPublic ? scPublic : scPrivate;
+            break;
+        case pwAbstract: head.Directives.push_back(cldAbstract); break;
+        case pwSealed: head.Directives.push_back(cldSealed); break;
+        case pwStatic: head.Directives.push_back(cldStatic); break;
+        case pwPartial: head.Directives.push_back(cldPartial); break;
+        case pwUnsafe: head.Directives.push_back(cldUnsafe); break;
+        case pwPacked: head.Directives.push_back(cldPacked); break;
+        case pwClass: return ReadClass(head, clClass);
+        case pwInterface: return ReadClass(head, clInterface);
+        case pwDispInterface: return ReadClass(head, clDispInterface);
+        case pwObject: return ReadClass(head, clObject);
+        case pwRecord: return IsIn(paLocals) ? PassRecord() : ReadClass(head, clRecord);
+        case pwProcedure: return ReadDelegate(head, mkProcedure);
+        case pwFunction: return ReadDelegate(head, mkFunction);
+        case pwMethod:
+        case pwDelegate: return ReadDelegate(head, mkMethod);
+        case pwEnum:
+        case pwFlags:
+            if (!IsIn(paLocals)) TypeOwner();
+            return;
+        default: return;
+        }
+    }
+}
+
+TCodeItem& TPascalParser::TypeOwner() {
+    if (!IsIn(paMembers) || Scope().Section != cskType || Scopes.size() > MaxNesting) CloseAll();
+    return *CurrentItem;
+}
+
+static void SetTypeHead(TCodeItem& item, const TQualifierPart& name, TVisibility visibility) {
+    item.Name = name.Name + name.GenericText;
+    if (name.Arity) item.SetArityName(name.Name, name.Arity);
+    item.Visibility = visibility;
+}
+
+void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
+    const std::wstring_view next = TokenAhead();
+    const bool forward = next == L";" && head.Directives.empty() && head.Visibility == scDefault;
+    if (forward || (kind == clClass && SameText(next, L"of"))) return void(NextToken());
+
+    TCodeItem& owner = TypeOwner();
+    const bool hidden = head.Visibility == scDefault && Module.ModuleType == mtUnit && Module.ImplLineNr >= 0;
+    auto& item = Make<TClassItem>(owner, head.Start, kind);
+    SetTypeHead(item, head.Name, hidden ? scStrictPrivate : head.Visibility);
+    item.Normalized = true;
+    item.BadFormat = head.IsConditional;
+    const auto& classifier = item.Classifier();
+    for (auto directive : head.Directives) {
+        item.SetDirective(directive, true);
+        bool written = directive == cldPacked ? classifier.AllowsPacking : directive != cldUnsafe && classifier.AllowsStyle;
+        if (!written) AddWords(item.WordsBefore, ClassDirectiveToText(directive));
+    }
+
+    Open(item, paMembers);
+    NextToken();
+    ReadClassHeading(item);
+    item.HeaderEndLineValue = Before.Line - 1;
+    item.HeaderEndPos = Before.Column() - 1;
+    if (!Is(';')) return;
+    item.SetEndAt(Start.Line - 1, Start.Column());   // it has no members, and no "end"
+    item.Normalized = false;
+    Close();
+    NextToken();
+}
+
+void TPascalParser::ReadClassHeading(TClassItem& item) try {
+    const TCursor words = Start;
+    if (item.ClassKind() == clClass || item.ClassKind() == clRecord) {
+        while (Keyword() == pwAbstract || Keyword() == pwSealed || Keyword() == pwStatic)
+            NextToken();   // Delphi's place for them
+        item.WordsAfter = WordsSince(words);
+        if (IsWord(L"helper") && !IsName()) {
+            item.SetClassKind(item.ClassKind() == clClass ? clHelper : clRecordHelper);
+            NextToken();
+        }
+    }
+    if (Is('(')) ReadAncestors(item);
+    if (IsWord(L"for") && item.ClassKind() >= clHelper) item.TypeText = NextTypeName();
+    if (!IsWord(L"where") || IsName()) return;
+    const TCursor from = Start;
+    for (; !Is(';') && TokenKind != tkEnd; NextToken()) CheckListIdentifier('<');
+    item.TypeConstraints = WordsSince(from);
+    if (!Is(';')) SyntaxError();
+    NextToken();
+} catch (const ETokenError&) {
+    item.BadFormat = true;
+    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
+        if (bool last = Is(')'); NextToken(), last) break;
+}
+
+void TPascalParser::ReadAncestors(TClassItem& item) {
+    const auto& classifier = item.Classifier();
+    const bool inherits = classifier.SupportsInheritance || item.ClassKind() > clRecord;
+    do {
+        std::wstring name = NextTypeName();
+        if (inherits && item.Ancestor.empty()) item.Ancestor = std::move(name);
+        else AddWords(item.Interfaces, name, L", ");
+    } while (Is(','));
+    if (!Is(')') || (!item.Interfaces.empty() && !classifier.SupportsInterfaces)) SyntaxError();
+    NextToken();
+}
+
+void TPascalParser::ReadDelegate(const TTypeHead& head, TMethodKind kind) {
+    if (IsIn(paLocals)) {
+        std::wstring parameters;
+        NextToken();
+        ReadParameters(parameters);
+        return PassDeclaration();
+    }
+    auto& item = Make<TDelegateItem>(TypeOwner(), head.Start);
+    const bool hidden = head.Visibility == scDefault && Module.ModuleType == mtUnit && Module.ImplLineNr >= 0;
+    SetTypeHead(item, head.Name, hidden ? scStrictPrivate : head.Visibility);
+    item.MethodKind = kind;
+    item.BadFormat = head.IsConditional;
+    for (auto directive : head.Directives) AddWords(item.WordsBefore, ClassDirectiveToText(directive));
+    ReadRest(item, [&] {
+        NextToken();
+        ReadParameters(item.Parameters);
+        if (Is(':')) item.SetDataName(NextTypeName());
+        item.OfObject = kind == mkMethod || IsWord(L"of");
+        if (IsWord(L"of")) NextToken();
+        if (IsWord(L"object")) NextToken();
+        if (!Is(';')) SyntaxError();
+        NextToken();
+        while (ReadLooseWord(item)) {}
+    });
+}
+
+// The part of a record whose fields share their place. It has no items of its own.
+void TPascalParser::ReadVariantPart(const TStart& start) {
+    AddMessage(msgError, L"variant records not supported", Start);
+    auto& item = Make<TRecordVariantSection>(*CurrentItem, start);
+    item.Visibility = Scope().Visibility;
+    while (TokenKind != tkEnd && Keyword() != pwEnd && Keyword() != pwImplementation && Keyword() != pwBegin)
+        if (Keyword() == pwRecord) PassRecord();
+        else NextToken();
+    SetEnd(item);
+}

@@ -1,0 +1,136 @@
+#include "sourcemodel/services/Preferences.h"
+#include "sourcemodel/languages/Languages.h"
+
+TPreferences::TPreferences(TSourceLanguageKind language) : Language(language) {
+    if (language != lanCSharp) return;
+    ClassPrefix = StructPrefix = StateFieldPrefix = L"";
+    DefaultReadAccess = DefaultWriteAccess = rwMethod;
+    PropStateField = true;
+    PropWriteSnippet = L"Ext. Write Code";
+    StateFieldCase = sfcCamelCase;
+    EventDispatchPrefix = L"Do";
+    EventDispatchVisibility = scStrictProtected;
+    AutoModuleNameFormat = L"%s";
+}
+
+TPreferences& PreferencesOf(TSourceLanguageKind language) {
+    static TPreferences all[] = {TPreferences(lanUndefined), TPreferences(lanPascal), TPreferences(lanCSharp)};
+    return all[language];
+}
+
+void ApplyHostModeToAll() {
+    for (auto language : {lanUndefined, lanPascal, lanCSharp}) PreferencesOf(language).SetHostMode(true);
+}
+
+std::wstring TPreferences::InterfacePrefix() const {
+    std::lock_guard lock(ParsingLock());
+    return Interface;
+}
+
+void TPreferences::SetInterfacePrefix(const std::wstring& prefix) {
+    std::lock_guard lock(ParsingLock());
+    Interface = prefix;
+}
+
+static TVisibility OfferedInPascal(TVisibility visibility) {
+    return Chrome().ValidVisibility(visibility, Chrome().GetVisibilities());
+}
+
+TVisibility TPreferences::AccessVisibility() const { return OfferedInPascal(Access); }
+TVisibility TPreferences::StateFieldVisibility() const {
+    return Language == lanCSharp ? StateField : OfferedInPascal(StateField);
+}
+
+std::wstring TPreferences::ModifiersOrder() const { return Language == lanCSharp ? CSharp().GetModifiersOrder() : Order; }
+
+void TPreferences::SetModifiersOrder(const std::wstring& order) {
+    Order = order;
+    if (Language == lanCSharp) CSharp().SetModifiersOrder(order);
+}
+
+void TPreferences::SetHostMode(bool value) {
+    if (InHost == value) return;
+    InHost = value;
+    if (!value) return;
+    DefaultWriteAccess = rwMethod;
+    PropWriteCode = PropExtWriteCode = true;
+}
+
+static void Recase(std::wstring& name, TStateFieldCase letters) {
+    if (letters == sfcCamelCase && !name.empty()) name[0] = LowerCase(name[0]);
+    if (letters == sfcLowerCase) std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return LowerCase(c); });
+    if (letters == sfcUpperCase) std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return UpperCase(c); });
+}
+
+std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const {
+    if (Language != lanCSharp) return StateFieldPrefix + std::wstring(propertyName);
+    std::wstring name(propertyName.substr(propertyName.rfind(L'.') + 1));   // of an explicit implementation
+    Recase(name, StateFieldCase);
+    return StateFieldPrefix + name;
+}
+
+std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
+    std::wstring name(fieldName);
+    size_t prefix = StateFieldPrefix.size();
+    bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !(name[prefix] >= 'a' && name[prefix] <= 'z');
+    if (prefixed) name.erase(0, prefix);
+    if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
+    return name;
+}
+
+std::vector<TPublished> TPreferences::Published() {
+    using T = TPreferences;
+    auto all = Publish<&T::ApplyPropCats, &T::AutoDeriveModuleName, &T::AutoModuleNameFormat, &T::ClassPrefix,
+                       &T::DefaultReadAccess, &T::DefaultWriteAccess, &T::EventDispatchBinding, &T::EventDispatchPrefix,
+                       &T::EventDispatchVisibility, &T::EventhandlerVisibility, &T::FieldParamPrefix, &T::InstrumentedMethods,
+                       &T::InterfaceRoot, &T::IntfCallConvention, &T::MulticastAddPrefix, &T::MulticastMethodVisibility,
+                       &T::MulticastRemovePrefix, &T::MulticastUsesEventVisibility, &T::NewMethodSnippet, &T::PropConstWriteParam,
+                       &T::PropExtWriteCode, &T::PropReadCode, &T::PropReadSnippet, &T::PropStateField, &T::PropWriteCode,
+                       &T::PropWriteParam, &T::PropWriteSnippet, &T::ReadMethodPrefix, &T::StateFieldCase, &T::StateFieldPrefix,
+                       &T::StructPrefix, &T::UsingInModule, &T::WriteMethodPrefix>(this);
+    auto add = [&](const wchar_t* name, auto get, auto set) { all.push_back(Property(name, get, set)); };
+    add(
+        L"AccessVisibility", [this] { return AccessVisibility(); }, [this](TVisibility v) { SetAccessVisibility(v); });
+    add(
+        L"StateFieldVisibility", [this] { return StateFieldVisibility(); },
+        [this](TVisibility v) { SetStateFieldVisibility(v); });
+    add(
+        L"InterfacePrefix", [this] { return Interface; }, [this](const std::wstring& prefix) { SetInterfacePrefix(prefix); });
+    add(
+        L"ModifiersOrder", [this] { return ModifiersOrder(); }, [this](const std::wstring& order) { SetModifiersOrder(order); });
+
+    // For the option pages: the same choices in other words
+    add(
+        L"EmptyInterfaceRoot", [this] { return InterfaceRoot == irUnspecified; },
+        [this](bool empty) {
+            if (empty != (InterfaceRoot == irUnspecified)) InterfaceRoot = empty ? irUnspecified : irIInterface;
+        });
+    constexpr std::wstring_view place = L"[Class]";
+    auto replace = [](std::wstring text, std::wstring_view from, std::wstring_view to) {
+        size_t at = text.find(from);
+        return at == text.npos ? text : text.replace(at, from.size(), to);
+    };
+    add(
+        L"_AutoModuleNameFmt", [=, this] { return replace(AutoModuleNameFormat, L"%s", place); },
+        [=, this](const std::wstring& format) { AutoModuleNameFormat = replace(format, place, L"%s"); });
+
+    const struct {
+        std::wstring_view Name;
+        bool Stored;
+    } rules[] = {
+        {L"ApplyPropCats", !InHost},
+        {L"AutoDeriveModuleName", !InHost},
+        {L"AutoModuleNameFormat", !InHost},
+        {L"_AutoModuleNameFmt", false},
+        {L"EventhandlerVisibility", InHost},
+        {L"InstrumentedMethods", !InHost},
+        {L"ModifiersOrder", !InHost && Language == lanCSharp},
+        {L"NewMethodSnippet", !InHost && Language == lanCSharp},
+        {L"StateFieldCase", Language == lanCSharp},
+        {L"UsingInModule", InHost && Language == lanCSharp},
+    };
+    for (auto& property : all)
+        for (auto& rule : rules)
+            if (property.Name == rule.Name && !rule.Stored) property.Stored = [] { return false; };
+    return all;
+}

@@ -1,0 +1,90 @@
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+
+static constexpr TSymbolPairs Pairs = L"&& &= ++ += -- -= -> ?? || |= :: << <= >> >= != %= *= /= == ^=";
+
+TTokenKind TCSharpTokenizer::ScanToken() {
+    wchar_t c = Here.At[0], next = Here.At[1];
+    if (IsIdentStart(c) || (c == '@' && IsIdentStart(next))) {
+        Here.At++;
+        TakeAll(chLetter | chDigit);
+        return tkWord;
+    }
+    switch (c) {
+    case '"':
+    case '\'': return String(c);
+    case '#': return TakeLine(tkDirective);
+    case '@':
+        if (next == '"') return VerbatimString();
+        break;
+    case '/':
+        if (next == '/') return TakeLine(tkComment);
+        if (next == '*') {
+            Here.At += 2;
+            return TakeUntil(L"*/", tkComment);
+        }
+    }
+    if (SeparateNumbers && IsA(c == '.' ? next : c, chDigit)) return Number();
+    bool pair = Pairs.Has(c, next) && (c != ':' || Version >= 2);
+    Here.At += pair ? 2 : 1;
+    if (pair && next == c && (c == '<' || c == '>')) Take('=');
+    return tkSymbol;
+}
+
+// 10UL, 0x1F, .5f, 1.5e-3; one that stops halfway is invalid.
+TTokenKind TCSharpTokenizer::Number() {
+    bool real = Take('.'), hex = false;
+    TakeAll(chDigit);
+    if (!real && Take('.')) {
+        real = true;
+        if (!TakeAll(chDigit)) return tkInvalid;
+    } else if (!real && Here.At == Start.At + 1 && TakeAny(L"xX")) {
+        hex = true;
+        if (!TakeAll(chHex)) return tkInvalid;
+    }
+    if (!hex && TakeAny(L"eE")) {
+        real = true;
+        TakeAny(L"+-");
+        if (!TakeAll(chDigit)) return tkInvalid;
+    }
+    if (!hex && TakeAny(L"dDfFmM")) return tkNumber;
+    auto suffix = Here.At;
+    if (TakeAny(L"lL")) TakeAny(L"uU");
+    else if (TakeAny(L"uU")) TakeAny(L"lL");
+    if (!real || Here.At == suffix) return tkNumber;
+    Here.At = suffix;
+    return tkInvalid;
+}
+
+TTokenKind TCSharpTokenizer::String(wchar_t quote) {
+    for (Here.At++; !AtLineEnd(); Here.At++) {
+        if (Take(quote)) return tkString;
+        if (Take('\\') && AtLineEnd()) break;
+    }
+    return tkInvalid;
+}
+
+TTokenKind TCSharpTokenizer::VerbatimString() {
+    Here.At++;
+    do {
+        Here.At++;
+        if (TakeUntil(L"\"", tkString) == tkInvalid) return tkInvalid;
+    } while (*Here.At == '"');   // two quotes stand for one
+    return tkString;
+}
+
+TCSharpNumberType CSharpNumberType(std::wstring_view number) {
+    bool hex = number.size() > 1 && (number[1] | 32) == 'x', isLong = false, isUnsigned = false;
+    for (; !number.empty(); number.remove_suffix(1)) {
+        wchar_t last = number.back() | 32;
+        if (last == 'l') isLong = true;
+        else if (last == 'u') isUnsigned = true;
+        else break;
+    }
+    if (isLong || isUnsigned || hex) return isLong ? isUnsigned ? ntULong : ntLong : isUnsigned ? ntUInt : ntInt;
+    if (number.empty()) return ntNone;
+    switch (number.back() | 32) {
+    case 'f': return ntFloat;
+    case 'm': return ntDecimal;
+    }
+    return number.find_first_of(L".eEdD") == number.npos ? ntInt : ntDouble;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "sourcemodel/tokens/LanguageMode.h"
+#include "sourcemodel/tokens/Tokenizers.h"
+
+// C#. Keywords are words, "@class" is one word, a directive is the rest of its line.
+class TCSharpTokenizer : public TLWBaseTokenizer {
+public:
+    using TLWBaseTokenizer::TLWBaseTokenizer;
+    static constexpr TSourceLanguageKind Language = lanCSharp;
+
+protected:
+    int Version = CSharpSyntaxVersion();
+
+private:
+    TTokenKind ScanToken() override;
+    TTokenKind Number();
+    TTokenKind String(wchar_t quote);
+    TTokenKind VerbatimString();
+};
+
+enum TCSharpNumberType : uint8_t { ntNone, ntInt, ntLong, ntUInt, ntULong, ntDouble, ntFloat, ntDecimal };
+TCSharpNumberType CSharpNumberType(std::wstring_view number);   // of the text of a number token

@@ -1,0 +1,56 @@
+#include "sourcemodel/tokens/PascalTokenizer.h"
+
+static constexpr TSymbolPairs Pairs = L".. := <= <> >=";
+
+TTokenKind TPascalTokenizer::ScanToken() {
+    wchar_t c = Here.At[0], next = Here.At[1];
+    if (IsIdentStart(c) || (c == '&' && IsIdentStart(next))) {
+        Here.At++;
+        TakeAll(chLetter | chDigit);
+        return tkWord;
+    }
+    switch (c) {
+    case '\'':
+    case '#': return String();
+    case '{': return Comment(1, L"}");
+    case '(':
+        if (next == '*') return Comment(2, L"*)");
+        break;
+    case '/':
+        if (next == '/') return TakeLine(tkComment);
+        break;
+    }
+    if (c == '$' || IsA(c, chDigit)) return Number();
+    Here.At += Pairs.Has(c, next) ? 2 : 1;
+    return tkSymbol;
+}
+
+TTokenKind TPascalTokenizer::Comment(size_t opener, std::wstring_view closer) {
+    Here.At += opener;
+    return TakeUntil(closer, *Here.At == '$' ? tkDirective : tkComment);
+}
+
+TTokenKind TPascalTokenizer::Number() {
+    if (Take('$')) TakeAll(chHex);
+    else {
+        TakeAll(chDigit);
+        if (*Here.At == '.' && IsA(Here.At[1], chDigit)) {   // "1..9" is a range
+            Here.At++;
+            TakeAll(chDigit);
+        }
+        if (TakeAny(L"eE")) {
+            Take('-');
+            TakeAll(chDigit);
+        }
+    }
+    return SeparateNumbers ? tkNumber : tkWord;
+}
+
+TTokenKind TPascalTokenizer::String() {
+    for (;;)
+        if (Take('#')) TakeAll(Take('$') ? chHex : chDigit);
+        else if (Take('\'')) {
+            for (; !Take('\''); Here.At++)
+                if (AtLineEnd()) return tkInvalid;
+        } else return tkString;
+}

@@ -1,0 +1,55 @@
+#include "shared/settings/InputHistories.h"
+#include "ui/Forms.h"
+#include <algorithm>
+
+TComboBox::TComboBox(TControl& owner, std::wstring label, TLines items, int index)
+    : TTextControl(&owner, {}, std::move(label)), Items(*this, std::move(items)), ItemIndex(*this, Items->empty() ? -1 : index) {
+    Text = ItemIndex < 0 ? std::wstring() : Items->at(size_t(ItemIndex));
+}
+
+void TComboBox::Changed(TAspect aspect) {
+    if (aspect == TAspect::Items && ItemIndex >= int(Items->size())) ItemIndex = -1;
+    if (aspect == TAspect::Selected || aspect == TAspect::Items)
+        Text = ItemIndex < 0 ? std::wstring() : Items->at(size_t(ItemIndex));
+    TControl::Changed(aspect);
+}
+void TComboBox::Select(int index) {
+    ItemIndex = index;
+    Happened(OnChange);
+}
+TNeed TComboBox::Need() const {
+    int widest = Chars * Desktop->Measure(L"x", Font).Width;
+    if (!Types())
+        for (auto& item : *Items) widest = std::max(widest, Desktop->Measure(item, Font).Width);
+    return {widest + 2 * FieldHeight(), FieldHeight(), true};
+}
+
+// The text is the user's: other items don't change it, and it may be one of them.
+void TEditCombo::Changed(TAspect aspect) {
+    if (aspect == TAspect::Selected && ItemIndex >= 0) Text = Items->at(size_t(ItemIndex));
+    if (aspect == TAspect::Text && ItemIndex >= 0 && Items->at(size_t(ItemIndex)) != *Text) ItemIndex = -1;
+    if (aspect == TAspect::Items) ItemIndex = -1;
+    TControl::Changed(aspect);
+}
+
+static const wchar_t NoHistory[] = L"{-}";
+THistoryCombo::THistoryCombo(TControl& owner, std::wstring label, std::wstring historyKey)
+    : TEditCombo(owner, std::move(label)), HistoryKey(Trim(historyKey)) {}
+
+void THistoryCombo::LoadHistory() {
+    if (HistoryKey != NoHistory) Items = HistoryManager().GetHistory(HistoryKey);
+}
+void THistoryCombo::AddTextToHistory() {
+    if (HistoryKey != NoHistory) AddHistoryEntry(Text, HistoryManager().GetHistory(HistoryKey), MaxEntries);
+}
+
+template <class F> static void EachHistory(TControl& form, F visit) {
+    for (auto* control : form.All())
+        if (auto* combo = dynamic_cast<THistoryCombo*>(control)) visit(*combo);
+}
+void LoadHistories(TControl& form) {
+    EachHistory(form, [](THistoryCombo& combo) { combo.LoadHistory(); });
+}
+void AddToHistories(TControl& form) {
+    EachHistory(form, [](THistoryCombo& combo) { combo.AddTextToHistory(); });
+}

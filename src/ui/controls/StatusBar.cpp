@@ -1,0 +1,47 @@
+#include "ui/controls/StatusBar.h"
+#include "ui/Forms.h"
+
+void TStatusBar::SetText(int panel, const std::wstring& text) {
+    if (Panels->at(size_t(panel)).Text != text) Panels.Edit([&](auto& panels) { panels[size_t(panel)].Text = text; });
+}
+
+TRect TStatusBar::PanelRect(size_t panel) const {
+    int unit = Desktop->Measure(L"x", Font).Width, fixed = 0, rests = 0, left = 0;
+    for (auto& each : *Panels) {
+        fixed += each.Chars * unit;
+        rests += !each.Chars;
+    }
+    auto width = [&](size_t i) {
+        return Panels->at(i).Chars ? Panels->at(i).Chars * unit : std::max(0, Area.Width - fixed) / rests;
+    };
+    for (size_t i = 0; i < panel; i++) left += width(i);
+    return {left, 0, width(panel), Area.Height};
+}
+
+int TStatusBar::PanelAt(TPoint p) const {
+    for (size_t i = 0; i < Panels->size(); i++)
+        if (PanelRect(i).Holds(p)) return int(i);
+    return -1;
+}
+
+void TStatusBar::Paint(TCanvas& canvas) const {
+    canvas.Behind({0, 0, Area.Width, Area.Height});
+    canvas.Fill({0, 0, Area.Width, 1}, Color(TShade::Line));
+    for (size_t i = 0; i < Panels->size(); i++) {
+        TRect r = PanelRect(i);
+        if (i) canvas.Fill({r.Left, 3, 1, r.Height - 6}, Color(TShade::Line));
+        canvas.Text({r.Left + Gap(), 1, r.Width - Gap(), r.Height - 1}, Panels->at(i).Text, Font, Color(TShade::Text));
+    }
+}
+
+void TStatusBar::Release(TPoint p) {
+    if (int panel = PanelAt(p); panel >= 0) Happened([&] { OnPanelClick(panel); });
+}
+void TStatusBar::DoubleClick(TPoint p) {
+    if (int panel = PanelAt(p); panel >= 0) Happened([&] { OnPanelDoubleClick(panel); });
+}
+THint TStatusBar::HintAt(TPoint p) const {
+    int panel = PanelAt(p);
+    return panel < 0 ? THint{} : ParsedHint(Panels->at(size_t(panel)).Hint, PanelRect(size_t(panel)));
+}
+TNeed TStatusBar::Need() const { return {0, FieldHeight(), true}; }

@@ -1,0 +1,81 @@
+#pragma once
+#include "shared/text/TextCompletion.h"
+#include "ui/Actions.h"
+
+// What controls have in common into which text is typed.
+class TTextControl : public TControl {
+public:
+    using TControl::TControl;
+    struct TSelection {   // the caret, where both ends are equal
+        int Start = 0, End = 0;
+        bool operator==(const TSelection&) const = default;
+    };
+    TProperty<TSelection, TAspect::Selection> Selection{*this};
+    TProperty<bool, TAspect::ReadOnly> ReadOnly{*this};
+    std::wstring Cue;                      // greyed text while it is empty
+    int MaxLength = 0;                     // 0: any
+    const TLines* Completions = nullptr;   // completes what is typed at the end by one of these
+    bool CaseSensitive = false;            // in that
+
+    void Type(const std::wstring& text);     // the user has made the text read so
+    void Insert(const std::wstring& text);   // the user has typed or pasted it in place of the selection
+    bool Char(wchar_t) override;             // completes
+    bool Key(TKey) override;                 // Alt+Right takes one more word of a completion, Alt+Left gives one back
+    bool Keeps(TKey) const override;
+    void SelectAll() { Selection = {0, int(Text->size())}; }
+    std::wstring SelectedText() const;
+
+    virtual bool Types() const { return !ReadOnly; }                               // can be typed into
+    virtual std::wstring Pasted(const std::wstring& text) const { return text; }   // as it is inserted from the clipboard
+    bool TabStop() const override { return true; }
+
+protected:
+    virtual std::optional<TEditText> Complete(const TEditText&, wchar_t typed) const;
+};
+
+// Controls may stand in its right end: they are its Layout.
+class TEdit : public TTextControl {
+public:
+    TEdit(TControl& owner, std::wstring label) : TTextControl(&owner, {}, std::move(label)) {}
+    int Chars = 30;
+    TRect Inside() const override;
+    TNeed Need() const override;
+};
+
+// Lines of text, each with CR LF.
+class TMemo : public TEdit {
+public:
+    using TEdit::TEdit;
+    int Lines = 5;   // so many can always be seen
+    bool WordWrap = true;
+    bool WantTabs = false;
+    bool Rich = false;   // for long texts: many steps to undo, no limit
+    bool Keeps(TKey) const override;
+    TRect Inside() const override { return {}; }
+    TNeed Need() const override;
+};
+
+class TSpinEdit : public TEdit {
+public:
+    TSpinEdit(TControl& owner, std::wstring label, int min, int max, int value = 0);
+    ~TSpinEdit();
+    int Min, Max;
+    int Value() const;   // the nearest allowed one to what was typed
+    void SetValue(int);
+    void Step(int by);   // the user's
+    bool Key(TKey) override;
+
+private:
+    class TArrows;
+    std::unique_ptr<TArrows> Arrows;
+};
+
+// Takes the next key as its value, whatever it does elsewhere.
+class THotKeyEdit : public TEdit {
+public:
+    THotKeyEdit(TControl& owner, std::wstring label);
+    TKey HotKey() const { return KeyOf(Text); }
+    void SetHotKey(TKey);
+    bool Key(TKey) override;
+    bool Keeps(TKey) const override { return false; }
+};

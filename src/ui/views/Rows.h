@@ -1,0 +1,150 @@
+#pragma once
+#include "shared/Timers.h"
+#include "ui/controls/Texts.h"
+#include "ui/views/Painted.h"
+#include <algorithm>
+
+// How a row looks, and what it stands for.
+struct TEntry {
+    TPicture Picture = TPicture::None;
+    bool Bold = false;
+    TColor Color = -1;                 // -1: the usual one
+    int Item = -1;                     // the owner's own number
+    TPicture State = TPicture::None;   // a second picture, before the other one
+    int Indent = 0;                    // in pictures
+    TCheck Check = TCheck::None;       // a box that the user can check
+    TColor Back = -1;
+    bool operator==(const TEntry&) const = default;
+};
+
+// For what matters less.
+inline TColor Faint() { return Mix(Color(TShade::Text), Color(TShade::Window), 60); }
+
+// The selected rows of one view while they are dragged over a row of this or another view of the form.
+class TRowView;
+struct TDrag {
+    TRowView& From;
+    int Row;            // -1: below the last one
+    bool May = false;   // they can be dropped there
+};
+
+// Rows one below the other, some of them selected: the common ground of lists and trees.
+// A row is known by its place; what it shows is asked for when it is painted, so their number costs nothing.
+class TRowView : public TPaintedControl {
+public:
+    explicit TRowView(TControl& owner);
+
+    bool MultiSelect = false;
+    int Lines = 8, Chars = 30;              // so much can always be seen
+    int LineSpace = 3;                      // between the texts of two rows
+    std::wstring EmptyText;                 // greyed, while there are no rows
+    TEvent<> OnActivate;                    // Enter or double click on the current row
+    TEvent<> OnCheck;                       // the user has checked or unchecked the current row
+    TEvent<bool&> OnEdit;                   // may the label of the current row be edited?
+    TEvent<std::wstring&> OnEditText;       // what the editor begins with, if that isn't the label
+    TEvent<const std::wstring&> OnRename;   // has to take over the new label, or throws to refuse it
+    TEvent<> OnEditEnd;                     // also when nothing was changed
+    TEvent<TDrag&> OnDragOver, OnDrop;      // the first says whether the drop is possible
+    bool CanDrag = false;
+    TEvent<int, THint&> OnHint;                      // of a row, in place of its text where that is cut off
+    TEvent<TCanvas&, int, TRect> OnPaintRow;         // draws a row instead of us
+    TProperty<int, TAspect::Scrolled> Top{*this};    // the first row shown
+    TProperty<int, TAspect::Scrolled> Left{*this};   // so many pixels are scrolled out on the left
+
+    void Pick(int row, TKey held = 0);   // what a click on the row does
+    void Check(int row);                 // and one on its box
+    void SelectAll();                    // the user's
+    void EditLabel();
+    bool IsEditing() const { return Editor.Visible; }
+    std::vector<int> Marked() const;   // all selected rows
+    void Reveal(int row);
+
+    virtual int RowCount() const = 0;
+    virtual int Current() const = 0;   // the row with the focus, or -1
+    virtual const std::wstring& LabelOf(int row) const = 0;
+    virtual const std::wstring& NameOf(int row) const { return LabelOf(row); }   // what is typed to find it
+    virtual const TEntry& EntryOf(int row) const = 0;
+    virtual bool IsMarked(int row) const = 0;
+    virtual TRect LabelRect(int row) const = 0;   // with its pictures
+    TRect TextRect(int row) const { return TextRect(LabelRect(row), EntryOf(row)); }
+    virtual std::wstring ReadingOf(int row) const { return LabelOf(row); }
+    std::wstring Reading() const override;   // a line for each row
+    int RowAt(TPoint) const;                 // or -1
+    TRect RowRect(int row) const;
+    int RowHeight() const;
+
+    void Enter() override;
+    void Paint(TCanvas&) const override;
+    void Press(TPoint, TKey held) override;
+    void Move(TPoint, bool pressed) override;
+    void Release(TPoint) override;
+    void DoubleClick(TPoint) override;
+    void Leave() override;
+    bool Char(wchar_t) override;
+    bool Key(TKey) override;
+    THint HintAt(TPoint) const override;
+    TMouseCursor CursorAt(TPoint) const override;
+    TPoint MenuPoint() const override;
+    TScroll Scroll() const override { return {Top, PageRows(), RowCount()}; }
+    void ScrollTo(int row) override;
+    TScroll ScrollAcross() const override { return {Left, Area.Width, FullWidth()}; }
+    void ScrollAcrossTo(int left) override { Left = std::clamp(left, 0, std::max(0, FullWidth() - Area.Width)); }
+    TNeed Need() const override;
+    void Changed(TAspect) override;
+    bool TabStop() const override { return true; }
+    bool HasBorder() const override { return true; }
+    std::vector<TControl*> Children() const override { return {const_cast<TLabelEditor*>(&Editor)}; }
+
+protected:
+    virtual void SetMark(int row, bool) = 0;
+    virtual void SetCurrent(int row) = 0;
+    virtual void SetCheck(int row, TCheck) = 0;
+    virtual bool MayDrop(const TDrag&) const { return true; }
+    virtual int HeaderHeight() const { return 0; }
+    virtual int FullWidth() const { return 0; }   // of the rows, where they can be wider than the view
+    virtual void PaintRow(TCanvas&, int row) const = 0;
+    static TRect TextRect(TRect label, const TEntry&);   // without its pictures
+    void PaintLabel(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
+    THint HintFor(TRect, const std::wstring&, const TEntry&) const;   // the whole text, if it is cut off there
+    int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }
+    void MoveTo(int row);   // the focus alone
+    void MarkOnly(int first, int last);
+
+private:
+    class TLabelEditor : public TEdit {
+    public:
+        explicit TLabelEditor(TRowView& view) : TEdit(view, {}), View(view) {}
+        bool Key(TKey) override;
+        bool Keeps(TKey) const override { return true; }   // no command runs while a name is typed
+        TNeed Need() const override { return {}; }
+        TRowView& View;
+    };
+    void Rename();
+    void EndEdit();
+    void DragTo(TPoint);
+    void SetDropRow(int row);
+    void ScrollWhileDragging(TPoint);
+    static TRect CheckRect(TRect label, const TEntry&);
+
+    TLabelEditor Editor{*this};
+    int Anchor = 0;   // where a selection with Shift begins
+    bool Picking = false;
+    int PressedRow = -1;
+    bool WasMarked = false;   // the pressed row: other selected rows stay selected until it is released
+    std::wstring Typed;       // the beginning of the row to go to
+    std::chrono::milliseconds TypedAt{};
+
+    // A click on the selected row edits its label after a moment, but not the click that brought the focus here.
+    enum { Idle, Entered, EnteredByClick } Entering = Idle;
+    bool MayEdit = false;
+    TOneShotTimer EditTimer;
+
+    TPoint PressedAt;
+    bool Draggable = false, Dragging = false;
+    TRowView* Target = nullptr;   // where the dragged rows would be dropped
+    int DropRow = -1;             // in this view
+    struct {
+        int Step = 0;                           // up or down, while the mouse is near an edge
+        std::chrono::milliseconds Wait, Next;   // the steps become faster
+    } AutoScroll;
+};
