@@ -34,6 +34,7 @@ void TForm::RestorePlace() {
     if (!place) return;
     At = {place->Left, place->Top};
     Bounds = {0, 0, std::max(Needed.Width, place->Width - frame.Width), std::max(Needed.Height, place->Height - frame.Height)};
+    Rearrange();   // toolbars that wrap at this width need more height
 }
 
 void TForm::SavePlace() {

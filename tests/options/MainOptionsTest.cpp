@@ -49,11 +49,12 @@ TEST(DocumentationOptions, TellTheObserversOfTheMainOnes) {
     EXPECT_EQ(profile.DocSignature, L"///");
     profile.OneLinerSignature = L" //! ";
 
-    TRegistryStore store(L"Software\\Loomwright\\Test\\Documentation");
+    TRegistryStore store(L"Software\\Loomwright\\DocumentationTest");
     options.SaveTo(store, L"Docs");
     profile.OneLinerSignature = L"";
     EXPECT_EQ(profile.OneLinerSignature, L"//1");
     options.LoadFrom(store, L"Docs");
     EXPECT_EQ(profile.OneLinerSignature, L"//!");
     EXPECT_EQ(store.ReadString(L"Docs\\Profiles\\C#", L"OneLinerMode"), L"olmAfterDoc");
+    store.EraseSection(L"");
 }

@@ -9,8 +9,8 @@ class SettingsStore : public testing::Test {
 protected:
     SettingsStore() { Registry.EraseSection(L""); }
     ~SettingsStore() override { Registry.EraseSection(L""); }
-    TRegistryStore Registry{L"Software\\Loomwright\\Test\\3.0"};
-    TLWQSettingsStore Store{L"Software\\Loomwright\\Test\\3.0", L"VS2005"};
+    TRegistryStore Registry{L"Software\\Loomwright\\SettingsTest\\3.0"};
+    TLWQSettingsStore Store{L"Software\\Loomwright\\SettingsTest\\3.0", L"VS2005"};
 };
 
 TEST_F(SettingsStore, KeepsEachGroupWhereItsHostsFindIt) {
