@@ -1,14 +1,11 @@
 #include "shared/files/HostVersions.h"
+#include "shared/files/VersionRes.h"
 #include <windows.h>
-#include <vector>
 
 static int MajorVersionOf(const wchar_t* program) {
-    std::vector<char> data(GetFileVersionInfoSizeW(program, nullptr));
-    VS_FIXEDFILEINFO* info;
-    UINT size;
-    bool known = !data.empty() && GetFileVersionInfoW(program, 0, DWORD(data.size()), data.data()) &&
-                 VerQueryValueW(data.data(), L"\\", reinterpret_cast<void**>(&info), &size);
-    return known ? HIWORD(info->dwFileVersionMS) : 0;
+    try {
+        return TVersionRes(program).File.Major;
+    } catch (const ENoVersionResource&) { return 0; }
 }
 
 std::optional<THostKind> GetHostVersion() {
