@@ -38,10 +38,7 @@ TExplorerPane::TExplorerPane()
 }
 
 void TExplorerPane::ShowModule() {
-    Tree.Selected = nullptr;
-    Tree.Root.Nodes.clear();
-    AddEntities(Tree.Root, FrontModule().GetModuleItem());
-    Tree.Changed(TAspect::Items);
+    Tree.Refill([this] { AddEntities(Tree.Root, FrontModule().GetModuleItem()); });
     if (!FrontModule().IsAttaching()) ShowEntity(CurrentEntityTracker().Current());
 }
 
