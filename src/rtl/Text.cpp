@@ -3,7 +3,8 @@
 
 int CompareText(std::wstring_view a, std::wstring_view b) {
     for (size_t i = 0; i < a.size() && i < b.size(); i++)
-        if (int order = UpperCase(a[i]) - UpperCase(b[i])) return order;
+        if (a[i] != b[i])
+            if (int order = UpperCase(a[i]) - UpperCase(b[i])) return order;
     return int(a.size()) - int(b.size());
 }
 

@@ -11,7 +11,7 @@ template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, co
 
 template <class T> TTokenKind TModuleParser<T>::NextToken() {
     if (this->TokenKind == tkWord && !AttributeDepth) ClearProlog();
-    if (++TokenCount % 4096 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line)) throw EParseAborted();
+    if (++TokenCount % 2048 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line)) throw EParseAborted();
     this->Before = this->Here;
     do {
         int lastLine = this->Here.Line;

@@ -23,6 +23,7 @@ protected:
     // -1 without any.
     int PrologLine() const;
     void ClearProlog() { CommentLine = AttributeLine = -1; }
+    bool InBrackets() const { return AttributeDepth; }
 
     // Lines and columns count from 1. The text of a message also says where, except of a plain one.
     void AddMessage(TMessageKind kind, const std::wstring& text, int line, int column);

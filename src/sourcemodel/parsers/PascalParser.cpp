@@ -123,9 +123,16 @@ bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
     }
 }
 
+// Only words matter in statements, so operators needn't become tokens. Those in brackets do: "[" may begin an attribute,
+// and its end is counted.
+void TPascalParser::NextInStatement() {
+    if (!InBrackets() && PassOperators()) ClearProlog();
+    NextToken();
+}
+
 // The end of the statements, or a word that stands in none.
 void TPascalParser::PassStatements() {
-    for (int& blocks = Scope().Blocks; TokenKind != tkEnd; NextToken()) {
+    for (int& blocks = Scope().Blocks; TokenKind != tkEnd; NextInStatement()) {
         if (TokenKind != tkWord) continue;
         TPascalWord word = PascalWordOf(TokenText());
         if (word == pwNone || IsMember()) continue;

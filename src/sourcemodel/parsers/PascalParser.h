@@ -8,7 +8,7 @@
 // One loop takes the text declaration by declaration; what is open around the current one stands in Scopes. So a word
 // that can only begin something new ends whatever the user has not finished yet.
 // A word that only one of the dialects reserves counts where no name can stand.
-class TPascalParser : TModuleParser<TPascalTokenizerHelper> {
+class TPascalParser final : TModuleParser<TPascalTokenizerHelper> {
 public:
     TPascalParser(TModuleExplorer& explorer, const std::wstring& text) : TModuleParser(explorer, text) {}
 
@@ -44,6 +44,7 @@ private:
     bool ReadSection(const TStart& start, TPascalWord word);   // these two read what only some parts hold
     bool ReadMember(const TStart& start, TPascalWord word);
     void PassStatements();
+    void NextInStatement();   // passes over operators
     void PassDeclaration();   // what can't be read, up to where the next one may begin
     void PassRecord();        // a type that gives no item, from "record" on
     void PassAttribute();

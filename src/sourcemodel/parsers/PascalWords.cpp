@@ -1,6 +1,5 @@
 #include "sourcemodel/parsers/PascalWords.h"
 #include "rtl/Text.h"
-#include <algorithm>
 #include <array>
 
 namespace {
@@ -57,22 +56,26 @@ constexpr TEntry Words[] = {
     {L"uses", pwUses},
     {L"var", pwVar},
 };
-static_assert(std::ranges::is_sorted(Words, {}, &TEntry::Text));
 
-// Where the words with each first letter begin.
-constexpr auto FirstWords = [] {
-    std::array<uint8_t, 27> first{};
-    for (auto& entry : Words) first[entry.Text[0] - 'a' + 1]++;
-    for (int i = 1; i < 27; i++) first[i] += first[i - 1];
-    return first;
+// A place of its own for each word, so that a word of a source is compared with one of them at most.
+constexpr unsigned PlaceOf(std::wstring_view word) {
+    auto letter = [](wchar_t c) { return unsigned(c | 0x20); };
+    return (15 * letter(word[0]) + 16 * letter(word[2]) + 4 * letter(word.back()) + unsigned(word.size())) % 128;
+}
+
+constexpr auto Places = [] {
+    std::array<TEntry, 128> places{};
+    for (auto& entry : Words) {
+        auto& place = places[PlaceOf(entry.Text)];
+        if (place.Word) throw "two words share a place: take other factors";
+        place = entry;
+    }
+    return places;
 }();
 }
 
 TPascalWord PascalWordOf(std::wstring_view word) {
     if (word.size() < 3) return pwNone;
-    unsigned letter = unsigned(word[0] | 0x20) - 'a';
-    if (letter >= 26) return pwNone;
-    for (int i = FirstWords[letter]; i < FirstWords[letter + 1]; i++)
-        if (SameText(Words[i].Text, word)) return Words[i].Word;
-    return pwNone;
+    const TEntry& entry = Places[PlaceOf(word)];
+    return SameText(entry.Text, word) ? entry.Word : pwNone;
 }

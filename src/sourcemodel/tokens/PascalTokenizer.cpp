@@ -1,4 +1,5 @@
 #include "sourcemodel/tokens/PascalTokenizer.h"
+#include <array>
 
 static constexpr TSymbolPairs Pairs = L".. := <= <> >=";
 
@@ -23,6 +24,19 @@ TTokenKind TPascalTokenizer::ScanToken() {
     if (c == '$' || IsA(c, chDigit)) return Number();
     Here.At += Pairs.Has(c, next) ? 2 : 1;
     return tkSymbol;
+}
+
+bool TPascalTokenizer::PassOperators() {
+    static constexpr auto isOperator = [] {   // "/" may begin a comment
+        std::array<bool, 128> is{};
+        for (char c : std::string_view("()*+,-.:;<=>@^")) is[size_t(c)] = true;
+        return is;
+    }();
+    const wchar_t* const from = Here.At;
+    for (const wchar_t* at = from;; Here.At = ++at) {
+        while (*at == ' ') at++;
+        if (unsigned(*at) >= 128 || !isOperator[size_t(*at)] || (*at == '(' && at[1] == '*')) return Here.At != from;
+    }
 }
 
 TTokenKind TPascalTokenizer::Comment(size_t opener, std::wstring_view closer) {

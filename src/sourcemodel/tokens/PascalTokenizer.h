@@ -7,6 +7,9 @@ public:
     using TLWBaseTokenizer::TLWBaseTokenizer;
     static constexpr TSourceLanguageKind Language = lanPascal;
 
+protected:
+    bool PassOperators();   // those behind the current token; false: there are none
+
 private:
     TTokenKind ScanToken() override;
     TTokenKind Comment(size_t opener, std::wstring_view closer);
