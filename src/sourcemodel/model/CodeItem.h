@@ -107,7 +107,7 @@ public:
     bool SameName(std::wstring_view name) const;
     std::wstring GetFullName() const;                                                    // with namespaces and types around it
     std::wstring GetClassQualifiedName() const;                                          // with types only
-    std::wstring GetArityName() const { return ArityName.empty() ? Name : ArityName; }   // Map<,>
+    const std::wstring& GetArityName() const { return ArityName.empty() ? Name : ArityName; }   // Map<,>
     std::wstring GetFullArityName() const;
     static std::wstring MakeArityName(std::wstring_view baseName, int paramCount);
     void SetArityName(std::wstring_view baseName, int paramCount) { ArityName = MakeArityName(baseName, paramCount); }

@@ -7,7 +7,7 @@ namespace {
 struct TRoutine {
     TProcItem* Item;
     size_t Owner;   // a number for each class name; 0 is the module
-    std::wstring Name;
+    std::wstring_view Name;
     bool IsDeclaration;
 };
 
