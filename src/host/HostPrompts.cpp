@@ -1,5 +1,6 @@
 #include "host/HostPrompts.h"
 #include "host/VSClient.h"
+#include "ui/MessageDialog.h"
 #include <algorithm>
 
 void THostPrompts::ShowError(const std::wstring& text) {
@@ -7,6 +8,21 @@ void THostPrompts::ShowError(const std::wstring& text) {
     auto host = VSClient();
     if (!host.IsNull()) host.ShowError(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
     else if (std::ranges::find(Waiting, text) == Waiting.end()) Waiting.push_back(text);
+}
+
+TAnswer THostPrompts::Ask(const TQuestion& question) {
+    if (!question.DontAskAgain) return Boxes.Ask(question);
+    static constexpr std::pair<TAnswer, int> buttons[] = {{TAnswer::Ok, mrOk},
+                                                          {TAnswer::Yes, mrYes},
+                                                          {TAnswer::No, mrNo},
+                                                          {TAnswer::Cancel, mrCancel}};
+    std::vector<int> results;
+    for (auto [answer, result] : buttons)
+        if (question.Answers.Has(answer)) results.push_back(result);
+    const int chosen = CondMessageDlg(question.Text, mtConfirmation, results, *question.DontAskAgain, {}, question.Caption);
+    for (auto [answer, result] : buttons)
+        if (result == chosen) return answer;
+    return TAnswer::Cancel;
 }
 
 void THostPrompts::HostConnected() {

@@ -9,7 +9,7 @@ public:
     explicit THostPrompts(TPrompts& boxes) : Boxes(boxes) {}
     void ShowError(const std::wstring& text) override;
     void ShowMessage(const std::wstring& text) override { Boxes.ShowMessage(text); }
-    TAnswer Ask(const TQuestion& question) override { return Boxes.Ask(question); }
+    TAnswer Ask(const TQuestion&) override;
     void HostConnected();
 
 private:

@@ -50,6 +50,12 @@ void TVSModLinkEditorInterface::FocusEditor() {
     VSClient().FocusEditor();
 }
 
+void TVSModLinkEditorInterface::FocusEditorKeepControl() {
+    const HWND active = GetFocus();
+    FocusEditor();
+    if (IsWindowVisible(active) && IsWindowEnabled(active)) SetFocus(active);
+}
+
 bool TVSModLinkEditorInterface::IsEditorFocused() { return IsVSTextEditorFocused(); }
 
 bool TVSModLinkEditorInterface::OpenModule(const std::wstring& fileName) {

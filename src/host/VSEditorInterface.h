@@ -30,6 +30,7 @@ public:
     void PasteSelection() override;
     void DropBookmark(TTextPos, int id) override;
     void FocusEditor() override;
+    void FocusEditorKeepControl() override;
     bool IsEditorFocused() override;
     bool OpenModule(const std::wstring& fileName) override;
     void CloseCurModule() override;

@@ -1,8 +1,11 @@
 #include "EditorClient.h"
 #include "explorer/TopModuleTracker.h"
+#include "host/HostPrompts.h"
 #include "host/VSClient.h"
 #include "host/VSModuleLink.h"
 #include "host/VSServices.h"
+#include "support/User.h"
+#include "ui/MessageDialog.h"
 #include <commctrl.h>
 #include <gtest/gtest.h>
 
@@ -20,7 +23,10 @@ protected:
     ~HostServices() override { RemoveFile(File); }
 
     void Say(const std::wstring& line) override { Said.push_back(line); }
-    void FocusEditor() override { Said.push_back(L"focus"); }
+    void FocusEditor() override {
+        Said.push_back(L"focus");
+        SetFocus(Frame);
+    }
     void DeliverNews() override {}
     void ShowTool(int) override {}
     HWND MainWindow() override { return nullptr; }
@@ -45,6 +51,16 @@ TEST_F(HostServices, HostsRunTheirOwnToolsOnTheNameOfAnEntity) {
     EXPECT_EQ(Said, (TLines{L"focus", L"asked to rename"}));
     EXPECT_EQ(Link.EditorInterface().GetCursorPos(), (TTextPos{1, 6}));
     EXPECT_THROW(TVSIDEServices(hkVS2003).Run(isRename, number, Link.EditorInterface()), EZERavuvException);
+}
+
+TEST_F(HostServices, TheEditorCanComeToTheFrontWithoutTheFocus) {
+    ShowWindow(Frame, SW_SHOW);
+    HWND control = CreateWindowW(L"BUTTON", L"", WS_CHILD | WS_VISIBLE, 0, 0, 9, 9, Frame, nullptr, nullptr, nullptr);
+    SetFocus(control);
+    Link.EditorInterface().FocusEditorKeepControl();
+    EXPECT_EQ(GetFocus(), control);
+    Link.EditorInterface().FocusEditor();
+    EXPECT_EQ(GetFocus(), Frame);
 }
 
 TEST_F(HostServices, TheEditorTellsItsIdentifierAndItsIndentation) {
@@ -86,4 +102,18 @@ TEST_F(HostServices, SessionsNestAndWriteWhatTheHostTakes) {
     ModuleWasModified(File.wstring());
     EXPECT_FALSE(writer.CanUndo());
     EXPECT_THROW(writer.UndoLast(), EAbort);
+}
+
+TEST(HostPrompts, AskWithABoxThatEndsTheAsking) {
+    TUser user;
+    THostPrompts prompts(user);
+    bool remember = false;
+    Desktop->User = [&](TForm& form) {
+        user.Click(dynamic_cast<TMessageDialog&>(form).Check);
+        user.Key(form, kEscape);
+    };
+    TQuestion question{L"Rename Parameters:", {TAnswer::Yes, TAnswer::No}};
+    question.DontAskAgain = &remember;
+    EXPECT_EQ(prompts.Ask(question), TAnswer::No);
+    EXPECT_TRUE(remember);
 }
