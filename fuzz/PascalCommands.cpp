@@ -1,8 +1,7 @@
-#include "../tests/support/TestEditor.h"
+#include "../tests/support/ParsedModule.h"
 #include "Checks.h"
 #include "engine/pascal/PascalEditor.h"
 #include "shared/EditorFactory.h"
-#include "sourcemodel/parsers/ModuleExplorer.h"
 
 // Commands at an item of any text, however odd: they change it, or refuse and leave it as it was.
 namespace {
@@ -51,17 +50,9 @@ struct TDialogs : TEngineDialogs {
     }
 };
 
-void Run(TTestEditor& host, unsigned char command, unsigned char index) {
-    std::unique_ptr<TModuleItem> model;
-    host.OnParse = [&] {
-        auto explorer = NewExplorer(lanPascal);
-        explorer->Explore(host.Text());
-        model = std::move(explorer->ModuleItem);
-    };
-    host.EnsureModuleCurrent();
-    TEditor editor(nullptr, &host);
-    editor.EditorInterface = &host;
-    editor.OnGetModule = [&] { return model.get(); };
+void Run(const std::wstring& text, unsigned char command, unsigned char index) {
+    TParsedModule<TEditor> module(lanPascal, text);
+    auto& [host, model, editor] = module;
     TItemList items;
     for (auto& child : model->Children) {
         items.push_back(child.get());
@@ -83,9 +74,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     if (size < 2) return 0;
     static TDialogs dialogs;
     EditorFactory().RegisterEditor(20, Describe);
-    TTestEditor host(Wide({data + 2, size - 2}) + L"\r\n");
     try {
-        Run(host, static_cast<unsigned char>(data[0]), static_cast<unsigned char>(data[1]));
+        Run(Wide({data + 2, size - 2}) + L"\r\n", static_cast<unsigned char>(data[0]), static_cast<unsigned char>(data[1]));
     } catch (const std::logic_error& error) {
         // Half a construct means something else once its other half has moved.
         if (!std::string_view(error.what()).starts_with("the model has")) throw;

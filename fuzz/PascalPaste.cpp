@@ -1,7 +1,6 @@
-#include "../tests/support/TestEditor.h"
+#include "../tests/support/ParsedModule.h"
 #include "Checks.h"
 #include "engine/pascal/PascalEditor.h"
-#include "sourcemodel/parsers/ModuleExplorer.h"
 
 // Whatever the clipboard holds: pasting it changes no line of the module, or nothing at all.
 namespace {
@@ -24,17 +23,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
         L"end;\r\n\r\nend.\r\n";
     if (!size) return 0;
     const auto choice = static_cast<unsigned char>(data[0]);
-    TTestEditor host(module);
-    std::unique_ptr<TModuleItem> model;
-    host.OnParse = [&] {
-        auto explorer = NewExplorer(lanPascal);
-        explorer->Explore(host.Text());
-        model = std::move(explorer->ModuleItem);
-    };
-    host.EnsureModuleCurrent();
-    TNoUses editor(nullptr, &host);
-    editor.EditorInterface = &host;
-    editor.OnGetModule = [&] { return model.get(); };
+    TParsedModule<TNoUses> parsed(lanPascal, module);
+    auto& [host, model, editor] = parsed;
 
     auto lines = SplitLines(Wide({data + 1, size - 1}));
     if (choice & 8) lines.insert(lines.begin(), WriteCopyBufferHeader({TCopyKind(choice % 6), lanPascal}));

@@ -1,5 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 class CSharpEditor : public testing::Test {
 protected:
@@ -15,12 +15,6 @@ protected:
         }
     } User;
 
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
     static std::wstring InMethod(const std::wstring& code) {
         return L"class A\r\n{\r\n    void M()\r\n    {\r\n" + code + L"    }\r\n}\r\n";
     }

@@ -1,5 +1,5 @@
 #include "engine/editor/PropertyLinks.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 // The commands that all languages share, on modules of C#.
 
@@ -35,12 +35,6 @@ const wchar_t Source[] = L"class A\r\n"
 class EntityCommands : public testing::Test {
 protected:
     void CaretAt(int line, int column = 5) { M.Host.SetCursorPos({line, column}); }
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
     TParsedModule<TPlainEditor> M{lanCSharp, Source};
     TPlainEditor& Editor = M.Editor;
     TScriptedUser User;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 // Runs commands at each item of a module. Whatever they do there, and at whichever call the host fails, the text is
 // unchanged or completely changed afterwards, and nothing stays open.

@@ -2,8 +2,8 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/pascal/UsesPresets.h"
 #include "engine/text/CodeReader.h"
-#include "ParsedModule.h"
 #include "rtl/Format.h"
+#include "ScriptedUser.h"
 #include "shared/EditorFactory.h"
 #include <set>
 

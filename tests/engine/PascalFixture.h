@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/pascal/PascalEditor.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 #include "shared/EditorFactory.h"
 
 // A Pascal module in the host's editor, and a user who answers the procedure dialog.
@@ -18,12 +18,6 @@ protected:
         EditorFactory().UnregisterEditor(20);
         EditorFactory().UnregisterEditor(901);
         Editor.Options.AddToDoItem = true;
-    }
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
     }
     // The text after a command on the named item.
     template <class F> std::wstring After(const wchar_t* text, std::wstring_view name, F command) {

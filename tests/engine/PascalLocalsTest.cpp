@@ -1,5 +1,5 @@
 #include "engine/pascal/ParamDetection.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 // Local variables, and the guesses behind them.
 class PascalLocals : public testing::Test {
@@ -20,12 +20,6 @@ protected:
     TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
     TPascalModuleEditor& Editor = M.Editor;
 
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
     template <class F> std::wstring After(const std::wstring& routine, F command) {
         M.Open(Unit(routine));
         command();

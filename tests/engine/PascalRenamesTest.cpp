@@ -1,6 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/PascalEditor.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 #include "shared/EditorFactory.h"
 
 // Renaming, and moving between places that belong together.
@@ -23,12 +23,6 @@ protected:
     }
     ~PascalRenames() override { EditorFactory().UnregisterEditor(901); }
 
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
     TLines Asked;
     bool AcceptsScope = true;
     TParsedModule<TPascalModuleEditor> M{lanPascal, L""};

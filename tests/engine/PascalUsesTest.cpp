@@ -1,7 +1,7 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/pascal/UsesMenu.h"
-#include "ParsedModule.h"
 #include "rtl/IniFile.h"
+#include "ScriptedUser.h"
 #include "shared/files/Paths.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/model/CodeItemModel.h"
@@ -17,12 +17,6 @@ protected:
     TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
     TPascalModuleEditor& Editor = M.Editor;
 
-    template <class F> std::wstring ErrorOf(F f) {
-        try {
-            f();
-        } catch (const EZERavuvException& e) { return e.Message(); }
-        return L"";
-    }
     template <class F> std::wstring After(std::wstring text, F command) {
         M.Open(std::move(text));
         command();

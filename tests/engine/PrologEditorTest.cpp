@@ -1,5 +1,5 @@
 #include "engine/editor/PrologEditor.h"
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 TEST(PrologEditor, RewritesTheCommentsAboveAnEntity) {
     struct TParser : TDocParser {   // keeps the text of the last line

@@ -1,4 +1,4 @@
-#include "ParsedModule.h"
+#include "ScriptedUser.h"
 
 // Commands on the caret's line or the selected lines. "¦" is the caret, "«…»" the selection.
 

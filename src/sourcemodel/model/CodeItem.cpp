@@ -129,8 +129,8 @@ TClassItem* TCodeItem::GetOwnerClass() const {
 bool TCodeItem::SameName(std::wstring_view name) const { return GetLanguage().SameIdentifier(Name, name); }
 
 std::wstring TCodeItem::QualifiedName(TCodeItems through, bool arity) const {
-    auto nameOf = [&](const TCodeItem& item) { return arity ? item.GetArityName() : item.Name; };
-    auto name = nameOf(*this);
+    auto nameOf = [&](const TCodeItem& item) -> const std::wstring& { return arity ? item.GetArityName() : item.Name; };
+    std::wstring name = nameOf(*this);
     for (auto* owner = GetOwnerItem(); owner && through.Has(owner->Kind); owner = owner->GetOwnerItem())
         name = nameOf(*owner) + L"." + name;
     return name;

@@ -105,8 +105,8 @@ public:
 
     // Names
     bool SameName(std::wstring_view name) const;
-    std::wstring GetFullName() const;                                                    // with namespaces and types around it
-    std::wstring GetClassQualifiedName() const;                                          // with types only
+    std::wstring GetFullName() const;             // with namespaces and types around it
+    std::wstring GetClassQualifiedName() const;   // with types only
     const std::wstring& GetArityName() const { return ArityName.empty() ? Name : ArityName; }   // Map<,>
     std::wstring GetFullArityName() const;
     static std::wstring MakeArityName(std::wstring_view baseName, int paramCount);

@@ -26,6 +26,7 @@ TTokenKind TPascalTokenizer::ScanToken() {
     return tkSymbol;
 }
 
+// Ends right behind the last one, not behind blanks: what a word means can depend on the character before it.
 bool TPascalTokenizer::PassOperators() {
     static constexpr auto isOperator = [] {   // "/" may begin a comment
         std::array<bool, 128> is{};

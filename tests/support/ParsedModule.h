@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/editor/ModuleEditor.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
-#include "support/TestEditor.h"
-#include <gtest/gtest.h>
+#include "TestEditor.h"
 
 // A module in the host's editor with its parsed model, and a module editor on it.
 template <class TEditor> class TParsedModule {
@@ -37,23 +36,5 @@ private:
         for (auto& child : item.Children)
             if (auto* found = Find(*child, name)) return found;
         return nullptr;
-    }
-};
-
-// A user who gives the answers that are waiting, and keeps what he was asked.
-struct TScriptedUser : TPrompts {
-    std::vector<TAnswer> Answers;
-    TLines Seen;
-    bool Checks = false;   // the box "Don't ask me again"
-
-    void ShowMessage(const std::wstring& text) override { Seen.push_back(text); }
-    TAnswer Ask(const TQuestion& question) override {
-        Seen.push_back(question.Text);
-        if (question.DontAskAgain) *question.DontAskAgain = Checks;
-        if (Answers.empty()) throw std::logic_error("nobody expected a question");
-        auto answer = Answers.front();
-        Answers.erase(Answers.begin());
-        EXPECT_TRUE(question.Answers.Has(answer));
-        return answer;
     }
 };
