@@ -15,7 +15,8 @@ public:
     ~THost();
     static TPath Scratch();   // the folder of files that transcripts write
     void Perform(const TTranscript::TStep& step);
-    bool Play(TTranscript& transcript);   // false: something else happened than is written, or something was left behind
+    // false: something else happened than is written, or something was left behind
+    bool Play(TTranscript& transcript);
     void Run();                           // serves messages until the window is closed
 
 private:

@@ -38,7 +38,8 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
     }
     if (At == Steps.size()) return false;
     Print(L"> " + Steps[At].Line);
-    if (!Steps[At++].Looks()) perform(Steps[At - 1]);   // may open a dialog and return only when later steps have closed it
+    // May open a dialog and return only when later steps have closed it
+    if (!Steps[At++].Looks()) perform(Steps[At - 1]);
     return true;
 }
 

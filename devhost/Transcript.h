@@ -25,7 +25,8 @@ public:
     int Patience = 200;   // calls of Next until an answer is taken as it is
 
     void Say(const std::wstring& line);                            // the host answers
-    bool Next(const std::function<void(const TStep&)>& perform);   // often, while nothing else is to do; false: at the end
+    // Often, while nothing else is to do; false: at the end
+    bool Next(const std::function<void(const TStep&)>& perform);
 
     bool AsWritten = true;
     TLines Played() const;   // the transcript with the answers that came

@@ -10,7 +10,8 @@ TTopModuleTracker::TTopModuleTracker() : TTopModuleTracker(LinkToNothing()) {}
 TTopModuleTracker::TTopModuleTracker(std::unique_ptr<TLWQModuleLink> link)
     : FrontModule(std::move(link)), LinkObserver(*FrontModule,
                                                  [this](TModuleEvent event) {
-                                                     if (event == meOpened) Waiting.clear();   // the link is there already
+                                                     // By then the link is there
+                                                     if (event == meOpened) Waiting.clear();
                                                  }),
       OptionsObserver(MainOptions(), [this](TORVELOptions::TChanges changes) {
           if (!changes.Has(mcSynchronization)) return;

@@ -37,7 +37,8 @@ public:
     void ForceSynchronization() const { Call(&I::ForceSynchronization); }   // it has then told us of all changes
 
     // Changes of the module for which BeginEdit gave the text. Inserted lines end with CR LF, the last one included.
-    std::optional<std::wstring> BeginEdit(bool allowReadOnly, const std::wstring& name) const;   // none: the host refuses
+    // none: the host refuses
+    std::optional<std::wstring> BeginEdit(bool allowReadOnly, const std::wstring& name) const;
     void DeleteLines(int first, int count) const { Call(&I::DeleteLines, first, count); }
     void InsertLines(int before, const std::wstring& code) const { Call(&I::InsertLines, before, TBstr(code)); }
     void InsertText(TTextPos pos, const std::wstring& text) const { Call(&I::InsertText, pos.Line, pos.Column, TBstr(text)); }

@@ -45,7 +45,8 @@ private:
     TORVELOptionsObserver ImageStyle{MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }};
 
     std::unique_ptr<TLWQSettingsStore> LoadAllSettings();
-    const std::unique_ptr<TLWQSettingsStore> Settings = LoadAllSettings();   // null in a host that the product does not know
+    // null in a host that the product does not know
+    const std::unique_ptr<TLWQSettingsStore> Settings = LoadAllSettings();
     TTopModuleTracker FrontModule;
     TCurrentEntityTracker CurrentEntity;
     TVSEditorToolsDataModule Commands;

@@ -4,7 +4,9 @@
 bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) {
     try {
         return VSClient().IsBufferedModule(fileName);
-    } catch (const std::exception&) { return true; }   // whoever reads it will hear what is wrong
+    } catch (const std::exception&) {
+        return true;   // whoever reads it will hear what is wrong
+    }
 }
 std::optional<std::wstring> TVSModuleTexts::ReadTextFromHost(const std::wstring& fileName) {
     return VSClient().GetModuleCode(fileName);

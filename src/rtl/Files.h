@@ -48,7 +48,8 @@ struct TFolderEntry {
     std::wstring Name;
     bool IsFolder, IsLink;
 };
-std::vector<TFolderEntry> ListFolder(const TPath&);   // in the system's order; empty: nothing there, or no right to look
+// In the system's order; empty: nothing there, or no right to look
+std::vector<TFolderEntry> ListFolder(const TPath&);
 
 struct TTimesOfFile {
     std::chrono::system_clock::time_point Created, Modified;

@@ -8,7 +8,8 @@
 
 size_t LeadingWhiteSpaceCount(std::wstring_view line);
 std::wstring ExpandLeadingTabs(std::wstring_view line, int tabWidth);
-std::wstring ConvertIndent(std::wstring_view line, int tabWidth, bool useTabs);   // into tabs and blanks, or blanks alone
+// Into tabs and blanks, or blanks alone
+std::wstring ConvertIndent(std::wstring_view line, int tabWidth, bool useTabs);
 int IndentColumns(std::wstring_view line, int tabWidth);
 inline std::wstring Spaces(int count) { return std::wstring(size_t(std::max(count, 0)), L' '); }
 

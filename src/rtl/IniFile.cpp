@@ -57,7 +57,8 @@ void TUtf8IniFile::WriteString(const std::wstring& section, const std::wstring& 
         Lines[i].replace(Lines[i].find(L'=') + 1, std::wstring::npos, value);
         return;
     }
-    while (range.End > range.Begin && IsBlank(Lines[range.End - 1])) range.End--;   // blank lines part the sections
+    // Blank lines part the sections
+    while (range.End > range.Begin && IsBlank(Lines[range.End - 1])) range.End--;
     Lines.insert(Lines.begin() + range.End, ident + L"=" + value);
 }
 

@@ -20,7 +20,8 @@ public:
     TLines ReadSections() const override;
 
     bool Exists() const;
-    bool CopyTo(const TRegistryStore& other) const;   // all values with their types and all sub keys; false: not all of it
+    // All values with their types and all sub keys; false: not all of it
+    bool CopyTo(const TRegistryStore& other) const;
 
 private:
     std::wstring Key(const std::wstring& section) const { return section.empty() ? KeyPath : KeyPath + L"\\" + section; }

@@ -136,7 +136,8 @@ int TStringList::Add(std::wstring line, std::intptr_t tag) {
     if (IsSorted && Find(line, i)) {
         if (Duplicates == TDuplicates::Ignore) return i;
         if (Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
-        while (i < Count() && Same(Lines[size_t(i)], line)) i++;   // after its equals, as a stable sort leaves it
+        // After its equals, as a stable sort leaves it
+        while (i < Count() && Same(Lines[size_t(i)], line)) i++;
     }
     Lines.insert(Lines.begin() + i, std::move(line));
     if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);

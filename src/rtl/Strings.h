@@ -8,7 +8,8 @@
 using TLines = std::vector<std::wstring>;
 TLines SplitLines(std::wstring_view text);                                                      // at CR, LF and CR LF
 std::wstring JoinLines(const TLines&, std::wstring_view end = L"\r\n");                         // each line with its end
-std::wstring JoinStrings(const TLines&, std::wstring_view separator, bool trimLines = false);   // the separator only between them
+// The separator only between them
+std::wstring JoinStrings(const TLines&, std::wstring_view separator, bool trimLines = false);
 void TrimBlankLines(TLines&);                                                                   // at both ends
 void TrimRightLines(TLines&);
 void RemoveEmptyLines(TLines&);       // trims all others

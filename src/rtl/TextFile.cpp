@@ -45,7 +45,8 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
         file.Text = {body.begin(), body.end()};
         if (!file.Mark) file.Encoding = teAnsi;   // others read it as that, so it stays that
     } else file.Text = DecodeAs(file.Encoding, body);
-    if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {   // not what it seemed: only what comes back whole was understood
+    // Not what it seemed: only what comes back whole was understood
+    if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {
         file.Encoding = teAnsi;
         file.Mark = false;
         file.Text = FromAnsi(bytes);

@@ -26,7 +26,8 @@ public:
 struct TItem {
     TItem() = default;
     TItem(TAction& action, TMenu menu = {}) : Action(&action), Menu(std::move(menu)) {}
-    TItem(TControl& control, TAction* action = nullptr) : Action(action), Control(&control) {}   // the action names and hides it
+    // The action names and hides it
+    TItem(TControl& control, TAction* action = nullptr) : Action(action), Control(&control) {}
     TItem(std::wstring text, TEvent<> execute, TMenu menu = {})   // for menus that are made anew each time
         : Made(std::make_shared<TAction>(std::move(text), std::move(execute))), Action(Made.get()), Menu(std::move(menu)) {}
     std::shared_ptr<TAction> Made;

@@ -84,7 +84,8 @@ protected:
         TTokens tokens;
         TCodeReader reader(SplitLines(text), lanPascal);
         while (reader.Next() != tkEnd) tokens.emplace(reader.Token());
-        for (auto* free : {L",", L";", L"(", L")", L"uses"}) tokens.erase(free);   // those may come and go
+        // Those may come and go
+        for (auto* free : {L",", L";", L"(", L")", L"uses"}) tokens.erase(free);
         return tokens;
     }
 };

@@ -82,7 +82,8 @@ TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
     EXPECT_EQ(M.Host.Text().find(L"procedure H;"), std::wstring::npos);
     Clipboard().SetText(L"mine");
     EXPECT_THROW(Editor.CutToClipboard({copyMembers, &M.Item(L"TA"), {&M.Item(L"M")}}), EZERavuvException);
-    EXPECT_THROW(Editor.CutToClipboard({copyModule, M.Module.get(), {M.Module->GetFirstChild()}}), EAbort);   // "interface"
+    // "interface"
+    EXPECT_THROW(Editor.CutToClipboard({copyModule, M.Module.get(), {M.Module->GetFirstChild()}}), EAbort);
     EXPECT_EQ(Clipboard().Text(), L"mine");
 }
 

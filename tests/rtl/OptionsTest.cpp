@@ -57,7 +57,8 @@ public:
     void ShowToolbar(TLWQToolbar toolbar) { HiddenToolbars = HiddenToolbars - toolbar; }
 
 private:
-    static TSet<TDetailsSortOption> AccessOnce(TSet<TDetailsSortOption> value) {   // what is grouped cannot come last as well
+    // What is grouped cannot come last as well
+    static TSet<TDetailsSortOption> AccessOnce(TSet<TDetailsSortOption> value) {
         return value.Has(dsoGroupAccess) ? value - dsoAccessLast : value;
     }
 };

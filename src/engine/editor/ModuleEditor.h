@@ -103,7 +103,8 @@ public:
     static TCodeItem* FindLastChild(const TCodeItem& container, TCodeItems kinds, TVisibilities);
     TCodeItem& RenameScopeContainer(TCodeItem&) const;   // the nearest one that DefaultRenameScope names
     virtual bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName);
-    virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }   // of the routine at the caret, inside its body
+    // Of the routine at the caret, inside its body
+    virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }
     std::wstring GetSelectedWord() const { return EditorInterface->GetSelText(); }
     TLines CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
@@ -158,12 +159,14 @@ public:
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
     bool ConfirmParamRename(const TDictionary& renames);
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind
-    static bool HasDefaultName(const TCodeItem& container, const TCodeItem&);       // a new item whose name a number made unique
+    // A new item whose name a number made unique
+    static bool HasDefaultName(const TCodeItem& container, const TCodeItem&);
 
     // Wizards
     void RunCreationalWizard(TClassItem*, const TItemList& members);
     void RunCreationalWizardAtCursor();
-    void RunParamWizard(TParamWizardMode, TCodeItems routineKinds, TCodeItem* routine = nullptr);   // null: the one at the caret
+    // null: the one at the caret
+    void RunParamWizard(TParamWizardMode, TCodeItems routineKinds, TCodeItem* routine = nullptr);
     void ChangeParameters(TItemList, TParamWizardData&);
     void RunWizard(const std::wstring& className);
     void RunAttributesWizard();
@@ -259,7 +262,8 @@ protected:
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 
     TLines CopyLines(int first, int end) const;     // those that exist
-    int BlockIndentStep(const TTextRange&) const;   // 1: lines that get a block around them move into it; -1: they are in it
+    // 1: lines that get a block around them move into it; -1: they are in it
+    int BlockIndentStep(const TTextRange&) const;
     std::wstring CommentedLine(const std::wstring& line) const;   // "//" in its indentation, or before it
 
     int DropMode = 0;                 // of the paste that is running

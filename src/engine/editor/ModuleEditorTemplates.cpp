@@ -98,7 +98,8 @@ void TModuleEditor::AddSurroundMacros(TDictionary& macros, TTextPos start) {
 void TModuleEditor::SurroundWithTemplate(const std::wstring& name, TDictionary macros) {
     Writer->EnsureModuleCurrent();
     TEditBracket edit(*this);
-    if (SameText(name, L"ParenthesesWizard") && !EditorInterface->HasSelection()) RunParenthesesWizard();   // it may select
+    // It may select
+    if (SameText(name, L"ParenthesesWizard") && !EditorInterface->HasSelection()) RunParenthesesWizard();
     bool selected = EditorInterface->HasSelection();
     // A caret behind the end of its line stands in columns that the line has to get first.
     auto range = SelectedRange(EditorInterface->IsCursorPastLineEnd() ? clVirtual : clPlain);

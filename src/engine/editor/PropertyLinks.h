@@ -4,7 +4,8 @@
 
 // One of the two ways in which a property, or an event, reaches its value.
 struct TPropertyAccess {
-    TRWAccessEx Kind = rwNone;       // rwField: the state field; rwMethod: a proper accessor; rwCustom: anything else it names
+    // rwField: the state field; rwMethod: a proper accessor; rwCustom: anything else it names
+    TRWAccessEx Kind = rwNone;
     TCodeItem* Item = nullptr;       // the member that it names
     TMethodItem* Method = nullptr;   // the same, when Kind is rwMethod
 };
@@ -67,7 +68,8 @@ class TCSharpPropertyLinks : public TPropertyLinks {
 public:
     using TPropertyLinks::TPropertyLinks;
     TSourceLanguageKind LanguageKind() const override { return lanCSharp; }
-    void AssignMatching(const TCSharpPropertyLinks* other);   // of a property with the same name and type; else ends the command
+    // Of a property with the same name and type; else ends the command
+    void AssignMatching(const TCSharpPropertyLinks* other);
 
 protected:
     void Resolve() override;

@@ -33,7 +33,8 @@ static TItemList CollectMethodBodies(const TItemList& entities) {
 }
 
 TLines SourceOfEntity(const TCodeItem& item, const TLines& source) {
-    const int first = item.GetFirstLine(), last = std::min(item.GetEndLine(), int(source.size()) - 1);   // the end may be missing
+    // The end may be missing
+    const int first = item.GetFirstLine(), last = std::min(item.GetEndLine(), int(source.size()) - 1);
     TLines lines(source.begin() + first, source.begin() + last + 1);
     if (FindOverlappingEntities(item).empty()) return lines;
     if (last == item.GetEndLine()) lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));

@@ -62,12 +62,14 @@ public:
     int InsertItemDeclaration(TCodeItem&, int line, const TLines& prolog = {});   // the item gets its lines
     int InsertImplementation(TProcItem&, int line, const TLines& prolog, const std::wstring& body);
     TLines BodyBlock(const std::wstring& body) const;                                     // with its begin and end
-    int InsertRoutine(TProcItem&, int line, const TLines& prolog, const TLines& block);   // "block" has its own begin and end
+    // "block" has its own begin and end
+    int InsertRoutine(TProcItem&, int line, const TLines& prolog, const TLines& block);
     struct TPiece {
         TLines Lines;
         int Selected = -1;   // the line of it that stands for its entity after the command; -1: none
     };
-    int InsertPieces(int line, const std::vector<TPiece>&);   // with an empty line around each; gives the first one's line
+    // With an empty line around each; gives the first one's line
+    int InsertPieces(int line, const std::vector<TPiece>&);
     static TPiece PieceOf(const TCodeItem&, const TLines& source);
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays

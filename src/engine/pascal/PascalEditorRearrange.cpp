@@ -55,7 +55,8 @@ void TPascalModuleEditor::RewriteClassBody(TClassItem& item, const TItemList& me
     UpdateItemIndention(item);
     const auto body = CodeWizards().SortClass(*this, item, members, rewrite);
     if (body.empty() && !members.empty()) NotImplemented();                     // nobody is there to write them
-    for (auto& child : item.Children) child->LineNr = child->PrologLine = -1;   // it stands elsewhere now
+    // It stands elsewhere now
+    for (auto& child : item.Children) child->LineNr = child->PrologLine = -1;
     const int first = item.GetHeaderEndLine() + 1;
     ReplaceLines(first, item.GetEndLine() - first, body);
 }

@@ -145,7 +145,9 @@ void TUsesClauseMover::TakeOut(TUsesClause& clause, const TParts& parts, size_t 
     if (parts[behind].Kind == upComma) leaving = {unit, behind};
     else if (parts[before].Kind == upComma) leaving = {before, unit};
     else if (std::count_if(parts.begin(), parts.end(), isUnit) == 1) leaving = {0, unit, parts.size() - 1};
-    else RaiseUnableToMove();   // a compiler directive decides whether there is a comma
+    else {
+        RaiseUnableToMove();   // a compiler directive decides whether there is a comma
+    }
 
     if (leaving.size() == 3 && parts.size() == 3) return DeleteClause(clause, {parts[0].Range.Start, parts[2].Range.End});
     // What stands between them, such as a comment, stays. Blanks behind go, unless those before the last unit do.

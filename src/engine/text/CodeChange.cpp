@@ -4,7 +4,8 @@
 
 namespace {
 struct TToken {
-    std::wstring_view Text, Gap;   // what it says, also of a comment, however that is written; and what stands before it
+    // What it says, also of a comment, however that is written; and what stands before it
+    std::wstring_view Text, Gap;
     TTokenKind Kind;
     TCursor Start, End;
 };

@@ -19,7 +19,8 @@ public:
     virtual const TLines& BeginUpdate(TEditMode) = 0;   // may refuse with an EAbort
     virtual void EndUpdate() = 0;                       // the outermost one ends the session
     virtual void CancelUpdate() = 0;                    // ends it, however deep it is
-    virtual void RevertUpdate() = 0;   // the text, the selection and the caret are as when the session began; nothing to undo
+    // The text, the selection and the caret are as when the session began; nothing to undo
+    virtual void RevertUpdate() = 0;
     virtual bool IsUpdating() const = 0;
     virtual const TLines& GetLines() const = 0;
 

@@ -32,7 +32,8 @@ public:
     virtual void SetCursorPos(TTextPos) {}
     virtual void SetVirtualCursorPos(TTextPos pos) { SetCursorPos(pos); }
     virtual bool IsCursorPastLineEnd() { return false; }
-    virtual std::optional<TScreenPoint> GetCaretScreenPos() { return {}; }   // just below the caret, where a popup opens
+    // Just below the caret, where a popup opens
+    virtual std::optional<TScreenPoint> GetCaretScreenPos() { return {}; }
 
     virtual std::optional<TTextRange> GetSelRect() { return {}; }   // none: nothing is selected
     virtual std::optional<TTextRange> GetVirtualSelRect() { return GetSelRect(); }
@@ -40,7 +41,8 @@ public:
     virtual bool SetVirtualSelRect(TTextRange range) { return SetSelRect(range); }
     virtual std::wstring GetSelText() { return {}; }   // without a selection the identifier at the caret
     virtual void SelectLines(int, int) {}              // whole lines, from the first to the last
-    virtual void SelectLinesAt(int first, int last, int) { SelectLines(first, last); }   // and shows them from a top line on
+    // Selects them and shows them from a top line on
+    virtual void SelectLinesAt(int first, int last, int) { SelectLines(first, last); }
     bool HasSelection() { return GetSelRect().has_value(); }
 
     virtual void SetScrollPos(int, TTextPos caret) { SetCursorPos(caret); }   // the first visible line, and the caret

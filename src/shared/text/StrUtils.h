@@ -8,7 +8,8 @@ std::wstring_view StripLowerCasePrefix(std::wstring_view name);          // btnO
 bool HasCasedPrefix(std::wstring_view prefix, std::wstring_view name);   // btn in btnOk, not in btnok
 std::wstring RemoveWhiteSpace(std::wstring_view text);
 
-bool SplitNameValue(std::wstring_view text, std::wstring& name, std::wstring& value);   // at the first "="; false: has none
+// At the first "="; false: has none
+bool SplitNameValue(std::wstring_view text, std::wstring& name, std::wstring& value);
 struct TNumberedName {
     std::wstring Base;
     int Number = -1;   // the name has none

@@ -72,7 +72,9 @@ size_t TWrapFilter::BreakPosition(std::wstring_view line, size_t from) const {
         wchar_t c = line[i];
         if (quote) {
             if (c == quote) quote = 0;
-            else if (c == '\\' && quote == '"') i++;   // in C# only: a quote in Pascal is doubled
+            else if (c == '\\' && quote == '"') {
+                i++;   // in C# only: a quote in Pascal is doubled
+            }
             continue;
         }
         if (!PlainText && line.substr(i).starts_with(L"//")) break;

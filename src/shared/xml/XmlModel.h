@@ -52,6 +52,7 @@ public:
     bool PreserveNameCase = false;   // else element names are written in lower case
 
     TXMLElement* GetRootElement() const;                                                         // nullptr: an empty document
-    TXMLElement* GetRootElement(std::wstring_view documentType, std::wstring_view name) const;   // nullptr: another kind of file
+    // nullptr: another kind of file
+    TXMLElement* GetRootElement(std::wstring_view documentType, std::wstring_view name) const;
     void Clear() override;
 };

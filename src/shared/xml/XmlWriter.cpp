@@ -52,7 +52,8 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
 
 void TXMLWriter::WriteText(const std::wstring& text) {
     if (!IsBlank(text)) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
-    for (wchar_t c : text) Out += CharReference(c);                 // blanks alone would be taken for layout
+    // Blanks alone would be taken for layout
+    for (wchar_t c : text) Out += CharReference(c);
     if (!text.empty()) Out += L"\r\n";
 }
 

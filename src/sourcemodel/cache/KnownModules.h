@@ -31,7 +31,8 @@ public:
 
     TKnownModulesList& Modules(TSourceLanguageKind language) { return All[language]; }
 
-    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds) const;   // empty: none
+    // empty: none
+    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds) const;
     // Adds to the locations, but not of files that are there already: who found those knew more.
     void FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch, TTypeLocationList&) const;
 

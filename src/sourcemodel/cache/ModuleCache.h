@@ -44,7 +44,8 @@ public:
     void MarkModuleModified(TModuleInfo&);
     void MarkAllModified();
     void ApplyPendingResults();   // when it is idle
-    void CheckAllModules();       // when the user comes back to it: files may have changed. Of many, the last ones follow later
+    // When the user comes back to it: files may have changed. Of many, the last ones follow later
+    void CheckAllModules();
 
     TExcludedModules ExcludedModules;
     TKnownModulesCache KnownModules;

@@ -6,7 +6,8 @@
 
 static std::wstring Modifiers(const TCodeItem& item) {
     auto modifiers = item.GetModifiers();
-    if (modifiers.Has(mdAbstract)) modifiers = modifiers - mdVirtual;   // what is abstract mustn't say that it is virtual
+    // What is abstract mustn't say that it is virtual
+    if (modifiers.Has(mdAbstract)) modifiers = modifiers - mdVirtual;
     return CSharp().ModifiersToText(modifiers) + (item.WordsBefore.empty() ? L"" : item.WordsBefore + L" ");
 }
 

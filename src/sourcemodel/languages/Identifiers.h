@@ -14,7 +14,8 @@ public:
     virtual bool IsValidTypeName(TCodeItemKind, std::wstring_view name) const { return IsValidIdentifier(name); }
     virtual bool IsValidOperator(std::wstring_view name) const { return IsValidName(ckMethod, name); }
     virtual bool IsValidDottedName(std::wstring_view name) const;
-    virtual bool IsValidQualifiedName(std::wstring_view name) const { return IsValidDottedName(name); }   // of a namespace
+    // Of a namespace
+    virtual bool IsValidQualifiedName(std::wstring_view name) const { return IsValidDottedName(name); }
 
     // The same, but a name that is not valid raises EZERavuvException.
     void ValidateIdentifier(std::wstring_view name) const { Check(IsValidIdentifier(name), name); }
@@ -37,7 +38,8 @@ public:
     };
     virtual TQualifiedName SplitQualifiedName(std::wstring_view text) const;
     std::wstring UnqualifiedName(std::wstring_view text) const { return SplitQualifiedName(text).Name; }
-    virtual std::wstring UnqualifiedArityName(std::wstring_view text) const { return UnqualifiedName(text); }   // Map<,>
+    // Map<,>
+    virtual std::wstring UnqualifiedArityName(std::wstring_view text) const { return UnqualifiedName(text); }
 
     virtual bool SplitNameList(std::wstring_view text, TLines& names) const;   // adds them; false: not a list of names
 
@@ -55,7 +57,8 @@ public:
 class TCSharp1IdentValidator : public TIdentifierValidator {
 public:
     bool IsValidIdentifier(std::wstring_view name) const override;
-    bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;   // fields and variables plain, others dotted
+    // Fields and variables plain, others dotted
+    bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;
     bool IsValidOperator(std::wstring_view name) const override;
 };
 

@@ -65,7 +65,8 @@ public:
     int GetEndLine() const override { return std::max(TCodeItem::GetEndLine(), GetBodyEndLine()); }
     bool HasPositions() const override;
 
-    TProcItem *DeclRef = nullptr, *ImplRef = nullptr;   // its declaration and its implementation elsewhere in the module
+    // Its declaration and its implementation elsewhere in the module
+    TProcItem *DeclRef = nullptr, *ImplRef = nullptr;
     TProcItem& DeclOrSelf() { return DeclRef ? *DeclRef : *this; }
     TProcItem& ImplOrSelf() { return ImplRef ? *ImplRef : *this; }
 

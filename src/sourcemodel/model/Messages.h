@@ -20,7 +20,8 @@ public:
     std::vector<TMessageDetails> Messages;
 
     TMessageDetails& AddMessage(std::wstring text, int line, TMessageKind kind, int column = 0);
-    TMessageDetails& AddMessageAt(const std::wstring& text, int line, TMessageKind kind, int column);   // the text says where
+    // The text says where
+    TMessageDetails& AddMessageAt(const std::wstring& text, int line, TMessageKind kind, int column);
     void ClearMessages();                                                                               // also those in groups
     TMessageKind HighestSeverity() const;   // msgInformation without messages
     std::wstring GetMessagesText() const;

@@ -145,7 +145,8 @@ std::wstring PropertyWriterParams(const TPropertyItem& property, bool isConst, c
 // Events
 
 bool TEventItem::RequiresAccessorBodies() const {
-    return (!IsCSharp() || UsesAddRemove) && TPropertyItem::RequiresAccessorBodies();   // in C# one like a field has none
+    // In C# one like a field has none
+    return (!IsCSharp() || UsesAddRemove) && TPropertyItem::RequiresAccessorBodies();
 }
 
 std::wstring TEventItem::GetDeclaration() const { return GetLanguage().GetEventDeclaration(*this); }

@@ -6,7 +6,8 @@ class TChromeModuleExplorer : public TModuleExplorer {
 public:
     TChromeModuleExplorer() : TModuleExplorer(lanPascal) {}
 
-    void SetPrivateModuleScope(bool value) { PrivateModuleScope = value; }   // texts are pieces of an implementation part
+    // Texts are pieces of an implementation part
+    void SetPrivateModuleScope(bool value) { PrivateModuleScope = value; }
 
     // Gives a routine its local declarations, which a module's model does not have. The text is the module's.
     void ParseProcBody(TProcItem* routine, const std::wstring& text);

@@ -43,7 +43,10 @@ template <class T> void TModuleParser<T>::Symbol() {
     } else if (this->Is(';')) {   // it ends any attribute, also one that lacks its "]"
         AttributeDepth = 0;
         ClearProlog();
-    } else if (!AttributeDepth && !(T::Language == lanCSharp && this->Is('~'))) ClearProlog();   // of a destructor
+    } else {
+        const bool destructor = T::Language == lanCSharp && this->Is('~');
+        if (!AttributeDepth && !destructor) ClearProlog();
+    }
 }
 
 template <class T> void TModuleParser<T>::Comment() {

@@ -115,7 +115,8 @@ private:
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
-    bool IsMember() const { return LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@'); }   // no keyword, whatever it is
+    // No keyword, whatever it is
+    bool IsMember() const { return LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@'); }
     bool IsWord(std::wstring_view word) const { return TokenKind == tkWord && SameText(TokenText(), word); }
     bool InType() const;         // the current token belongs to a type
     bool TypeParamsFollow();     // rather than a comparison

@@ -146,7 +146,9 @@ void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
         if (specifier->Word == L"add") item.UsesAddRemove = true;
         if (specifier->Word.ends_with(L"default")) item.DefaultSpec = text.empty() ? dsNoDefault : dsDefault;
         if (specifier > IndexSpecifier) AddWords(item.WordsBefore, WordsSince(from));
-        else if (text.empty()) text = specifier->Word;   // "read" alone is a whole accessor
+        else if (text.empty()) {
+            text = specifier->Word;   // "read" alone is a whole accessor
+        }
         if (specifier->Text) item.*specifier->Text = std::move(text);
     }
 }

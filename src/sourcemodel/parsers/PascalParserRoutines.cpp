@@ -3,7 +3,8 @@
 #include <algorithm>
 
 namespace {
-enum TWordUse : uint8_t { wuDirective, wuWrittenDirective, wuConvention, wuHint, wuOther };   // Chrome's declarations write some
+// Chrome's declarations write some
+enum TWordUse : uint8_t { wuDirective, wuWrittenDirective, wuConvention, wuHint, wuOther };
 
 struct TRoutineWord {
     std::wstring_view Text;

@@ -25,7 +25,8 @@ void TPascalParser::ReadUses(const TStart& start) {
     NextToken();
     try {
         do clause.Units.push_back(ReadUnit());
-        while ((Is(',') && NextToken()) || (TokenKind == tkWord && DirectiveSeen));   // also in two branches of a conditional
+        // Also in two branches of a conditional
+        while ((Is(',') && NextToken()) || (TokenKind == tkWord && DirectiveSeen));
         if (!Is(';')) SyntaxError();
     } catch (const ETokenError&) { clause.BadFormat = true; }
     clause.UsesList = WordsSince(from);

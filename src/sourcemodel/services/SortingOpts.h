@@ -26,7 +26,8 @@ public:
 
     OPTION(TRegionSortPosition, RegionPosition, rspRegionsTop, sgOrder);
     OPTION(bool, SortInRegions, false);
-    OPTION(TLWQSortingHints, SortingHints, {shShowHints}, sgOrder);   // where the explorer tells that they are not sorted
+    // Where the explorer tells that they are not sorted
+    OPTION(TLWQSortingHints, SortingHints, {shShowHints}, sgOrder);
 
     bool ShowHints() const { return SortingHints->Has(shShowHints); }
     bool HintDesignerClass() const { return SortingHints->Has(shDesignerClass); }

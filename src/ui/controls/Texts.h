@@ -26,7 +26,8 @@ public:
     std::wstring SelectedText() const;
 
     virtual bool Types() const { return !ReadOnly; }                               // can be typed into
-    virtual std::wstring Pasted(const std::wstring& text) const { return text; }   // as it is inserted from the clipboard
+    // As it is inserted from the clipboard
+    virtual std::wstring Pasted(const std::wstring& text) const { return text; }
     bool TabStop() const override { return true; }
 
 protected:

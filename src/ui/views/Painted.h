@@ -12,7 +12,8 @@ class TCanvas {
 public:
     virtual ~TCanvas() = default;
     virtual void Fill(TRect, TColor) = 0;
-    virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;   // one line in the middle; "..." when cut off
+    // One line in the middle; "..." when cut off
+    virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;
     virtual void Picture(TPoint, TPicture, bool enabled = true) = 0;
     virtual void GreyPicture(TPoint at, TPicture picture) { Picture(at, picture, false); }   // without its colours
     virtual void Behind(TRect) = 0;                                                          // what the control stands on

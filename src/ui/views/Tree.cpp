@@ -39,7 +39,8 @@ void TTreeView::Refill(const std::function<void()>& fill) {
     auto marked = SelectedNodes();
     TTreeNode *before = *Selected, *selected = before;
     Selected = nullptr;
-    for (auto* node : marked) node->Marked = true;   // for those that take their places
+    // For those that take their places
+    for (auto* node : marked) node->Marked = true;
     std::list<TTreeNode> old;
     old.swap(Root.Nodes);
     fill();
@@ -100,7 +101,8 @@ void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Stale = true;
     if (aspect == TAspect::Selected && *Selected)
         for (auto* outer = Selected->Parent; outer; outer = outer->Parent) Stale |= !std::exchange(outer->Expanded, true);
-    if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;   // it is gone
+    // It is gone
+    if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Widest = 0;
     if (aspect != TAspect::Selected) MeasureRows();
     TRowView::Changed(aspect);

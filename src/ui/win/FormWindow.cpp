@@ -39,7 +39,8 @@ LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
     bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
     if (code == HC_ACTION && remove == PM_REMOVE && isKey && !InMenu()) {
         HWND window = message.hwnd;
-        while (window && !TNative::Of(window)) window = GetAncestor(window, GA_PARENT);   // the edit inside a combo box
+        // The edit inside a combo box
+        while (window && !TNative::Of(window)) window = GetAncestor(window, GA_PARENT);
         bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
         if (window && !keepsIt)
             Guard([&] {
@@ -84,7 +85,8 @@ public:
 
 protected:
     void Show(TAspect aspect) override {
-        if (aspect == TAspect::Closed) PostMessageW(Handle, WM_NULL, 0, 0);   // wakes the loop when a sent message closed us
+        // Wakes the loop when a sent message closed us
+        if (aspect == TAspect::Closed) PostMessageW(Handle, WM_NULL, 0, 0);
         if (aspect == TAspect::Visible && Form.Style != TForm::TStyle::Embedded)
             return;   // the desktop shows it when it is ready
         if (aspect != TAspect::Bounds) return TNative::Show(aspect);

@@ -205,7 +205,8 @@ protected:
             Send(WM_SETREDRAW, true);
         }
         if (aspect == TAspect::Items || aspect == TAspect::Selected) Send(CB_SETCURSEL, WPARAM(*Control.ItemIndex));
-        if (aspect == TAspect::Bounds) Send(CB_SETITEMHEIGHT, WPARAM(-1), Control.Bounds->Height - 6);   // the rest is border
+        // The rest is border
+        if (aspect == TAspect::Bounds) Send(CB_SETITEMHEIGHT, WPARAM(-1), Control.Bounds->Height - 6);
         if (aspect == TAspect::Selection && Control.Types()) Edit.ShowSelection();
         if (aspect == TAspect::Items || aspect == TAspect::Selected) aspect = TAspect::Text;
         if (aspect != TAspect::Text || IsEditable(Control)) TNative::Show(aspect);

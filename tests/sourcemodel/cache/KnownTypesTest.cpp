@@ -80,7 +80,8 @@ TEST_F(KnownTypes, BringInheritedMethods) {
                  Write("C.cs", "class C<T> : A { void M(int c) { } void M(string c) { } }")};
     for (auto& file : files) cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
     auto& a = static_cast<TClassItem&>(*cache.FindOrAdd(files[0])->ModuleItem().AllItems()[0]);
-    for (auto& file : files) cache.MarkModuleModified(*cache.FindOrAdd(file));   // so each look parses
+    // So each look parses
+    for (auto& file : files) cache.MarkModuleModified(*cache.FindOrAdd(file));
 
     auto inherited = [&](int child) {
         TCustomCodeItem target;
