@@ -5,7 +5,8 @@
 static void Explore(benchmark::State& state, TSourceLanguageKind language) {
     SetCSharpLanguageMode(clmCSharp5);
     Measure(state, language, [=](const TSources& sources) {
-        for (auto& file : sources.Files) NewExplorer(language)->Explore(TTextFile::Load(file).Text);
+        for (auto& file : sources.Files)
+            NewExplorer(language)->Explore(TTextFile::Load(file).Text);
     });
 }
 BENCHMARK_CAPTURE(Explore, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
@@ -13,7 +14,8 @@ BENCHMARK_CAPTURE(Explore, Pascal, lanPascal)->Unit(benchmark::kMillisecond);
 
 static void ExploreLoaded(benchmark::State& state, TSourceLanguageKind language) {
     Measure(state, language, [=](const TSources& sources) {
-        for (auto& text : sources.Texts) NewExplorer(language)->Explore(text);
+        for (auto& text : sources.Texts)
+            NewExplorer(language)->Explore(text);
     });
 }
 BENCHMARK_CAPTURE(ExploreLoaded, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
@@ -23,8 +25,10 @@ BENCHMARK_CAPTURE(ExploreLoaded, Pascal, lanPascal)->Unit(benchmark::kMillisecon
 static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind language) {
     std::wstring text;
     auto& texts = Sources(language).Texts;
-    for (size_t i = 0; i < texts.size() && std::count(text.begin(), text.end(), '\n') < 20'000; i++) text += texts[i];
-    for (auto _ : state) NewExplorer(language)->Explore(text);
+    for (size_t i = 0; i < texts.size() && std::count(text.begin(), text.end(), '\n') < 20'000; i++)
+        text += texts[i];
+    for (auto _ : state)
+        NewExplorer(language)->Explore(text);
 }
 BENCHMARK_CAPTURE(ExploreLongModule, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ExploreLongModule, Pascal, lanPascal)->Unit(benchmark::kMillisecond);

@@ -10,16 +10,19 @@ class TManyModules {
 public:
     explicit TManyModules(int64_t count) {
         MakeFolders(Folder);
-        for (int64_t i = 0; i < count; i++) Files.push_back(Write(i));
+        for (int64_t i = 0; i < count; i++)
+            Files.push_back(Write(i));
         size_t before = mallinfo2().uordblks;
         auto start = std::chrono::steady_clock::now();
         Cache.StartThread();
-        for (auto& file : Files) Cache.FindOrAdd(file);
+        for (auto& file : Files)
+            Cache.FindOrAdd(file);
         Cache.MoveToFront(*Cache.FindOrAdd(Files.back()));
         Added = Since(start);
         PumpUntilCurrent(*Cache.FindByFileName(Files.back()));
         FrontIsCurrent = Since(start);
-        for (auto& file : Files) PumpUntilCurrent(*Cache.FindByFileName(file));
+        for (auto& file : Files)
+            PumpUntilCurrent(*Cache.FindByFileName(file));
         AllAreCurrent = Since(start);
         Memory = double(mallinfo2().uordblks - before);
     }
@@ -49,10 +52,12 @@ private:
     std::wstring Write(int64_t i) const {   // 200 lines, five types
         std::string text = "using System;\nnamespace Company.Product {\n", number = std::to_string(i);
         for (int type = 0; type < 5; type++) {
-            text += "  public class Type" + number + "_" + std::to_string(type) + " : Base" + std::to_string(i % 100) + " {\n";
+            text += "  public class Type" + number + "_" + std::to_string(type) + " : Base" + std::to_string(i % 100) +
+                    " {\n";
             for (int member = 0; member < 12; member++)
                 text += "    /// <summary>What it is for.</summary>\n    private int field" + std::to_string(member) +
-                        ";\n    public void Method" + std::to_string(member) + "(string name) { if (name != null) Run(name); }\n";
+                        ";\n    public void Method" + std::to_string(member) +
+                        "(string name) { if (name != null) Run(name); }\n";
             text += "  }\n";
         }
         auto path = Folder / ("Module" + number + ".cs");
@@ -67,7 +72,8 @@ private:
 static void LookUpByName(benchmark::State& state) {
     TManyModules modules(state.range(0));
     for (auto _ : state)
-        if (modules.Model.FindTypes(lanCSharp, L"Type42_3", ckClass, tsByName).size() != 1) state.SkipWithError("not found");
+        if (modules.Model.FindTypes(lanCSharp, L"Type42_3", ckClass, tsByName).size() != 1)
+            state.SkipWithError("not found");
     state.counters["AddedMs"] = modules.Added * 1e3;
     state.counters["FrontMs"] = modules.FrontIsCurrent * 1e3;
     state.counters["AllMs"] = modules.AllAreCurrent * 1e3;
@@ -78,7 +84,8 @@ BENCHMARK(LookUpByName)->Arg(50)->Arg(500)->Arg(5000)->Unit(benchmark::kMicrosec
 
 static void LookUpDescendants(benchmark::State& state) {
     TManyModules modules(state.range(0));
-    for (auto _ : state) benchmark::DoNotOptimize(modules.Model.FindTypes(lanCSharp, L"Base42", ckClass, tsByAncestor));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(modules.Model.FindTypes(lanCSharp, L"Base42", ckClass, tsByAncestor));
 }
 BENCHMARK(LookUpDescendants)->Arg(50)->Arg(500)->Arg(5000)->Unit(benchmark::kMicrosecond);
 

@@ -11,7 +11,8 @@
 inline double CpuSeconds(int who) {
     rusage usage;
     getrusage(who, &usage);
-    return double(usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) + double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
+    return double(usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) +
+           double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
 }
 
 // Real sources to measure with, and the time that ctags needs for them: the files below the folders that the
@@ -27,7 +28,8 @@ struct TSources {
         if (!folder) return;
         for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             auto& path = entry.path();
-            if (std::count(extensions.begin(), extensions.end(), path.extension()) && entry.is_regular_file()) Add(path);
+            if (std::count(extensions.begin(), extensions.end(), path.extension()) && entry.is_regular_file())
+                Add(path);
         }
         CtagsSeconds = Ctags(language, Files) - Ctags(language, {});
     }
@@ -36,7 +38,9 @@ private:
     void Add(const std::filesystem::path& path) {
         try {
             Texts.push_back(TTextFile::Load(path).Text);
-        } catch (EError&) { return; }
+        } catch (EError&) {
+            return;
+        }
         Files.push_back(path.string());
         Bytes += std::filesystem::file_size(path);
     }
@@ -45,9 +49,11 @@ private:
     static double Ctags(const std::string& language, const std::vector<std::string>& files) {
         auto list = std::filesystem::temp_directory_path() / ("ctags" + std::to_string(getpid()));
         std::ofstream out(list);
-        for (auto& file : files) out << file << '\n';
+        for (auto& file : files)
+            out << file << '\n';
         out.close();
-        std::string command = "ctags --language-force=" + language + " --sort=no -f - -L " + list.string() + " >/dev/null 2>&1";
+        std::string command = "ctags --language-force=" + language + " --sort=no -f - -L " + list.string() +
+                              " >/dev/null 2>&1";
         double best = 1e9;
         for (int run = 0; run < 5; run++) {
             double start = CpuSeconds(RUSAGE_CHILDREN);

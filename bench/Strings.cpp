@@ -40,32 +40,37 @@ static void FindEachName(benchmark::State& state) {
     list.SetSorted(true);
     list.SetText(Settings(state.range()));
     for (auto _ : state)
-        for (int i = 0; i < list.Count(); i++) benchmark::DoNotOptimize(list.IndexOfName(list.Name(i)));
+        for (int i = 0; i < list.Count(); i++)
+            benchmark::DoNotOptimize(list.IndexOfName(list.Name(i)));
 }
 LIST_BENCHMARK(FindEachName);
 
 static void FindOneNameUnsorted(benchmark::State& state) {
     TStringList list(SplitLines(Settings(state.range())));
-    for (auto _ : state) benchmark::DoNotOptimize(list.IndexOfName(L"None"));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(list.IndexOfName(L"None"));
 }
 LIST_BENCHMARK(FindOneNameUnsorted);
 
 static void SplitWords(benchmark::State& state) {
     auto text = Settings(state.range());
     TWordScanner scanner;
-    for (auto _ : state) benchmark::DoNotOptimize(scanner.Scan(text));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(scanner.Scan(text));
 }
 LIST_BENCHMARK(SplitWords);
 
 static void SearchWithoutCase(benchmark::State& state) {
     auto text = Settings(state.range());
-    for (auto _ : state) benchmark::DoNotOptimize(FindText(L"AND 4712x", text));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(FindText(L"AND 4712x", text));
 }
 LIST_BENCHMARK(SearchWithoutCase);
 
 static void DecodeAndEncodeFile(benchmark::State& state) {
     std::string bytes = Utf8(Settings(state.range()) + L"\xE9");
-    for (auto _ : state) benchmark::DoNotOptimize(TTextFile::Decode(bytes).Encode());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(TTextFile::Decode(bytes).Encode());
 }
 LIST_BENCHMARK(DecodeAndEncodeFile);
 
@@ -73,6 +78,7 @@ static void WriteIniValues(benchmark::State& state) {
     TUtf8IniFile ini("none");
     for (int64_t i = 0; i < state.range(); i++)
         ini.WriteString(L"S" + std::to_wstring(i / 100), L"Name" + std::to_wstring(i % 100), L"x");
-    for (auto _ : state) ini.WriteString(L"S" + std::to_wstring(state.range() / 200), L"Name50", L"y");
+    for (auto _ : state)
+        ini.WriteString(L"S" + std::to_wstring(state.range() / 200), L"Name50", L"y");
 }
 BENCHMARK(WriteIniValues)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMicrosecond);

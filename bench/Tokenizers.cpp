@@ -8,7 +8,8 @@ template <class T> static void Tokenize(benchmark::State& state) {
         for (auto& text : sources.Texts) {
             T tokenizer(text);
             tokenizer.SeparateNumbers = tokenizer.AllowInvalid = true;
-            while (tokenizer.NextToken()) tokens++;
+            while (tokenizer.NextToken())
+                tokens++;
         }
         benchmark::DoNotOptimize(tokens);
     });

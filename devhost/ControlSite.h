@@ -24,7 +24,9 @@ private:
 };
 
 // The library lies one folder above the host's versions.
-inline std::wstring ProductLibrary() { return (TPath(ModulePath()).parent_path().parent_path() / L"LWQVSHost.dll").wstring(); }
+inline std::wstring ProductLibrary() {
+    return (TPath(ModulePath()).parent_path().parent_path() / L"LWQVSHost.dll").wstring();
+}
 
 // Creates an object straight from a library file: nothing needs to be registered.
 template <class I> TComPtr<I> CreateFrom(const std::wstring& library, REFCLSID id) {
@@ -40,7 +42,8 @@ template <class I> TComPtr<I> CreateFrom(const std::wstring& library, REFCLSID i
 }
 
 // A small container: shows one ActiveX control in the whole of a window.
-class TControlSite : public TComObject<TImplements<IOleClientSite, IOleInPlaceSite, IOleInPlaceFrame, IOleControlSite>> {
+class TControlSite
+    : public TComObject<TImplements<IOleClientSite, IOleInPlaceSite, IOleInPlaceFrame, IOleControlSite>> {
 public:
     explicit TControlSite(HWND pane) : Pane(pane) {}
     std::function<void(bool back)> OnTab;   // the user has tabbed out of the control

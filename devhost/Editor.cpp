@@ -12,8 +12,10 @@ static std::wstring WithLineEnds(std::wstring_view text, std::wstring_view end) 
     std::wstring result;
     for (size_t i = 0; i < text.size(); i++) {
         if (text[i] == L'\r' && text.substr(i + 1, 1) == L"\n") continue;
-        if (text[i] == L'\n') result += end;
-        else result += text[i];
+        if (text[i] == L'\n')
+            result += end;
+        else
+            result += text[i];
     }
     return result;
 }
@@ -32,10 +34,10 @@ static const wchar_t* EditorClass() {
 }
 
 TEditor::TEditor(HWND parent, const TPath& file)
-    : File(file),
-      Window(CreateWindowW(EditorClass(), L"",
-                           WS_CHILD | WS_VSCROLL | WS_HSCROLL | ES_MULTILINE | ES_NOHIDESEL | ES_AUTOHSCROLL | ES_AUTOVSCROLL, 0,
-                           0, 0, 0, parent, nullptr, nullptr, nullptr)) {
+    : File(file), Window(CreateWindowW(EditorClass(), L"",
+                                       WS_CHILD | WS_VSCROLL | WS_HSCROLL | ES_MULTILINE | ES_NOHIDESEL |
+                                           ES_AUTOHSCROLL | ES_AUTOVSCROLL,
+                                       0, 0, 0, 0, parent, nullptr, nullptr, nullptr)) {
     static const HFONT font = CreateFontW(-13, 0, 0, 0, 0, 0, 0, 0, DEFAULT_CHARSET, 0, 0, CLEARTYPE_QUALITY,
                                           FIXED_PITCH | FF_MODERN, L"Consolas");
     Last.Text = WithLineEnds(TTextFile::Load(file).Text, L"\r\n");   // an edit window knows no others
@@ -67,7 +69,8 @@ std::wstring TEditor::Line(int line) const {
 
 std::wstring TEditor::Lines(int first, int last) const {
     std::wstring text;
-    for (int line = first; line <= last && line < Send(EM_GETLINECOUNT); line++) text += Line(line) + L"\r\n";
+    for (int line = first; line <= last && line < Send(EM_GETLINECOUNT); line++)
+        text += Line(line) + L"\r\n";
     return text;
 }
 
@@ -133,12 +136,14 @@ void TEditor::MoveBookmarks(const std::wstring& before, const std::wstring& afte
 TTextPos TEditor::ToVirtual(TTextPos pos) const {
     auto line = Line(pos.Line);
     int column = 0;
-    for (int i = 0; i < pos.Column; i++) column += i < int(line.size()) && line[i] == L'\t' ? TabSize - column % TabSize : 1;
+    for (int i = 0; i < pos.Column; i++)
+        column += i < int(line.size()) && line[i] == L'\t' ? TabSize - column % TabSize : 1;
     return {pos.Line, column};
 }
 
 TTextPos TEditor::FromVirtual(TTextPos pos) const {
     TTextPos real{pos.Line, 0};
-    while (ToVirtual({real.Line, real.Column + 1}).Column <= pos.Column) real.Column++;
+    while (ToVirtual({real.Line, real.Column + 1}).Column <= pos.Column)
+        real.Column++;
     return real;
 }

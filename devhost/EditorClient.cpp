@@ -15,7 +15,8 @@ void TEditorClient::GiveCaret(LONG* line, LONG* column, VARIANT_BOOL* valid, boo
     Give(valid, true);
 }
 
-void TEditorClient::GiveRange(LONG* line, LONG* column, LONG* endLine, LONG* endColumn, VARIANT_BOOL* valid, bool isVirtual) {
+void TEditorClient::GiveRange(LONG* line, LONG* column, LONG* endLine, LONG* endColumn, VARIANT_BOOL* valid,
+                              bool isVirtual) {
     if (!Front() || Front()->Selection().IsEmpty()) return;
     auto [start, end] = Front()->Selection();
     if (isVirtual) start = Front()->ToVirtual(start), end = Front()->ToVirtual(end);

@@ -54,8 +54,8 @@ public:
     }
     STDMETHODIMP GetSelRect(LONG* line, LONG* column, LONG* endLine, LONG* endColumn, VARIANT_BOOL* valid) override {
         return Do(
-            __func__, [&] { GiveRange(line, column, endLine, endColumn, valid, false); }, line, column, endLine, endColumn,
-            valid);
+            __func__, [&] { GiveRange(line, column, endLine, endColumn, valid, false); }, line, column, endLine,
+            endColumn, valid);
     }
     STDMETHODIMP SetSelRect(LONG line, LONG column, LONG endLine, LONG endColumn, VARIANT_BOOL* valid) override {
         return Do(
@@ -143,9 +143,11 @@ public:
             if (Front()) Scroll(top, Front()->FromVirtual({line, column}));
         });
     }
-    STDMETHODIMP GetVirtualSelRect(LONG* line, LONG* column, LONG* endLine, LONG* endColumn, VARIANT_BOOL* valid) override {
+    STDMETHODIMP GetVirtualSelRect(LONG* line, LONG* column, LONG* endLine, LONG* endColumn,
+                                   VARIANT_BOOL* valid) override {
         return Do(
-            __func__, [&] { GiveRange(line, column, endLine, endColumn, valid, true); }, line, column, endLine, endColumn, valid);
+            __func__, [&] { GiveRange(line, column, endLine, endColumn, valid, true); }, line, column, endLine,
+            endColumn, valid);
     }
     STDMETHODIMP SetVirtualSelRect(LONG line, LONG column, LONG endLine, LONG endColumn, VARIANT_BOOL* valid) override {
         return Do(

@@ -30,8 +30,10 @@ void TEditors::CloseFront() {
     SendMessageW(Tabs, TCM_DELETEITEM, Index, 0);
     All.erase(All.begin() + Index);
     Index = -1;
-    if (!All.empty()) Show(int(All.size()) - 1);
-    else OnSwitch();
+    if (!All.empty())
+        Show(int(All.size()) - 1);
+    else
+        OnSwitch();
 }
 
 void TEditors::Show(int index) {

@@ -16,8 +16,8 @@ HWND MakeFrame(WNDPROC proc) {
                     .hbrBackground = HBRUSH(COLOR_BTNFACE + 1),
                     .lpszClassName = L"StandInHost"};
     RegisterClassW(&frame);
-    return CreateWindowW(frame.lpszClassName, L"Stand-in host", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 10, 10, 1000, 680, nullptr,
-                         nullptr, nullptr, nullptr);
+    return CreateWindowW(frame.lpszClassName, L"Stand-in host", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 10, 10, 1000,
+                         680, nullptr, nullptr, nullptr, nullptr);
 }
 
 HFONT TextFont() {
@@ -40,9 +40,12 @@ THost::THost()
     : Window(MakeFrame(Proc)), Status(Child(STATUSCLASSNAMEW, L"", SBARS_SIZEGRIP)),
       Editors(Child(WC_TABCONTROLW, L"", WS_CLIPSIBLINGS)) {
     auto tool = [this](const wchar_t* name, const CLSID& id, const wchar_t* caption) {
-        return TPane{
-            name, &id, Child(L"STATIC", L"", WS_CLIPCHILDREN), *caption ? Child(L"STATIC", caption, SS_CENTERIMAGE) : nullptr,
-            {},   {}};
+        return TPane{name,
+                     &id,
+                     Child(L"STATIC", L"", WS_CLIPCHILDREN),
+                     *caption ? Child(L"STATIC", caption, SS_CENTERIMAGE) : nullptr,
+                     {},
+                     {}};
     };
     Panes[Explorer] = tool(L"explorer", __uuidof(LWQVSHostForm), L"  Explorer");
     Panes[Second] = tool(L"second", __uuidof(LWQVSHostForm), L"  Explorer");
@@ -80,14 +83,16 @@ TPath THost::Scratch() {
 }
 
 THost::~THost() {
-    for (auto& pane : Panes) ClosePane(pane);
+    for (auto& pane : Panes)
+        ClosePane(pane);
     TheHost = nullptr;
     DestroyWindow(Window);
 }
 
 HWND THost::Child(const wchar_t* windowClass, const wchar_t* text, DWORD style) {
     static HFONT font = TextFont();
-    HWND child = CreateWindowW(windowClass, text, WS_CHILD | WS_VISIBLE | style, 0, 0, 0, 0, Window, nullptr, nullptr, nullptr);
+    HWND child = CreateWindowW(windowClass, text, WS_CHILD | WS_VISIBLE | style, 0, 0, 0, 0, Window, nullptr, nullptr,
+                               nullptr);
     SendMessageW(child, WM_SETFONT, WPARAM(font), FALSE);
     return child;
 }
@@ -98,7 +103,8 @@ void THost::MakeMenu() {
     std::vector<ACCEL> keys;
     for (auto& item : MenuItems) {
         WORD id = WORD(FirstItem + (&item - MenuItems));
-        if (title != item.Menu) AppendMenuW(bar, MF_POPUP, UINT_PTR(menu = CreatePopupMenu()), (title = item.Menu).c_str());
+        if (title != item.Menu)
+            AppendMenuW(bar, MF_POPUP, UINT_PTR(menu = CreatePopupMenu()), (title = item.Menu).c_str());
         AppendMenuW(menu, MF_STRING, id, (item.Text + std::wstring(L"\t") + item.Key).c_str());
         if (*item.Key) keys.push_back(KeyNamed(item.Key)), keys.back().cmd = id;
     }
@@ -232,10 +238,12 @@ void THost::Idle() {
     if (!HoldsNews) DeliverNews();
     ForEachForm([](auto& form) { form.ApplicationIdle(); });
     if (auto* pane = PaneOf(GetFocus()); pane != std::exchange(Active, pane))
-        for (auto& changed : Panes) InvalidateRect(changed.Caption, nullptr, TRUE);
+        for (auto& changed : Panes)
+            InvalidateRect(changed.Caption, nullptr, TRUE);
     auto* front = Editors.Front();
     auto caret = front ? front->ToVirtual(front->Selection().End) : TTextPos();
-    auto where = front ? Format(L"  %s     Ln %d   Col %d", front->File.filename().wstring(), caret.Line + 1, caret.Column + 1)
+    auto where = front ? Format(L"  %s     Ln %d   Col %d", front->File.filename().wstring(), caret.Line + 1,
+                                caret.Column + 1)
                        : L"  Ready";
     if (where != WindowText(Status)) SetWindowTextW(Status, where.c_str());
 }
@@ -247,7 +255,8 @@ void THost::Tell(TTell tell, const std::wstring& file) {
 }
 
 void THost::DeliverNews() {
-    for (auto& [tell, file] : std::exchange(News, {})) ForEachForm([&](auto& form) { (form.*tell)(TBstr(file)); });
+    for (auto& [tell, file] : std::exchange(News, {}))
+        ForEachForm([&](auto& form) { (form.*tell)(TBstr(file)); });
 }
 
 // --- Transcripts --------------------------------------------------------------------------------
@@ -273,7 +282,8 @@ bool THost::Play(TTranscript& transcript) {
     Run();
     KillTimer(Window, 1);
     Player = nullptr;
-    for (auto& pane : Panes) ClosePane(pane);
+    for (auto& pane : Panes)
+        ClosePane(pane);
     return ComesToRest() && transcript.AsWritten;
 }
 
@@ -294,7 +304,8 @@ bool THost::ComesToRest() {
     auto unused = reinterpret_cast<HRESULT(WINAPI*)()>(
         reinterpret_cast<void*>(GetProcAddress(GetModuleHandleW(L"LWQVSHost.dll"), "DllCanUnloadNow")));
     for (int tries = 0; tries < 100; tries++, Sleep(10)) {
-        for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);) Serve(message);
+        for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);)
+            Serve(message);
         if (unused() == S_OK) return true;
     }
     return Say(L"failed: an object was left behind"), false;

@@ -17,7 +17,7 @@ public:
     void Perform(const TTranscript::TStep& step);
     // false: something else happened than is written, or something was left behind
     bool Play(TTranscript& transcript);
-    void Run();                           // serves messages until the window is closed
+    void Run();   // serves messages until the window is closed
 
 private:
     enum { Explorer, Tools, Editor, Second, Indexer, Output, PaneCount };

@@ -43,10 +43,11 @@ ACCEL KeyNamed(std::wstring_view name) {
         int Value;
     };
     static constexpr TName modifiers[] = {{L"Ctrl+", FCONTROL}, {L"Shift+", FSHIFT}, {L"Alt+", FALT}};
-    static constexpr TName keys[] = {
-        {L"Tab", VK_TAB},        {L"Enter", VK_RETURN},  {L"Escape", VK_ESCAPE}, {L"Space", VK_SPACE}, {L"Delete", VK_DELETE},
-        {L"Backspace", VK_BACK}, {L"Insert", VK_INSERT}, {L"Home", VK_HOME},     {L"End", VK_END},     {L"PageUp", VK_PRIOR},
-        {L"PageDown", VK_NEXT},  {L"Left", VK_LEFT},     {L"Up", VK_UP},         {L"Right", VK_RIGHT}, {L"Down", VK_DOWN}};
+    static constexpr TName keys[] = {{L"Tab", VK_TAB},       {L"Enter", VK_RETURN},  {L"Escape", VK_ESCAPE},
+                                     {L"Space", VK_SPACE},   {L"Delete", VK_DELETE}, {L"Backspace", VK_BACK},
+                                     {L"Insert", VK_INSERT}, {L"Home", VK_HOME},     {L"End", VK_END},
+                                     {L"PageUp", VK_PRIOR},  {L"PageDown", VK_NEXT}, {L"Left", VK_LEFT},
+                                     {L"Up", VK_UP},         {L"Right", VK_RIGHT},   {L"Down", VK_DOWN}};
     ACCEL key{FVIRTKEY, 0, 0};
     std::wstring_view rest = name;
     for (auto& [text, flag] : modifiers)
@@ -141,7 +142,9 @@ void THost::Perform(const TStep& step) {
         if (verb == std::end(Verbs)) throw EError(L"Unknown verb");
         (this->*verb->Do)(step.Line.substr(std::min(space + 1, step.Line.size())), step);
     } catch (const EAbort&) {
-    } catch (const std::exception& error) { Say(L"failed: " + Wide(error.what())); }
+    } catch (const std::exception& error) {
+        Say(L"failed: " + Wide(error.what()));
+    }
 }
 
 // --- Files and the editor -----------------------------------------------------------------------
@@ -153,8 +156,10 @@ void THost::Open(const std::wstring& name, const TStep& step) {
     auto file = Scratch() / name;
     SaveBytes(file, Utf8(JoinLines(lines)));
     auto& editor = Editors.Open(file);
-    if (start && end) editor.Select({*start, *end});
-    else if (caret) editor.Select({*caret, *caret});
+    if (start && end)
+        editor.Select({*start, *end});
+    else if (caret)
+        editor.Select({*caret, *caret});
 }
 
 void THost::Text(const std::wstring&, const TStep&) {
@@ -166,8 +171,10 @@ void THost::Text(const std::wstring&, const TStep&) {
     if (start != end) {
         lines[end.Line].insert(end.Column, L"|]");
         lines[start.Line].insert(start.Column, L"[|");
-    } else lines[end.Line].insert(end.Column, L"$$");
-    for (auto& line : lines) Say(L"| " + line);
+    } else
+        lines[end.Line].insert(end.Column, L"$$");
+    for (auto& line : lines)
+        Say(L"| " + line);
 }
 
 void THost::Save(const std::wstring&, const TStep&) {
@@ -191,7 +198,8 @@ void THost::ReadOnly(const std::wstring&, const TStep&) {
 
 void THost::Bookmarks(const std::wstring&, const TStep&) {
     if (auto* front = Editors.Front())
-        for (auto [number, line] : front->Bookmarks) Say(std::to_wstring(number) + L": line " + std::to_wstring(line + 1));
+        for (auto [number, line] : front->Bookmarks)
+            Say(std::to_wstring(number) + L": line " + std::to_wstring(line + 1));
 }
 
 // --- The product --------------------------------------------------------------------------------
@@ -200,7 +208,8 @@ void THost::Bookmarks(const std::wstring&, const TStep&) {
 void THost::Command(const std::wstring& id, const TStep&) {
     for (auto& pane : Panes)
         if (auto form = pane.Form) return Check(form->EditorCommand(std::stoi(id)));
-    Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))->ExecuteCommand(std::stoi(id)));
+    Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))
+              ->ExecuteCommand(std::stoi(id)));
 }
 
 void THost::Passivate(const std::wstring&, const TStep&) {
@@ -210,8 +219,10 @@ void THost::Passivate(const std::wstring&, const TStep&) {
 void THost::ShowPane(const std::wstring& name, const TStep&) {
     auto& pane = PaneNamed(name);
     if (!pane.Tool) throw EError(name + L" is always there");
-    if (pane.Site) ClosePane(pane);
-    else OpenPane(pane);
+    if (pane.Site)
+        ClosePane(pane);
+    else
+        OpenPane(pane);
 }
 
 void THost::AutoHide(const std::wstring&, const TStep&) { Hides = !Hides; }
@@ -220,7 +231,8 @@ void THost::AutoHide(const std::wstring&, const TStep&) { Hides = !Hides; }
 
 void THost::Look(const std::wstring& name, const TStep&) {
     for (HWND window : WindowsIn(name.empty() ? GetActiveWindow() : PaneNamed(name).Window))
-        for (auto& line : Described(window)) Say(line);
+        for (auto& line : Described(window))
+            Say(line);
 }
 
 void THost::FocusPane(const std::wstring& name, const TStep&) { FocusOn(PaneNamed(name)); }
@@ -235,7 +247,8 @@ void THost::Click(const std::wstring& text, const TStep&) {
 }
 
 void THost::Type(const std::wstring& text, const TStep&) {
-    for (wchar_t c : text) PostMessageW(GetFocus(), WM_CHAR, c, 1);
+    for (wchar_t c : text)
+        PostMessageW(GetFocus(), WM_CHAR, c, 1);
 }
 
 void THost::Key(const std::wstring& name, const TStep&) {
@@ -245,7 +258,8 @@ void THost::Key(const std::wstring& name, const TStep&) {
     if (key.fVirt & FCONTROL) held[VK_CONTROL] = 0x80;
     if (key.fVirt & FALT) held[VK_MENU] = 0x80;
     SetKeyboardState(held);
-    PostMessageW(GetFocus(), key.fVirt & FALT ? WM_SYSKEYDOWN : WM_KEYDOWN, key.key, key.fVirt & FALT ? 1 << 29 | 1 : 1);
+    PostMessageW(GetFocus(), key.fVirt & FALT ? WM_SYSKEYDOWN : WM_KEYDOWN, key.key,
+                 key.fVirt & FALT ? 1 << 29 | 1 : 1);
 }
 
 // --- Trouble ------------------------------------------------------------------------------------
@@ -253,7 +267,8 @@ void THost::Key(const std::wstring& name, const TStep&) {
 TEditorClient::TTrouble& THost::TroubleWith(std::wstring operation) {
     DISPID id;
     wchar_t* name = operation.data();
-    if (FAILED(Client->GetIDsOfNames(IID_NULL, &name, 1, LOCALE_USER_DEFAULT, &id))) throw EError(L"No operation " + operation);
+    if (FAILED(Client->GetIDsOfNames(IID_NULL, &name, 1, LOCALE_USER_DEFAULT, &id)))
+        throw EError(L"No operation " + operation);
     return Client->Troubles[Utf8(operation)];
 }
 
@@ -270,9 +285,12 @@ void THost::Calls(const std::wstring& operations, const TStep&) {
         if (operations.empty() || operations.find(Wide(call)) != operations.npos) Say(Wide(call));
 }
 
-void THost::Give(const std::wstring& index, const TStep& step) { Client->Data[std::stoi(index)] = JoinLines(step.Text); }
+void THost::Give(const std::wstring& index, const TStep& step) {
+    Client->Data[std::stoi(index)] = JoinLines(step.Text);
+}
 void THost::Received(const std::wstring& index, const TStep&) {
-    for (auto& line : SplitLines(Client->Received[std::stoi(index)])) Say(line);
+    for (auto& line : SplitLines(Client->Received[std::stoi(index)]))
+        Say(line);
 }
 
 // --- Panes and focus ----------------------------------------------------------------------------
@@ -289,8 +307,10 @@ THost::TPane* THost::PaneOf(HWND window) {
 }
 
 void THost::FocusOn(TPane& pane, MSG* key) {
-    if (auto site = pane.Site) site->Focus(key);
-    else SetFocus(pane.Window);
+    if (auto site = pane.Site)
+        site->Focus(key);
+    else
+        SetFocus(pane.Window);
 }
 
 // The product gives the focus back. With auto hide on, its control goes while it is still in that call.
@@ -309,7 +329,8 @@ void THost::ShowTool(int tool) {
 void THost::Walk(bool back) {
     auto* pane = PaneOf(GetFocus());
     int at = pane ? int(pane - Panes) : int(Editor);
-    do at = (at + (back ? PaneCount - 1 : 1)) % PaneCount;
+    do
+        at = (at + (back ? PaneCount - 1 : 1)) % PaneCount;
     while (!IsWindowVisible(Panes[at].Window));
     MSG tab{.message = WM_KEYDOWN, .wParam = VK_TAB};
     FocusOn(Panes[at], &tab);

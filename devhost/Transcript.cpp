@@ -8,11 +8,16 @@ static void Print(const std::wstring& line) {
 
 TTranscript::TTranscript(const TLines& lines) {
     for (auto& line : lines)
-        if (line.starts_with(L"> ")) Steps.push_back({std::exchange(After, {}), line.substr(2), {}, {}});
-        else if (line.empty() || line.starts_with(L"# ")) After.push_back(line);
-        else if (Steps.empty()) throw EError(L"A transcript begins with \"> \" and a verb, not with: " + line);
-        else if (line.starts_with(L">|")) Steps.back().Text.push_back(line.substr(std::min<size_t>(3, line.size())));
-        else Steps.back().Answer.push_back(line);
+        if (line.starts_with(L"> "))
+            Steps.push_back({std::exchange(After, {}), line.substr(2), {}, {}});
+        else if (line.empty() || line.starts_with(L"# "))
+            After.push_back(line);
+        else if (Steps.empty())
+            throw EError(L"A transcript begins with \"> \" and a verb, not with: " + line);
+        else if (line.starts_with(L">|"))
+            Steps.back().Text.push_back(line.substr(std::min<size_t>(3, line.size())));
+        else
+            Steps.back().Answer.push_back(line);
 }
 
 void TTranscript::Say(const std::wstring& line) {
@@ -32,7 +37,8 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
         auto all = Answer;   // what happened, and what is seen now
         all.insert(all.end(), Seen.begin(), Seen.end());
         if (all != last.Answer && ++Waited < Patience) return true;
-        for (auto& line : std::exchange(Seen, {})) Print(line);
+        for (auto& line : std::exchange(Seen, {}))
+            Print(line);
         Answer = all;
         Judge(last);
     }
@@ -46,7 +52,8 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
 void TTranscript::Judge(TStep& step) {
     if (Answer != step.Answer) {
         AsWritten = false;
-        for (auto& line : step.Answer) Print(L"! expected: " + line);
+        for (auto& line : step.Answer)
+            Print(L"! expected: " + line);
         if (step.Answer.empty()) Print(L"! expected no answer");
     }
     step.Answer = std::exchange(Answer, {});
@@ -56,7 +63,8 @@ void TTranscript::Judge(TStep& step) {
 TLines TTranscript::Played() const {
     TLines lines;
     auto add = [&](const TLines& more, const wchar_t* mark = L"") {
-        for (auto& line : more) lines.push_back(mark + line);
+        for (auto& line : more)
+            lines.push_back(mark + line);
     };
     for (auto& step : Steps) {
         add(step.Before);

@@ -24,7 +24,7 @@ public:
     explicit TTranscript(const TLines& lines);
     int Patience = 200;   // calls of Next until an answer is taken as it is
 
-    void Say(const std::wstring& line);                            // the host answers
+    void Say(const std::wstring& line);   // the host answers
     // Often, while nothing else is to do; false: at the end
     bool Next(const std::function<void(const TStep&)>& perform);
 

@@ -9,8 +9,8 @@
 
 static int Play(const TPath& file, bool write) {
     // A desktop of its own: the focus is not shared with other tests.
-    SetThreadDesktop(
-        CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0, GENERIC_ALL, nullptr));
+    SetThreadDesktop(CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0,
+                                    GENERIC_ALL, nullptr));
     Check(OleInitialize(nullptr));
     TTranscript transcript(SplitLines(TTextFile::Load(file).Text));
     if (write) transcript.Patience = 60;
@@ -28,7 +28,8 @@ int main() try {
     if (option == L"/play" || option == L"/write") return Play(arguments[2], option == L"/write");
     Check(OleInitialize(nullptr));
     THost host;
-    for (int i = 1; i < count; i++) host.Perform({{}, std::wstring(L"open ") + arguments[i], {}, {}});
+    for (int i = 1; i < count; i++)
+        host.Perform({{}, std::wstring(L"open ") + arguments[i], {}, {}});
     host.Run();
     return 0;
 } catch (const std::exception& error) {

@@ -23,7 +23,8 @@ template <class T> void CheckTokens(const std::wstring& text, bool numbers) {
         Check(!tokenizer.TokenText().empty(), "tokens have text");
         Check(tokenizer.Start.At >= tokenizer.Before.At && tokenizer.Start.Line >= line, "tokens are in order");
         Check(tokenizer.Start.Column() > 0 && tokenizer.Here.Column() > 0, "columns count from 1");
-        for (auto& c : TextBetween(tokenizer.Before, tokenizer.Start)) Check(c <= ' ', "only blanks are passed over");
+        for (auto& c : TextBetween(tokenizer.Before, tokenizer.Start))
+            Check(c <= ' ', "only blanks are passed over");
         line = tokenizer.Start.Line;
     }
     Check(tokenizer.Here.At == text.data() + text.size(), "all of the text is read");
@@ -43,7 +44,8 @@ inline void CheckTokenizers(const std::wstring& text) {
 }
 
 inline void CheckItems(const TCodeItem& item, int lines) {
-    for (int line : {item.LineNr, item.PrologLine}) Check(line >= -1 && line < lines, "lines lie in the text");
+    for (int line : {item.LineNr, item.PrologLine})
+        Check(line >= -1 && line < lines, "lines lie in the text");
     Check(item.GetEndLine() >= item.LineNr && item.GetEndLine() < lines, "items end where they begin, or below");
     for (auto& child : item.Children) {
         Check(child->Parent == &item, "children know their parent");
@@ -71,5 +73,6 @@ inline void CheckExplorer(const std::wstring& text, TSourceLanguageKind language
     CheckItems(module, module.GetEndLine() + 1);
     CheckRegions(module.RootRegion);
     module.ShiftLinesDown(nullptr, 0, 1);
-    for (auto* item : module.AllItems()) item->GetDeclaration();
+    for (auto* item : module.AllItems())
+        item->GetDeclaration();
 }

@@ -56,7 +56,8 @@ void Run(const std::wstring& text, unsigned char command, unsigned char index) {
     TItemList items;
     for (auto& child : model->Children) {
         items.push_back(child.get());
-        for (auto& member : child->Children) items.push_back(member.get());
+        for (auto& member : child->Children)
+            items.push_back(member.get());
     }
     std::erase_if(items, [](auto* item) { return item->LineNr < 0; });
     if (items.empty()) return;
@@ -65,7 +66,9 @@ void Run(const std::wstring& text, unsigned char command, unsigned char index) {
     const auto before = host.Text();
     try {
         Commands[command % std::size(Commands)](editor, item);
-    } catch (const EError&) { Check(host.Text() == before, "a refused command changes nothing"); }
+    } catch (const EError&) {
+        Check(host.Text() == before, "a refused command changes nothing");
+    }
     Check(!editor.IsEditing(), "nothing stays open");
 }
 }
@@ -75,7 +78,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     static TDialogs dialogs;
     EditorFactory().RegisterEditor(20, Describe);
     try {
-        Run(Wide({data + 2, size - 2}) + L"\r\n", static_cast<unsigned char>(data[0]), static_cast<unsigned char>(data[1]));
+        Run(Wide({data + 2, size - 2}) + L"\r\n", static_cast<unsigned char>(data[0]),
+            static_cast<unsigned char>(data[1]));
     } catch (const std::logic_error& error) {
         // Half a construct means something else once its other half has moved.
         if (!std::string_view(error.what()).starts_with("the model has")) throw;

@@ -8,7 +8,8 @@ static void CheckBodies(const std::wstring& text) {
     auto module = std::move(explorer.ModuleItem);
     std::vector<TCodeItem*> routines;
     module->CollectItems(routines, {ckProcedure, ckMethodImpl}, false);
-    for (size_t i = 0; i < routines.size() && i < 10; i++) explorer.ParseProcBody(static_cast<TProcItem*>(routines[i]), text);
+    for (size_t i = 0; i < routines.size() && i < 10; i++)
+        explorer.ParseProcBody(static_cast<TProcItem*>(routines[i]), text);
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {

@@ -31,7 +31,9 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     auto* target = choice & 16 ? model->FindChild(L"P", ckProcedure) : nullptr;
     try {
         editor.PasteLines(target, model.get(), lines);
-    } catch (const EError&) { Check(host.Text() == module, "a refused paste changes nothing"); }
+    } catch (const EError&) {
+        Check(host.Text() == module, "a refused paste changes nothing");
+    }
     Check(HasLinesInOrder(SplitLines(host.Text()), SplitLines(module)), "the module's own lines are all there");
     return 0;
 }

@@ -16,7 +16,9 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     TTextFile file;
     try {
         file = TTextFile::Decode(bytes);
-    } catch (const EUnsupportedTextEncoding&) { return 0; }
+    } catch (const EUnsupportedTextEncoding&) {
+        return 0;
+    }
     Check(file.Encode() == bytes);
     auto& text = file.Text;
 
@@ -33,7 +35,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     WordAt(text, half);
     if (auto number = TryIntegerOf(text)) Check(TryIntegerOf(std::to_wstring(*number)) == number);
     for (auto& line : lines)
-        for (int width : {0, 1, 4}) Check(IndentColumns(ConvertIndent(line, width, true), width) == IndentColumns(line, width));
+        for (int width : {0, 1, 4})
+            Check(IndentColumns(ConvertIndent(line, width, true), width) == IndentColumns(line, width));
     try {
         Format(text, L"text", 42, 0.5);
     } catch (const EError&) {}

@@ -7,7 +7,9 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     TXMLDocument document, again;
     try {
         TXMLFiler::LoadFromText(Wide({data, size}), document);
-    } catch (const EError&) { return 0; }
+    } catch (const EError&) {
+        return 0;
+    }
     auto text = TXMLFiler::SaveToText(document);
     TXMLFiler::LoadFromText(text, again);
     if (TXMLFiler::SaveToText(again) != text) abort();

@@ -8,8 +8,8 @@
 static TLines LongModule() {
     TLines lines = {L"class Long {"};
     while (lines.size() < 9999)
-        for (auto line :
-             {L"    public int Method%d(string name) {", L"        int sum = 2 * name.Length;", L"        return sum;", L"    }"})
+        for (auto line : {L"    public int Method%d(string name) {", L"        int sum = 2 * name.Length;",
+                          L"        return sum;", L"    }"})
             lines.push_back(Format(line, int(lines.size())));
     lines[5002].insert(8, L"$$");   // the caret
     lines.push_back(L"}");
@@ -38,7 +38,8 @@ int main() try {
     Check(OleInitialize(nullptr));
     THost host;
     host.Perform({{}, L"open Long.cs", LongModule(), {}});
-    for (auto command : {L"command 85", L"command 8", L"command 84"}) Measure(host, command);
+    for (auto command : {L"command 85", L"command 8", L"command 84"})
+        Measure(host, command);
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

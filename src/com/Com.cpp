@@ -22,8 +22,12 @@ static HRESULT Report(HRESULT code, const char* message) noexcept try {
 
 HRESULT ReportException() noexcept try { throw; } catch (const EAbort&) {
     return S_OK;
-} catch (const EComError& error) { return Report(error.Code, error.what()); } catch (const std::bad_alloc&) {
+} catch (const EComError& error) {
+    return Report(error.Code, error.what());
+} catch (const std::bad_alloc&) {
     return E_OUTOFMEMORY;
-} catch (const std::exception& error) { return Report(E_FAIL, error.what()); } catch (...) {
+} catch (const std::exception& error) {
+    return Report(E_FAIL, error.what());
+} catch (...) {
     return E_UNEXPECTED;
 }

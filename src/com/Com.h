@@ -83,7 +83,11 @@ HRESULT ReportException() noexcept;   // makes the exception being handled a res
 // Runs the body of an interface method: no exception leaves it. S_OK unless the body says otherwise.
 template <class F> HRESULT Answer(F body) noexcept {
     try {
-        if constexpr (std::is_void_v<decltype(body())>) return body(), S_OK;
-        else return body();
-    } catch (...) { return ReportException(); }
+        if constexpr (std::is_void_v<decltype(body())>)
+            return body(), S_OK;
+        else
+            return body();
+    } catch (...) {
+        return ReportException();
+    }
 }

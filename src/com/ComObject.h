@@ -46,7 +46,8 @@ public:
     }
     STDMETHODIMP Invoke(DISPID id, REFIID, LCID, WORD flags, DISPPARAMS* arguments, VARIANT* result, EXCEPINFO* error,
                         UINT* badArgument) override {
-        return Answer([&] { return Info()->Invoke(static_cast<I*>(this), id, flags, arguments, result, error, badArgument); });
+        return Answer(
+            [&] { return Info()->Invoke(static_cast<I*>(this), id, flags, arguments, result, error, badArgument); });
     }
 
 private:

@@ -4,8 +4,10 @@
 // Keys that move or edit inside a child window and must not reach the host's own key bindings.
 static bool IsEditingKey(const MSG& message) {
     if (message.message != WM_KEYDOWN || GetKeyState(VK_MENU) < 0) return false;
-    if (GetKeyState(VK_CONTROL) < 0) return std::wstring_view(L"ACVXYZ").find(wchar_t(message.wParam)) != std::wstring_view::npos;
-    return (message.wParam >= VK_PRIOR && message.wParam <= VK_DOWN) || message.wParam == VK_DELETE || message.wParam == VK_BACK;
+    if (GetKeyState(VK_CONTROL) < 0)
+        return std::wstring_view(L"ACVXYZ").find(wchar_t(message.wParam)) != std::wstring_view::npos;
+    return (message.wParam >= VK_PRIOR && message.wParam <= VK_DOWN) || message.wParam == VK_DELETE ||
+           message.wParam == VK_BACK;
 }
 
 static DWORD KeyModifiers() {   // in KEYMOD order: Shift, Control, Alt
@@ -41,8 +43,10 @@ void TFormControl::SetForm(std::shared_ptr<TForm> form) {
 void TFormControl::ShowForm() {
     HWND parent;
     Check(Place->GetWindow(&parent));
-    if (Window()) SetParent(Window(), parent);
-    else ShowInside(*Form, parent);
+    if (Window())
+        SetParent(Window(), parent);
+    else
+        ShowInside(*Form, parent);
     SetObjectRects(&Area, &Area);
     SetVisible(!Hidden);
 }
@@ -66,7 +70,8 @@ bool TFormControl::IsVisible() const { return Place && Window() && !Hidden; }
 void TFormControl::Activate() {
     if (Place) return;
     auto place = Site.As<IOleInPlaceSite>();
-    if (!place || place->CanInPlaceActivate() != S_OK) throw EComError(E_FAIL, L"The container shows no controls in place");
+    if (!place || place->CanInPlaceActivate() != S_OK)
+        throw EComError(E_FAIL, L"The container shows no controls in place");
     RECT clip;
     OLEINPLACEFRAMEINFO info{.cb = sizeof info};
     TComPtr<IOleInPlaceFrame> frame;

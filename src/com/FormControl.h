@@ -4,9 +4,9 @@
 
 // An ActiveX control that shows one of our forms inside the window of a foreign container. The form's windows are made
 // when a container first shows them; put out of sight, they wait for the next container.
-class TFormControl
-    : public TImplements<IOleObject, IOleControl, IOleInPlaceObject, IOleInPlaceActiveObject, IViewObject2, IPersistStreamInit,
-                         IPersistStorage, IPersistPropertyBag, IProvideClassInfo2, IConnectionPointContainer> {
+class TFormControl : public TImplements<IOleObject, IOleControl, IOleInPlaceObject, IOleInPlaceActiveObject,
+                                        IViewObject2, IPersistStreamInit, IPersistStorage, IPersistPropertyBag,
+                                        IProvideClassInfo2, IConnectionPointContainer> {
 public:
     // IOleObject
     STDMETHODIMP SetClientSite(IOleClientSite* site) override { return Site = site, S_OK; }
@@ -34,7 +34,9 @@ public:
     STDMETHODIMP EnumAdvise(IEnumSTATDATA** out) override {
         return Advisers ? Advisers->EnumAdvise(out) : (*out = nullptr, S_OK);
     }
-    STDMETHODIMP GetMiscStatus(DWORD aspect, DWORD* flags) override { return OleRegGetMiscStatus(ClassId, aspect, flags); }
+    STDMETHODIMP GetMiscStatus(DWORD aspect, DWORD* flags) override {
+        return OleRegGetMiscStatus(ClassId, aspect, flags);
+    }
     STDMETHODIMP SetColorScheme(LOGPALETTE*) override { return E_NOTIMPL; }
 
     // IOleControl
@@ -63,8 +65,12 @@ public:
     STDMETHODIMP Freeze(DWORD, LONG, void*, DWORD*) override { return E_NOTIMPL; }
     STDMETHODIMP Unfreeze(DWORD) override { return E_NOTIMPL; }
     STDMETHODIMP SetAdvise(DWORD, DWORD, IAdviseSink* sink) override { return ViewSink = sink, S_OK; }
-    STDMETHODIMP GetAdvise(DWORD*, DWORD*, IAdviseSink** sink) override { return *sink = TComPtr(ViewSink).Detach(), S_OK; }
-    STDMETHODIMP GetExtent(DWORD aspect, LONG, DVTARGETDEVICE*, SIZEL* size) override { return GetExtent(aspect, size); }
+    STDMETHODIMP GetAdvise(DWORD*, DWORD*, IAdviseSink** sink) override {
+        return *sink = TComPtr(ViewSink).Detach(), S_OK;
+    }
+    STDMETHODIMP GetExtent(DWORD aspect, LONG, DVTARGETDEVICE*, SIZEL* size) override {
+        return GetExtent(aspect, size);
+    }
 
     // IPersistStreamInit, IPersistStorage, IPersistPropertyBag: a form keeps nothing in its container.
     STDMETHODIMP GetClassID(CLSID* id) override { return GetUserClassID(id); }
@@ -94,7 +100,8 @@ public:
         return Answer([&] { *out = Make<TConnectionPoints>(&Events).Detach(); });
     }
     STDMETHODIMP FindConnectionPoint(REFIID id, IConnectionPoint** out) override {
-        return (*out = id == EventsId ? TComPtr<IConnectionPoint>(&Events).Detach() : nullptr) ? S_OK : CONNECT_E_NOCONNECTION;
+        return (*out = id == EventsId ? TComPtr<IConnectionPoint>(&Events).Detach() : nullptr) ? S_OK
+                                                                                               : CONNECT_E_NOCONNECTION;
     }
 
 protected:

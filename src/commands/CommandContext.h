@@ -40,8 +40,9 @@ inline bool TakesOperators(TContext at) { return at.Takes(ckMethod) && at.Contai
 
 // Members that become others
 template <TCodeItemKind Target> bool ConvertsTo(TContext at) {
-    constexpr TCodeItems from = Target == ckProperty ? TCodeItems{ckField, ckMethod}
-                                                     : TCodeItems{ckField, ckMethod, ckProperty, ckEvent} - TCodeItems{Target};
+    constexpr TCodeItems from = Target == ckProperty
+                                    ? TCodeItems{ckField, ckMethod}
+                                    : TCodeItems{ckField, ckMethod, ckProperty, ckEvent} - TCodeItems{Target};
     return from.Has(at.Kind) && at.Takes(Target);
 }
 }

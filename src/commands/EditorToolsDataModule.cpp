@@ -24,7 +24,8 @@ TCommandAction::TCommandAction(const TEditorCommand& command)
 TEditorToolsDataModule::TEditorToolsDataModule() {
     for (auto& command : EditorCommandTable())
         if (command.Run) LWQActions.emplace_back(command);
-    for (auto& action : LWQActions) UsageLogger().RegisterEntry(L"Editor", action.Name, Plain(action.Text));
+    for (auto& action : LWQActions)
+        UsageLogger().RegisterEntry(L"Editor", action.Name, Plain(action.Text));
     UpdateLanguageActions();
     UpdateEntityActions(CurrentEntityTracker().Current());
 }
@@ -68,5 +69,6 @@ void TEditorToolsDataModule::UpdateEntityActions(const TCurrentEntityInfo& entit
 
 void TEditorToolsDataModule::UpdateActions() {
     Context.CanUndo = FrontModule().Synchronizer().CanUndo();
-    for (auto& action : LWQActions) action.Enabled = action.Command.IsEnabled(Context);
+    for (auto& action : LWQActions)
+        action.Enabled = action.Command.IsEnabled(Context);
 }

@@ -21,8 +21,8 @@ public:
     std::deque<TCommandAction> LWQActions;   // in the order of the table
     TCommandAction* FindAction(std::wstring_view name);
 
-    void ExecuteCommand(long id);                                         // of the host; raises what the user has to be told
-    void Update();                                                        // the host is idle
+    void ExecuteCommand(long id);   // of the host; raises what the user has to be told
+    void Update();                  // the host is idle
     virtual TExplorerWindow& GetExplorer() { return ExplorerWindow(); }   // and shows it
 
 private:
@@ -35,6 +35,7 @@ private:
                                                if (event == meLanguageChange) UpdateLanguageActions();
                                            }};
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{
-        CurrentEntityTracker().OnEntityChanged, [this](const TCurrentEntityInfo& entity) { UpdateEntityActions(entity); }};
+        CurrentEntityTracker().OnEntityChanged,
+        [this](const TCurrentEntityInfo& entity) { UpdateEntityActions(entity); }};
 };
 inline TEditorToolsDataModule& EditorToolsDataModule() { return TEditorToolsDataModule::Get(); }

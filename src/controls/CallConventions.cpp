@@ -2,7 +2,8 @@
 
 static TLines Conventions() {
     TLines texts;
-    for (int i = ccDefault; i <= ccFar; i++) texts.emplace_back(CallConventionToText(TCallConvention(i)));
+    for (int i = ccDefault; i <= ccFar; i++)
+        texts.emplace_back(CallConventionToText(TCallConvention(i)));
     return texts;
 }
 

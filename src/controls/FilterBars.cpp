@@ -32,17 +32,20 @@ TCodeItems TCodeItemFilter::Kinds() const {
 }
 
 void TCodeItemFilter::SetKinds(TCodeItems kinds) {
-    for (size_t i = 0; i < std::size(KindOrder); i++) Filter(i).Checked = kinds.Has(KindOrder[i]);
+    for (size_t i = 0; i < std::size(KindOrder); i++)
+        Filter(i).Checked = kinds.Has(KindOrder[i]);
     Update();
 }
 
 void TCodeItemFilter::SetVisibleKinds(TCodeItems kinds) {
-    for (size_t i = 0; i < std::size(KindOrder); i++) Filter(i).Visible = kinds.Has(KindOrder[i]);
+    for (size_t i = 0; i < std::size(KindOrder); i++)
+        Filter(i).Visible = kinds.Has(KindOrder[i]);
     Refill();
 }
 
 void TCodeItemFilter::SetEnabledKinds(TCodeItems kinds) {
-    for (size_t i = 0; i < std::size(KindOrder); i++) Filter(i).Enabled = kinds.Has(KindOrder[i]);
+    for (size_t i = 0; i < std::size(KindOrder); i++)
+        Filter(i).Enabled = kinds.Has(KindOrder[i]);
     Update();
 }
 
@@ -65,7 +68,8 @@ static std::vector<TFilterBar::TFilter> ScopeFilters(bool reversed) {
 }
 
 TScopeFilter::TScopeFilter(TControl& owner, bool reversed)
-    : TFilterBar(owner, ScopeFilters(reversed), L"@Show all visibilities|Show all visibilities or Ctrl+Click to invert filter"),
+    : TFilterBar(owner, ScopeFilters(reversed),
+                 L"@Show all visibilities|Show all visibilities or Ctrl+Click to invert filter"),
       Reversed(reversed) {
     SetVisibleScopes(Chrome().GetVisibilities());
     SetEnabledScopes(Chrome().GetVisibilities());
@@ -83,16 +87,19 @@ TVisibilities TScopeFilter::Scopes() const {
 }
 
 void TScopeFilter::SetScopes(TVisibilities scopes) {
-    for (int i = 0; i < ScopeCount; i++) Button(TVisibility(i)).Checked = scopes.Has(TVisibility(i));
+    for (int i = 0; i < ScopeCount; i++)
+        Button(TVisibility(i)).Checked = scopes.Has(TVisibility(i));
     Update();
 }
 
 void TScopeFilter::SetVisibleScopes(TVisibilities scopes) {
-    for (int i = 0; i < ScopeCount; i++) Button(TVisibility(i)).Visible = (scopes - Hidden).Has(TVisibility(i));
+    for (int i = 0; i < ScopeCount; i++)
+        Button(TVisibility(i)).Visible = (scopes - Hidden).Has(TVisibility(i));
     Refill();
 }
 
 void TScopeFilter::SetEnabledScopes(TVisibilities scopes) {
-    for (int i = 0; i < ScopeCount; i++) Button(TVisibility(i)).Enabled = scopes.Has(TVisibility(i));
+    for (int i = 0; i < ScopeCount; i++)
+        Button(TVisibility(i)).Enabled = scopes.Has(TVisibility(i));
     Update();
 }

@@ -31,7 +31,8 @@ TLines TOfferedVisibilities::Offer(TVisibilities allowed) {
 
 int TOfferedVisibilities::IndexOf(TVisibility visibility) const {
     TVisibilities offered;
-    for (auto each : Offered) offered.Set(each, true);
+    for (auto each : Offered)
+        offered.Set(each, true);
     auto found = std::find(Offered.begin(), Offered.end(), Language->ValidVisibility(visibility, offered));
     return found == Offered.end() ? -1 : int(found - Offered.begin());
 }
@@ -40,7 +41,8 @@ TVisibility TOfferedVisibilities::operator[](int index) const {
     return index < 0 || index >= int(Offered.size()) ? scDefault : Offered[size_t(index)];
 }
 
-TVisibilitySelector::TVisibilitySelector(TControl& owner, std::wstring text) : TRadioGroup(owner, std::move(text), {}, -1, 2) {
+TVisibilitySelector::TVisibilitySelector(TControl& owner, std::wstring text)
+    : TRadioGroup(owner, std::move(text), {}, -1, 2) {
     UpdateItems();
 }
 
@@ -57,7 +59,8 @@ void TVisibilitySelector::SetLanguage(TSourceLanguage& language) {
 }
 void TVisibilitySelector::EnableVisibilities(TVisibilities allowed) {
     Allowed = allowed;
-    for (size_t i = 0; i < Buttons.size(); i++) Buttons[i]->Enabled = allowed.Has(Offered[int(i)]);
+    for (size_t i = 0; i < Buttons.size(); i++)
+        Buttons[i]->Enabled = allowed.Has(Offered[int(i)]);
 }
 
 TVisibilityCombo::TVisibilityCombo(TControl& owner, std::wstring label, const std::wstring& other)

@@ -10,5 +10,9 @@ template <class T> static T& CapabilityOf(TModuleEditor* editor) {
 }
 
 IClassModuleEditor& ClassEditorOf(TModuleEditor* editor) { return CapabilityOf<IClassModuleEditor>(editor); }
-IRefactoringModuleEditor& RefactoringEditorOf(TModuleEditor* editor) { return CapabilityOf<IRefactoringModuleEditor>(editor); }
-IEntityInsightEditor& EntityInsightEditorOf(TModuleEditor* editor) { return CapabilityOf<IEntityInsightEditor>(editor); }
+IRefactoringModuleEditor& RefactoringEditorOf(TModuleEditor* editor) {
+    return CapabilityOf<IRefactoringModuleEditor>(editor);
+}
+IEntityInsightEditor& EntityInsightEditorOf(TModuleEditor* editor) {
+    return CapabilityOf<IEntityInsightEditor>(editor);
+}

@@ -6,4 +6,6 @@ bool TDesignerInterface::IsWiredEventHandler(const TMethodItem& method) {
     return owner && IsEventHandler(method) && !GetEventLinks(method.Name, owner->Name).empty();
 }
 
-void TDesignerInterface::HideComponents() { throw EZERavuvException(L"Hiding components unsupported in this designer"); }
+void TDesignerInterface::HideComponents() {
+    throw EZERavuvException(L"Hiding components unsupported in this designer");
+}

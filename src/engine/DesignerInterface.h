@@ -40,7 +40,9 @@ public:
     virtual bool IsEventHandler(const TMethodItem&) { return false; }
     virtual bool IsWiredEventHandler(const TMethodItem&);   // some event calls it
     virtual TLines GetEventHandlerNames(const TClassItem&) { return {}; }
-    virtual TEventInfoList GetEventLinks(const std::wstring& /*handlerName*/, const std::wstring& /*className*/) { return {}; }
+    virtual TEventInfoList GetEventLinks(const std::wstring& /*handlerName*/, const std::wstring& /*className*/) {
+        return {};
+    }
     virtual std::wstring GetCreateHandlerName() { return {}; }
     virtual std::wstring GetDestroyHandlerName() { return {}; }
     virtual TLines GetSelectedComponents() { return {}; }   // their names

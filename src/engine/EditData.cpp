@@ -2,8 +2,8 @@
 
 std::vector<TPublished> TRenameScopeData::Published() {
     using T = TRenameScopeData;
-    return Publish<&T::BaseClass, &T::FormerName, &T::IncludeProlog, &T::MemberKind, &T::NewName, &T::PlainText, &T::RenameScope>(
-        this);
+    return Publish<&T::BaseClass, &T::FormerName, &T::IncludeProlog, &T::MemberKind, &T::NewName, &T::PlainText,
+                   &T::RenameScope>(this);
 }
 
 const TPastePrototypeSettings& DefaultPasteSettings() {

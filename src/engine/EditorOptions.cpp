@@ -12,7 +12,8 @@ std::vector<TPublished> TModuleEditorOptions::Published() {
     auto all = TOptionSet::Published();
     for (auto& property : all) {
         if (property.Name == L"AutoIDESync") property.Stored = [this] { return CanAutoIDESync; };
-        if (property.Name == L"ExplicitlyImplementInterfaces") property.Stored = [this] { return Language == lanCSharp; };
+        if (property.Name == L"ExplicitlyImplementInterfaces")
+            property.Stored = [this] { return Language == lanCSharp; };
     }
     return all;
 }

@@ -16,7 +16,7 @@ enum TSurroundTemplateStyle : uint8_t {
 
 struct TSurroundTemplateData {
     std::wstring Prefix, Postfix;   // where ">|<" stands in them, the caret goes
-    int Indent = 0;                 // steps by which the surrounded lines move right; below 0, prefix and postfix move left
+    int Indent = 0;   // steps by which the surrounded lines move right; below 0, prefix and postfix move left
     TSurroundTemplateStyle Style = stsDefault;
     bool WordSelect = false;     // without a selection: the token at the caret
     bool SelectEntity = false;   // without a selection: the body of the routine
@@ -50,7 +50,9 @@ struct TCodeWizards : TService<TCodeWizards> {
     virtual void RunParenthesesWizard(TModuleEditor&) {}
     virtual void FillTryFinally(TModuleEditor&, const TTextRange&, TSurroundTemplateData&) {}
     // The whole body of a class with its members in this order; "reformat" writes declarations anew.
-    virtual TLines SortClass(TModuleEditor&, TClassItem&, const TItemList& /*members*/, bool /*reformat*/) { return {}; }
+    virtual TLines SortClass(TModuleEditor&, TClassItem&, const TItemList& /*members*/, bool /*reformat*/) {
+        return {};
+    }
 };
 inline TCodeWizards& CodeWizards() { return TCodeWizards::Get(); }
 
@@ -75,7 +77,9 @@ public:
 struct TExplorerServices : TService<TExplorerServices> {
     virtual ~TExplorerServices() = default;
     virtual std::unique_ptr<TDocParser> CreateDocParser() { return std::make_unique<TDocParser>(); }
-    virtual std::unique_ptr<TRestorePoint> CreateRestorePoint(const std::wstring& /*fileName*/, TCodeItem&) { return nullptr; }
+    virtual std::unique_ptr<TRestorePoint> CreateRestorePoint(const std::wstring& /*fileName*/, TCodeItem&) {
+        return nullptr;
+    }
 };
 inline TExplorerServices& ExplorerServices() { return TExplorerServices::Get(); }
 

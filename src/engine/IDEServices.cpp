@@ -3,7 +3,8 @@
 #include "sourcemodel/tokens/CodeText.h"
 
 void TLWQIDEServices::Run(TIDEService service, TCodeItem*, TEditorInterface&) {
-    static constexpr std::wstring_view names[] = {L"Find", L"FindInFiles", L"FindReferences", L"FindLocalReferences", L"Rename"};
+    static constexpr std::wstring_view names[] = {L"Find", L"FindInFiles", L"FindReferences", L"FindLocalReferences",
+                                                  L"Rename"};
     throw EZERavuvException(L"NotImplemented:TLWQIDEServices." + std::wstring(names[service]));
 }
 

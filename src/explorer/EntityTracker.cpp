@@ -45,7 +45,9 @@ TCurrentEntityTracker::TCurrentEntityTracker() {
 static std::optional<TTextPos> CaretIn(TEditorInterface& editor) {
     try {
         return editor.GetCursorPos();
-    } catch (const EError&) { return {}; }
+    } catch (const EError&) {
+        return {};
+    }
 }
 
 TCurrentEntityInfo TCurrentEntityTracker::Evaluate() const {

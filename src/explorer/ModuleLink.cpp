@@ -4,7 +4,8 @@
 TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::unique_ptr<TEditSynchronizer> writer)
     : Buffer(std::move(buffer)), Writer(std::move(writer)), PascalEditor(nullptr, Writer.get()),
       CSharpEditor(nullptr, Writer.get()) {
-    for (TModuleEditor* editor : {static_cast<TModuleEditor*>(&PascalEditor), static_cast<TModuleEditor*>(&CSharpEditor)}) {
+    for (TModuleEditor* editor :
+         {static_cast<TModuleEditor*>(&PascalEditor), static_cast<TModuleEditor*>(&CSharpEditor)}) {
         editor->OnGetModule = [this] { return &GetModuleItem(); };
         editor->EditorInterface = Buffer.get();
         editor->Designer = FormDesigner.get();
@@ -23,7 +24,9 @@ static const TMessagesItem& NoMessages() {
 }
 
 const TMessagesItem& TLWQModuleLink::GetParseMessages() const { return Module ? Module->Messages() : NoMessages(); }
-const TMessagesItem& TLWQModuleLink::GetMetricsMessages() const { return Module ? Module->MetricsMessages() : NoMessages(); }
+const TMessagesItem& TLWQModuleLink::GetMetricsMessages() const {
+    return Module ? Module->MetricsMessages() : NoMessages();
+}
 
 TModuleEditor& TLWQModuleLink::GetModuleEditor() {
     if (GetLanguage().Kind == lanCSharp) return CSharpEditor;
@@ -31,8 +34,10 @@ TModuleEditor& TLWQModuleLink::GetModuleEditor() {
 }
 
 void TLWQModuleLink::AttachToFile(const std::wstring& fileName) {
-    if (Writer->IsUpdating()) NextFile = fileName;
-    else AttachTo(fileName.empty() ? nullptr : ModuleCache().FindOrAdd(fileName));
+    if (Writer->IsUpdating())
+        NextFile = fileName;
+    else
+        AttachTo(fileName.empty() ? nullptr : ModuleCache().FindOrAdd(fileName));
 }
 
 void TLWQModuleLink::AttachTo(TModulePtr next) {
@@ -120,6 +125,8 @@ void TLWQModuleLink::GoToEditedPlace() {
         auto lines = SplitLines(Buffer->GetCodeLines(caret.Line, caret.Line));
         caret.Column = lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines[0]));
     }
-    if (result.KeepScroll) Buffer->SetScrollPosQuiet(top, caret);
-    else Buffer->SetScrollPos(top, caret);
+    if (result.KeepScroll)
+        Buffer->SetScrollPosQuiet(top, caret);
+    else
+        Buffer->SetScrollPos(top, caret);
 }

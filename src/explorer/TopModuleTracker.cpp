@@ -2,7 +2,8 @@
 
 static std::unique_ptr<TLWQModuleLink> LinkToNothing() {
     static TLines none;
-    return std::make_unique<TLWQModuleLink>(std::make_unique<TEditorInterface>(), std::make_unique<TStringsSynchronizer>(none));
+    return std::make_unique<TLWQModuleLink>(std::make_unique<TEditorInterface>(),
+                                            std::make_unique<TStringsSynchronizer>(none));
 }
 
 TTopModuleTracker::TTopModuleTracker() : TTopModuleTracker(LinkToNothing()) {}

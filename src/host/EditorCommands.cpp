@@ -21,8 +21,8 @@ STDMETHODIMP TLWQVSEditorCommands::ExecuteCommand(LONG id) {
     return LateBound ? result : S_OK;
 }
 
-STDMETHODIMP TLWQVSEditorCommands::Invoke(DISPID id, REFIID face, LCID locale, WORD flags, DISPPARAMS* arguments, VARIANT* result,
-                                          EXCEPINFO* error, UINT* badArgument) {
+STDMETHODIMP TLWQVSEditorCommands::Invoke(DISPID id, REFIID face, LCID locale, WORD flags, DISPPARAMS* arguments,
+                                          VARIANT* result, EXCEPINFO* error, UINT* badArgument) {
     LateBound = true;
     HRESULT done = TLateBound::Invoke(id, face, locale, flags, arguments, result, error, badArgument);
     LateBound = false;

@@ -6,8 +6,10 @@
 void THostPrompts::ShowError(const std::wstring& text) {
     if (GetCurrentThreadId() != MainThreadId) return MainThread().Post([text] { Prompts().ShowError(text); });
     auto host = VSClient();
-    if (!host.IsNull()) host.ShowError(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
-    else if (std::ranges::find(Waiting, text) == Waiting.end()) Waiting.push_back(text);
+    if (!host.IsNull())
+        host.ShowError(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
+    else if (std::ranges::find(Waiting, text) == Waiting.end())
+        Waiting.push_back(text);
 }
 
 TAnswer THostPrompts::Ask(const TQuestion& question) {
@@ -19,12 +21,14 @@ TAnswer THostPrompts::Ask(const TQuestion& question) {
     std::vector<int> results;
     for (auto [answer, result] : buttons)
         if (question.Answers.Has(answer)) results.push_back(result);
-    const int chosen = CondMessageDlg(question.Text, mtConfirmation, results, *question.DontAskAgain, {}, question.Caption);
+    const int chosen = CondMessageDlg(question.Text, mtConfirmation, results, *question.DontAskAgain, {},
+                                      question.Caption);
     for (auto [answer, result] : buttons)
         if (result == chosen) return answer;
     return TAnswer::Cancel;
 }
 
 void THostPrompts::HostConnected() {
-    for (auto& text : std::exchange(Waiting, {})) ShowError(text);
+    for (auto& text : std::exchange(Waiting, {}))
+        ShowError(text);
 }

@@ -5,7 +5,8 @@ std::vector<TPublished> TVSIntegrationOptions::Published() {
     return {
         Property(L"AutoOpenMode", AutoOpenMode),
         Property(
-            L"MainMenuCaption", [this] { return Caption; }, [this](const std::wstring& caption) { SetMainMenuCaption(caption); }),
+            L"MainMenuCaption", [this] { return Caption; },
+            [this](const std::wstring& caption) { SetMainMenuCaption(caption); }),
     };
 }
 
@@ -17,6 +18,7 @@ void TVSIntegrationOptions::SetMainMenuCaption(const std::wstring& caption) {
 
 void TVSIntegrationOptions::SendToHost() {
     TLines lines;
-    for (auto& property : PropertiesOf(*this)) lines.push_back(property.Name + L"=" + property.Get());
+    for (auto& property : PropertiesOf(*this))
+        lines.push_back(property.Name + L"=" + property.Get());
     VSClient().SetClientData(cdIntegrationOptions, JoinLines(lines));
 }

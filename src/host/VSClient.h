@@ -41,7 +41,9 @@ public:
     std::optional<std::wstring> BeginEdit(bool allowReadOnly, const std::wstring& name) const;
     void DeleteLines(int first, int count) const { Call(&I::DeleteLines, first, count); }
     void InsertLines(int before, const std::wstring& code) const { Call(&I::InsertLines, before, TBstr(code)); }
-    void InsertText(TTextPos pos, const std::wstring& text) const { Call(&I::InsertText, pos.Line, pos.Column, TBstr(text)); }
+    void InsertText(TTextPos pos, const std::wstring& text) const {
+        Call(&I::InsertText, pos.Line, pos.Column, TBstr(text));
+    }
     void ReplaceCode(const std::wstring& code) const { Call(&I::ReplaceCode, TBstr(code)); }
 
     // The front editor. Virtual columns count a tab as the columns up to the next tab stop.

@@ -5,8 +5,12 @@
 #include "shared/text/StrUtils.h"
 #include "ui/win/Window.h"
 
-std::wstring TVSModLinkEditorInterface::GetModuleCode() { return VSClient().GetModuleCode(Link.GetFileName()).value_or(L""); }
-std::wstring TVSModLinkEditorInterface::GetCodeLines(int first, int last) { return VSClient().GetCodeLines(first, last); }
+std::wstring TVSModLinkEditorInterface::GetModuleCode() {
+    return VSClient().GetModuleCode(Link.GetFileName()).value_or(L"");
+}
+std::wstring TVSModLinkEditorInterface::GetCodeLines(int first, int last) {
+    return VSClient().GetCodeLines(first, last);
+}
 
 bool TVSModLinkEditorInterface::GetEditorOptions(TSourceLanguageKind language, TEditorInterfaceOptions& options) {
     TStringList values;

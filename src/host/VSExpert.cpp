@@ -37,13 +37,15 @@ TVSIDEExpert::~TVSIDEExpert() {
 }
 
 void TVSIDEExpert::CheckHost() const {
-    if (!Host) throw EZERavuvException(L"Loomwright Source Atlas works in Visual Studio 2003, 2005, 2008 and 2010 only.");
+    if (!Host)
+        throw EZERavuvException(L"Loomwright Source Atlas works in Visual Studio 2003, 2005, 2008 and 2010 only.");
 }
 
 std::unique_ptr<TLWQSettingsStore> TVSIDEExpert::LoadAllSettings() {
     if (!Host) return nullptr;
     ApplyHostModeToAll();
-    for (auto language : {lanPascal, lanCSharp}) TModuleEditorOptions::ForLanguage(language).EnableAutoIDESync();
+    for (auto language : {lanPascal, lanCSharp})
+        TModuleEditorOptions::ForLanguage(language).EnableAutoIDESync();
     MainOptions().SelectDefaultClass = true;
     Cache.PersistentModuleInfo = true;
     Cache.KnownModules.CacheName = HostVersionName(*Host);

@@ -5,13 +5,16 @@
 #include "host/VSSynchronizer.h"
 
 TVSModuleLink::TVSModuleLink()
-    : TLWQModuleLink(std::make_unique<TVSModLinkEditorInterface>(*this), std::make_unique<TVSModLinkSynchronizer>(*this)) {}
+    : TLWQModuleLink(std::make_unique<TVSModLinkEditorInterface>(*this),
+                     std::make_unique<TVSModLinkSynchronizer>(*this)) {}
 
 // A host that can't tell of its changes has perhaps a newer text. Whoever wants to change it will hear what is wrong.
 bool TVSModuleLink::IsModuleCurrent() {
     try {
         VSClient().ForceSynchronization();
-    } catch (const std::exception&) { return false; }
+    } catch (const std::exception&) {
+        return false;
+    }
     return TLWQModuleLink::IsModuleCurrent();
 }
 

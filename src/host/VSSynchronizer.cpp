@@ -49,8 +49,10 @@ void TVSModLinkSynchronizer::Close() {
 }
 
 void TVSModLinkSynchronizer::EndUpdate() {
-    if (Nesting > 1) Nesting--;
-    else if (Nesting) EndSession();
+    if (Nesting > 1)
+        Nesting--;
+    else if (Nesting)
+        EndSession();
 }
 
 void TVSModLinkSynchronizer::EndSession() {
@@ -89,8 +91,10 @@ void TVSModLinkSynchronizer::Restore() {
         Undo = std::move(state);   // so that the user can try again
         throw;
     }
-    if (state->Selection) VSClient().SetSelRect(*state->Selection);
-    else if (state->Caret) VSClient().SetCursorPos(*state->Caret);
+    if (state->Selection)
+        VSClient().SetSelRect(*state->Selection);
+    else if (state->Caret)
+        VSClient().SetCursorPos(*state->Caret);
 }
 
 // Changes
@@ -109,8 +113,10 @@ void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
 
 void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
     if (source.empty()) return;
-    if (EndsWithBreak || line < int(Lines.size())) VSClient().InsertLines(line, JoinLines(source));
-    else InsertAtEnd(source);
+    if (EndsWithBreak || line < int(Lines.size()))
+        VSClient().InsertLines(line, JoinLines(source));
+    else
+        InsertAtEnd(source);
     InsertLinesInto(Lines, line, source);
 }
 
@@ -118,8 +124,10 @@ void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
 void TVSModLinkSynchronizer::InsertAtEnd(const TLines& source) {
     auto text = JoinStrings(source, L"\r\n");
     int count = int(Lines.size());
-    if (LastIsOpen) VSClient().InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
-    else VSClient().InsertText({count, 0}, text);
+    if (LastIsOpen)
+        VSClient().InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
+    else
+        VSClient().InsertText({count, 0}, text);
     LastIsOpen = true;
 }
 

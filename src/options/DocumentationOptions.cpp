@@ -19,5 +19,6 @@ void TLWQDocumentationOptions::LoadFrom(const TStore& store, const std::wstring&
 
 void TLWQDocumentationOptions::SaveTo(TStore& store, const std::wstring& section) {
     SaveProperties(*this, store, section);
-    for (auto language : {lanPascal, lanCSharp}) SaveProperties(GetProfile(language), store, ProfileSection(section, language));
+    for (auto language : {lanPascal, lanCSharp})
+        SaveProperties(GetProfile(language), store, ProfileSection(section, language));
 }

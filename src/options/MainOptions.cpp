@@ -18,8 +18,8 @@ TORVELOptions::TORVELOptions()
 std::vector<TPublished> TORVELOptions::Published() {
     auto all = TOptionSet::Published();
     all.push_back(Property(L"PersistentModuleInfo", ModuleCache().PersistentModuleInfo));
-    all.push_back(
-        Property(L"TBXThemeName", CurrentThemeDisplayName, [](const std::wstring& name) { SetThemeByDisplayName(name); }));
+    all.push_back(Property(L"TBXThemeName", CurrentThemeDisplayName,
+                           [](const std::wstring& name) { SetThemeByDisplayName(name); }));
     return all;
 }
 

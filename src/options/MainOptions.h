@@ -4,9 +4,21 @@
 
 enum TSearchBarSource : uint8_t { sbsContents, sbsDetails, sbsEditor };
 enum TContentsDisplayMode : uint8_t { dmCode, dmSorted, dmHierarchy };
-enum TContentsDisplayOption : uint8_t { cdShowModuleName, cdShowLocation, cdDefaultFont, cdShowType, cdQualifyNestedClasses };
+enum TContentsDisplayOption : uint8_t {
+    cdShowModuleName,
+    cdShowLocation,
+    cdDefaultFont,
+    cdShowType,
+    cdQualifyNestedClasses
+};
 enum TDetailsDisplayOption : uint8_t { ddShowType, ddShowVisibility, ddShowInfo, ddShowProcVisibility, ddShowParams };
-enum TDesignerRestriction : uint8_t { drDeleteMethod, drEditMethod, drSelectComponent, drDeleteComponent, drSelectClass };
+enum TDesignerRestriction : uint8_t {
+    drDeleteMethod,
+    drEditMethod,
+    drSelectComponent,
+    drDeleteComponent,
+    drSelectClass
+};
 enum TLWQToolbar : uint8_t { mtContentsTools, mtMemberTools, mtMemberFilters, mtEntityInsight, mtDocTools };
 using TLWQToolbars = TSet<TLWQToolbar>;
 
@@ -44,12 +56,13 @@ public:
     OPTION(TContentsDisplayMode, ContentsDisplayMode, dmHierarchy, mcContDispMode);
     OPTION(TSet<TContentsDisplayOption>, ClassesDisplayOptions, {cdDefaultFont, cdShowType, cdQualifyNestedClasses},
            mcContDispOpts, With(cdShowType));
-    OPTION(TCodeItems, ModuleSubItems, {ckModuleSection, ckUses}, mcContDispMode, Within(TCodeItems{ckModuleSection, ckUses}));
+    OPTION(TCodeItems, ModuleSubItems, {ckModuleSection, ckUses}, mcContDispMode,
+           Within(TCodeItems{ckModuleSection, ckUses}));
     OPTION(TSet<TDetailsDisplayOption>, DetailsDisplayOptions,
            {ddShowType, ddShowVisibility, ddShowInfo, ddShowProcVisibility, ddShowParams}, mcDetDispOpts);
     OPTION(TMemberOrder, DetailsSortMode, moKindVisibility, mcDetSorting);
-    OPTION(TDetailsSortOptions, MemberSortOptions, {dsoGroupAccess, dsoGroupCSFields, dsoGroupDispatchMethods}, mcDetSorting,
-           AccessOnce);
+    OPTION(TDetailsSortOptions, MemberSortOptions, {dsoGroupAccess, dsoGroupCSFields, dsoGroupDispatchMethods},
+           mcDetSorting, AccessOnce);
     OPTION(bool, ExclusiveAccessFilter, false, mcDetSorting);
     OPTION(bool, FavoritesToTop, true, mcDetSorting);
     OPTION(bool, ShowNestingLevel, true, mcDetSorting);

@@ -11,7 +11,7 @@ class TIdentifierSearchOptions : public TOptionSet<TSearchChange> {
 public:
     OPTION(bool, CaseSensitive, false, scMatching);   // in every language
     OPTION(bool, PlainText, true, scMatching);        // comments and strings are searched too
-    OPTION(int, InitialBookmark, 7);                  // dropped where the search for another identifier begins; below 0: none
+    OPTION(int, InitialBookmark, 7);   // dropped where the search for another identifier begins; below 0: none
 
     // What tells of the matches
     OPTION(TSearchFeedbackStyle, FeedbackStyle, sfsContext);

@@ -51,7 +51,8 @@ static void LoadHistories(const TStore& store) {
 }
 
 TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVersion) : RootKey(std::move(rootKey)) {
-    for (auto language : {lanPascal, lanCSharp}) AddLanguage(language, hostVersion);
+    for (auto language : {lanPascal, lanCSharp})
+        AddLanguage(language, hostVersion);
     AddOptions(L"Options", MainOptions());
     AddGroup(
         L"Documentation", [](auto& store) { DocumentationOptions().LoadFrom(store, L"Documentation"); },
@@ -96,7 +97,9 @@ TLines TLWQSettingsStore::LoadSettings() {
         try {
             group.Load(store);
             group.Loaded = true;
-        } catch (const std::exception& error) { errors.ShowError(group.Name + L": " + Wide(error.what())); }
+        } catch (const std::exception& error) {
+            errors.ShowError(group.Name + L": " + Wide(error.what()));
+        }
     }
     return errors.Shown;
 }

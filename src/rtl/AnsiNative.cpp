@@ -8,6 +8,7 @@ std::wstring FromAnsi(std::string_view bytes) {
 
 std::string ToAnsi(std::wstring_view text) {
     std::string ansi;
-    for (wchar_t c : text) ansi += c < 256 ? char(c) : '?';
+    for (wchar_t c : text)
+        ansi += c < 256 ? char(c) : '?';
     return ansi;
 }

@@ -9,7 +9,7 @@ std::wstring FromAnsi(std::string_view bytes) {
 
 std::string ToAnsi(std::wstring_view text) {
     std::string ansi(text.size() * 2, 0);
-    ansi.resize(WideCharToMultiByte(CP_ACP, WC_NO_BEST_FIT_CHARS, text.data(), int(text.size()), ansi.data(), int(ansi.size()),
-                                    nullptr, nullptr));
+    ansi.resize(WideCharToMultiByte(CP_ACP, WC_NO_BEST_FIT_CHARS, text.data(), int(text.size()), ansi.data(),
+                                    int(ansi.size()), nullptr, nullptr));
     return ansi;
 }

@@ -26,7 +26,8 @@ public:
     constexpr TSet() = default;
     constexpr TSet(E element) : Bits(uint64_t(1) << int(element)) {}
     constexpr TSet(std::initializer_list<E> elements) {
-        for (E e : elements) Bits |= TSet(e).Bits;
+        for (E e : elements)
+            Bits |= TSet(e).Bits;
     }
 
     constexpr bool Has(E element) const { return Bits & TSet(element).Bits; }

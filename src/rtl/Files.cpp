@@ -10,7 +10,8 @@ std::string LoadBytes(const TPath& path) {
 void SaveBytes(const TPath& path, std::string_view bytes) {
     TPath newer;
     // nobody's file
-    for (int i = 0; i == 0 || FileExists(newer); i++) newer = path, newer += L".~" + std::to_wstring(i);
+    for (int i = 0; i == 0 || FileExists(newer); i++)
+        newer = path, newer += L".~" + std::to_wstring(i);
     try {
         TFile file(newer, TFileMode::Create);
         file.Write(bytes);

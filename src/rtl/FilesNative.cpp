@@ -45,7 +45,8 @@ size_t TFile::Read(char* buffer, size_t size) {
 
 void TFile::Write(std::string_view bytes) {
     for (ssize_t n; !bytes.empty(); bytes.remove_prefix(size_t(n)))
-        if ((n = write(int(Handle), bytes.data(), bytes.size())) < 0) throw EInOutError(L"Cannot write file \"" + Name + L"\"");
+        if ((n = write(int(Handle), bytes.data(), bytes.size())) < 0)
+            throw EInOutError(L"Cannot write file \"" + Name + L"\"");
 }
 
 void TFile::Flush() {
@@ -91,7 +92,8 @@ std::vector<TFolderEntry> ListFolder(const TPath& path) {
 std::optional<TTimesOfFile> TimesOf(const TPath& path) {
     struct stat info;
     if (stat(Native(path).c_str(), &info)) return {};
-    auto time = std::chrono::system_clock::from_time_t(info.st_mtim.tv_sec) + std::chrono::nanoseconds(info.st_mtim.tv_nsec);
+    auto time = std::chrono::system_clock::from_time_t(info.st_mtim.tv_sec) +
+                std::chrono::nanoseconds(info.st_mtim.tv_nsec);
     return TTimesOfFile{time, time, info.st_size};
 }
 

@@ -30,7 +30,8 @@ TFile::TFile(const TPath& path, TFileMode mode) : Name(path.wstring()) {
     };
     auto& m = modes[int(mode)];
     TNoBoxes noBoxes;
-    HANDLE file = CreateFileW(Native(path).c_str(), m.Access, m.Share, nullptr, m.Creation, FILE_ATTRIBUTE_NORMAL, nullptr);
+    HANDLE file = CreateFileW(Native(path).c_str(), m.Access, m.Share, nullptr, m.Creation, FILE_ATTRIBUTE_NORMAL,
+                              nullptr);
     if (file == INVALID_HANDLE_VALUE) throw EFOpenError(L"Cannot open file \"" + Name + L"\"");
     Handle = reinterpret_cast<std::intptr_t>(file);
 }

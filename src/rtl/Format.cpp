@@ -35,12 +35,16 @@ std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> ar
 
         std::wstring text;
         auto arg = next < args.size() ? &args[next++] : nullptr;
-        if (auto s = std::get_if<std::wstring_view>(arg); s && type == 's') text = s->substr(0, size_t(precision));
+        if (auto s = std::get_if<std::wstring_view>(arg); s && type == 's')
+            text = s->substr(0, size_t(precision));
         else if (auto i = std::get_if<TFormatInteger>(arg); i && type == 'd')
             text = Digits("%.*lld", precision, (long long)i->Value);
-        else if (i && type == 'x') text = Digits("%.*llX", precision, (unsigned long long)i->Bits);
-        else if (auto f = std::get_if<double>(arg); f && type == 'f') text = Digits("%.*f", precision < 0 ? 2 : precision, *f);
-        else throw EConvertError(L"Format '" + std::wstring(format) + L"' invalid or incompatible with argument");
+        else if (i && type == 'x')
+            text = Digits("%.*llX", precision, (unsigned long long)i->Bits);
+        else if (auto f = std::get_if<double>(arg); f && type == 'f')
+            text = Digits("%.*f", precision < 0 ? 2 : precision, *f);
+        else
+            throw EConvertError(L"Format '" + std::wstring(format) + L"' invalid or incompatible with argument");
 
         text.insert(left ? text.size() : 0, size_t(std::max(0, width - int(text.size()))), L' ');
         out += text;

@@ -18,9 +18,12 @@ std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> ar
 template <class... A> std::wstring Format(std::wstring_view format, const A&... args) {
     auto arg = [](const auto& a) -> TFormatArg {
         using T = std::decay_t<decltype(a)>;
-        if constexpr (std::is_same_v<T, bool>) return TFormatInteger{a, a};
-        else if constexpr (std::is_integral_v<T>) return TFormatInteger{int64_t(a), std::make_unsigned_t<T>(a)};
-        else return a;
+        if constexpr (std::is_same_v<T, bool>)
+            return TFormatInteger{a, a};
+        else if constexpr (std::is_integral_v<T>)
+            return TFormatInteger{int64_t(a), std::make_unsigned_t<T>(a)};
+        else
+            return a;
     };
     return FormatArgs(format, std::array<TFormatArg, sizeof...(A)>{arg(args)...});
 }

@@ -11,7 +11,8 @@ std::wstring ExpandLeadingTabs(std::wstring_view line, int tabWidth) {
     if (indent.find(L'\t') == indent.npos) return std::wstring(line);
     std::wstring blanks;
     size_t width = size_t(std::max(tabWidth, 1));
-    for (wchar_t c : indent) blanks.append(c == L'\t' ? width - blanks.size() % width : 1, L' ');
+    for (wchar_t c : indent)
+        blanks.append(c == L'\t' ? width - blanks.size() % width : 1, L' ');
     return blanks.append(line.substr(indent.size()));
 }
 
@@ -25,12 +26,14 @@ std::wstring ConvertIndent(std::wstring_view line, int tabWidth, bool useTabs) {
 
 int IndentColumns(std::wstring_view line, int tabWidth) {
     int width = std::max(tabWidth, 1), columns = 0;
-    for (wchar_t c : line.substr(0, LeadingWhiteSpaceCount(line))) columns += c == L'\t' ? width - columns % width : 1;
+    for (wchar_t c : line.substr(0, LeadingWhiteSpaceCount(line)))
+        columns += c == L'\t' ? width - columns % width : 1;
     return columns;
 }
 
 void ConvertIndentLines(TLineSpan lines, int tabWidth, bool useTabs) {
-    for (auto& line : lines) line = ConvertIndent(line, tabWidth, useTabs);
+    for (auto& line : lines)
+        line = ConvertIndent(line, tabWidth, useTabs);
 }
 
 void IndentLines(TLineSpan lines, int count) {

@@ -16,7 +16,7 @@ inline std::wstring Spaces(int count) { return std::wstring(size_t(std::max(coun
 // All lines, or some of them: IndentLines(std::span(lines).subspan(from, count), 2)
 using TLineSpan = std::span<std::wstring>;
 void ConvertIndentLines(TLineSpan, int tabWidth, bool useTabs);
-void IndentLines(TLineSpan, int count);                       // those that are not empty
-void OutdentLines(TLineSpan, int count, int tabWidth);        // as far as they are indented; no other line loses its tabs
+void IndentLines(TLineSpan, int count);                  // those that are not empty
+void OutdentLines(TLineSpan, int count, int tabWidth);   // as far as they are indented; no other line loses its tabs
 int MinIndent(std::span<const std::wstring>, int tabWidth);   // of the lines that are not blank
 void RemoveCommonIndent(TLineSpan, int tabWidth);

@@ -27,14 +27,16 @@ TUtf8IniFile::TRange TUtf8IniFile::Section(const std::wstring& name) const {
     for (size_t i = 0; i < Lines.size(); i++) {
         if (!SameText(Heading(Lines[i]), name)) continue;
         size_t end = i + 1;
-        while (end < Lines.size() && Heading(Lines[end]).empty()) end++;
+        while (end < Lines.size() && Heading(Lines[end]).empty())
+            end++;
         return {i + 1, end};
     }
     return {};
 }
 
 size_t TUtf8IniFile::Line(TRange range, const std::wstring& ident) const {
-    while (range.Begin < range.End && !SameText(Ident(Lines[range.Begin]), ident)) range.Begin++;
+    while (range.Begin < range.End && !SameText(Ident(Lines[range.Begin]), ident))
+        range.Begin++;
     return range.Begin;
 }
 
@@ -58,7 +60,8 @@ void TUtf8IniFile::WriteString(const std::wstring& section, const std::wstring& 
         return;
     }
     // Blank lines part the sections
-    while (range.End > range.Begin && IsBlank(Lines[range.End - 1])) range.End--;
+    while (range.End > range.Begin && IsBlank(Lines[range.End - 1]))
+        range.End--;
     Lines.insert(Lines.begin() + range.End, ident + L"=" + value);
 }
 
@@ -68,7 +71,8 @@ void TUtf8IniFile::DeleteKey(const std::wstring& section, const std::wstring& id
 }
 
 void TUtf8IniFile::EraseSection(const std::wstring& section) {
-    if (auto range = Section(section); range.End) Lines.erase(Lines.begin() + range.Begin - 1, Lines.begin() + range.End);
+    if (auto range = Section(section); range.End)
+        Lines.erase(Lines.begin() + range.Begin - 1, Lines.begin() + range.End);
 }
 
 TLines TUtf8IniFile::ReadSection(const std::wstring& section) const {

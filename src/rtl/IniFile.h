@@ -6,8 +6,8 @@
 class TUtf8IniFile : public TStore {
 public:
     explicit TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) { Reload(); }   // need not exist
-    void Reload();                                                                        // forgets what was not written
-    void UpdateFile();                                                                    // writes it
+    void Reload();       // forgets what was not written
+    void UpdateFile();   // writes it
 
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
     void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override;

@@ -7,4 +7,6 @@ wchar_t UpperLetter(wchar_t);
 wchar_t LowerLetter(wchar_t);
 std::wstring LowerLetters(std::wstring text);
 int CompareLetters(std::wstring_view a, std::wstring_view b);
-inline bool SameLetters(std::wstring_view a, std::wstring_view b) { return a.size() == b.size() && CompareLetters(a, b) == 0; }
+inline bool SameLetters(std::wstring_view a, std::wstring_view b) {
+    return a.size() == b.size() && CompareLetters(a, b) == 0;
+}

@@ -10,7 +10,8 @@ template <class... Args> class TSubject {
 public:
     class TObserver {
     public:
-        TObserver(TSubject& subject, std::function<void(Args...)> onChange) : OnChange(std::move(onChange)), All(subject.All) {
+        TObserver(TSubject& subject, std::function<void(Args...)> onChange)
+            : OnChange(std::move(onChange)), All(subject.All) {
             All->push_back(this);
         }
         ~TObserver() { std::erase(*All, this); }

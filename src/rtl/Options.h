@@ -4,7 +4,7 @@
 
 // An option of a TOptionSet, declared with its name, default, kind of change and rule, where it has them:
 //     OPTION(int, EntityTrackInterval, 200, mcSynchronization, Between(10, 2000));
-#define OPTION(Type, Name, ...)                                                                                                  \
+#define OPTION(Type, Name, ...)                                                                                        \
     TOption<Type> Name { this, L## #Name, __VA_ARGS__ }
 
 struct TStoredIf {

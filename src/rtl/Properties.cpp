@@ -49,5 +49,6 @@ void LoadProperties(TPersistent& object, const TStore& store, const std::wstring
 
 void SaveProperties(TPersistent& object, TStore& store, const std::wstring& section) {
     for (auto& property : PropertiesOf(object))
-        if (property.Set && (!property.Stored || property.Stored())) store.WriteString(section, property.Name, property.Get());
+        if (property.Set && (!property.Stored || property.Stored()))
+            store.WriteString(section, property.Name, property.Get());
 }

@@ -29,15 +29,18 @@ template <class G, class S> TPublished Property(std::wstring name, G get, S set)
 }
 
 template <class T> TPublished Property(std::wstring name, T& field) {
-    return {std::move(name), [&field] { return ToText(field); }, [&field](std::wstring_view text) { FromText(text, field); }};
+    return {std::move(name), [&field] { return ToText(field); },
+            [&field](std::wstring_view text) { FromText(text, field); }};
 }
 
 // Plain fields, and functions to be read only: Publish<&TItem::Name, &TItem::Count>(this, TBase::Published())
 template <auto... Members, class T> std::vector<TPublished> Publish(T* self, std::vector<TPublished> inherited = {}) {
     auto name = NamesOf<Members...>().begin();
     auto add = [&](auto member) {
-        if constexpr (std::is_member_object_pointer_v<decltype(member)>) inherited.push_back(Property(*name++, self->*member));
-        else inherited.push_back({*name++, [=] { return ToText((self->*member)()); }});
+        if constexpr (std::is_member_object_pointer_v<decltype(member)>)
+            inherited.push_back(Property(*name++, self->*member));
+        else
+            inherited.push_back({*name++, [=] { return ToText((self->*member)()); }});
     };
     (add(Members), ...);
     return inherited;

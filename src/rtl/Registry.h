@@ -24,7 +24,9 @@ public:
     bool CopyTo(const TRegistryStore& other) const;
 
 private:
-    std::wstring Key(const std::wstring& section) const { return section.empty() ? KeyPath : KeyPath + L"\\" + section; }
+    std::wstring Key(const std::wstring& section) const {
+        return section.empty() ? KeyPath : KeyPath + L"\\" + section;
+    }
     std::wstring KeyPath;
     TRootKey Root;
 };

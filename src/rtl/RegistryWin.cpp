@@ -21,7 +21,8 @@ std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, co
     return value.c_str();
 }
 
-static void Write(HKEY root, const std::wstring& key, const std::wstring& ident, DWORD type, const void* data, size_t size) {
+static void Write(HKEY root, const std::wstring& key, const std::wstring& ident, DWORD type, const void* data,
+                  size_t size) {
     if (SHSetValueW(root, key.c_str(), ident.c_str(), type, data, DWORD(size)))
         throw EError(L"Failed to set data for '" + ident + L"'");
 }
@@ -45,7 +46,8 @@ template <class F> static TLines Names(HKEY root, const std::wstring& path, F ne
     HKEY key;
     if (RegOpenKeyExW(root, path.c_str(), 0, KEY_READ, &key)) return names;
     wchar_t name[16384];
-    for (DWORD i = 0, size; size = 16384, next(key, i, name, &size) == ERROR_SUCCESS; i++) names.emplace_back(name);
+    for (DWORD i = 0, size; size = 16384, next(key, i, name, &size) == ERROR_SUCCESS; i++)
+        names.emplace_back(name);
     RegCloseKey(key);
     return names;
 }
@@ -70,7 +72,8 @@ bool TRegistryStore::Exists() const {
 
 bool TRegistryStore::CopyTo(const TRegistryStore& other) const {
     HKEY to;
-    if (!Exists() || RegCreateKeyExW(Of(other.Root), other.KeyPath.c_str(), 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &to, nullptr))
+    if (!Exists() ||
+        RegCreateKeyExW(Of(other.Root), other.KeyPath.c_str(), 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &to, nullptr))
         return false;
     bool copied = SHCopyKeyW(Of(Root), KeyPath.c_str(), to, 0) == ERROR_SUCCESS;
     RegCloseKey(to);

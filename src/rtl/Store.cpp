@@ -17,19 +17,22 @@ TLines TStore::ReadStrings(const std::wstring& section) const {
     if (count > 0 && !Find(section, LineName(count - 1)))   // damaged: it could keep the host busy for hours
         count = std::min(count, int(ReadSection(section).size()));
     TLines lines;
-    for (int i = 0; i < count; i++) lines.push_back(ReadString(section, LineName(i)));
+    for (int i = 0; i < count; i++)
+        lines.push_back(ReadString(section, LineName(i)));
     return lines;
 }
 
 void TStore::WriteStrings(const std::wstring& section, const TLines& lines) {
     EraseSection(section);
     WriteString(section, L"Count", std::to_wstring(lines.size()));
-    for (size_t i = 0; i < lines.size(); i++) WriteString(section, LineName(int(i)), lines[i]);
+    for (size_t i = 0; i < lines.size(); i++)
+        WriteString(section, LineName(int(i)), lines[i]);
 }
 
 static TLines Keys(const auto& map) {
     TLines keys;
-    for (auto& [key, value] : map) keys.push_back(key);
+    for (auto& [key, value] : map)
+        keys.push_back(key);
     return keys;
 }
 

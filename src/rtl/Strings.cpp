@@ -16,10 +16,12 @@ TLines SplitLines(std::wstring_view text) {
 
 std::wstring JoinLines(const TLines& lines, std::wstring_view end) {
     size_t size = 0;
-    for (auto& line : lines) size += line.size() + end.size();
+    for (auto& line : lines)
+        size += line.size() + end.size();
     std::wstring text;
     text.reserve(size);
-    for (auto& line : lines) (text += line) += end;
+    for (auto& line : lines)
+        (text += line) += end;
     return text;
 }
 
@@ -39,16 +41,19 @@ void TrimBlankLines(TLines& lines) {
 }
 
 static std::wstring_view TrimRight(std::wstring_view line) {
-    while (!line.empty() && line.back() <= ' ') line.remove_suffix(1);
+    while (!line.empty() && line.back() <= ' ')
+        line.remove_suffix(1);
     return line;
 }
 
 void TrimRightLines(TLines& lines) {
-    for (auto& line : lines) line.resize(TrimRight(line).size());
+    for (auto& line : lines)
+        line.resize(TrimRight(line).size());
 }
 
 void RemoveEmptyLines(TLines& lines) {
-    for (auto& line : lines) line = Trim(line);
+    for (auto& line : lines)
+        line = Trim(line);
     std::erase(lines, L"");
 }
 
@@ -66,7 +71,8 @@ TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, 
     auto first = lines.at(startLine).substr(0, endLine == startLine ? endColumn : std::wstring::npos);
     std::fill_n(first.begin(), std::min(startColumn, first.size()), L' ');
     addFull(first);
-    for (size_t i = startLine + 1; i < endLine; i++) block.push_back(lines.at(i));
+    for (size_t i = startLine + 1; i < endLine; i++)
+        block.push_back(lines.at(i));
     if (endLine > startLine) addFull(std::wstring_view(lines.at(endLine)).substr(0, endColumn));
     return block;
 }
@@ -74,7 +80,8 @@ TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, 
 TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) {
     TLines items;
     auto skipBlanks = [&] {
-        while (!text.empty() && text[0] <= ' ' && text[0] != delimiter) text.remove_prefix(1);
+        while (!text.empty() && text[0] <= ' ' && text[0] != delimiter)
+            text.remove_prefix(1);
     };
     for (skipBlanks(); !text.empty();) {
         auto& item = items.emplace_back();
@@ -85,7 +92,8 @@ TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) 
             }
         } else {
             size_t end = 0;
-            while (end < text.size() && text[end] > ' ' && text[end] != delimiter) end++;
+            while (end < text.size() && text[end] > ' ' && text[end] != delimiter)
+                end++;
             item = text.substr(0, end);
             text.remove_prefix(end);
         }
@@ -104,12 +112,14 @@ std::wstring JoinDelimited(const TLines& items, wchar_t delimiter, wchar_t quote
     std::wstring text;
     for (auto& item : items) {
         if (&item != items.data()) text += delimiter;
-        if (std::none_of(item.begin(), item.end(), [&](wchar_t c) { return c <= ' ' || c == delimiter || c == quote; })) {
+        if (std::none_of(item.begin(), item.end(),
+                         [&](wchar_t c) { return c <= ' ' || c == delimiter || c == quote; })) {
             text += item;
             continue;
         }
         text += quote;
-        for (wchar_t c : item) text.append(c == quote ? 2 : 1, c);
+        for (wchar_t c : item)
+            text.append(c == quote ? 2 : 1, c);
         text += quote;
     }
     return text;
@@ -137,7 +147,8 @@ int TStringList::Add(std::wstring line, std::intptr_t tag) {
         if (Duplicates == TDuplicates::Ignore) return i;
         if (Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
         // After its equals, as a stable sort leaves it
-        while (i < Count() && Same(Lines[size_t(i)], line)) i++;
+        while (i < Count() && Same(Lines[size_t(i)], line))
+            i++;
     }
     Lines.insert(Lines.begin() + i, std::move(line));
     if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
@@ -198,7 +209,8 @@ void TStringList::RemoveDuplicates() {
 void TStringList::Sort(const std::function<bool(int, int)>& less) {
     std::vector<int> order(Lines.size());
     std::iota(order.begin(), order.end(), 0);
-    if (less) std::stable_sort(order.begin(), order.end(), less);
+    if (less)
+        std::stable_sort(order.begin(), order.end(), less);
     else
         std::stable_sort(order.begin(), order.end(),
                          [this](int a, int b) { return Compare(Lines[size_t(a)], Lines[size_t(b)]) < 0; });
@@ -225,7 +237,8 @@ void TStringList::SetCaseSensitive(bool cased) {
 }
 
 bool TStringList::Find(std::wstring_view line, int& i) const {
-    auto at = std::lower_bound(Lines.begin(), Lines.end(), line, [this](auto& a, auto& b) { return Compare(a, b) < 0; });
+    auto at = std::lower_bound(Lines.begin(), Lines.end(), line,
+                               [this](auto& a, auto& b) { return Compare(a, b) < 0; });
     i = int(at - Lines.begin());
     return at != Lines.end() && Same(*at, line);
 }

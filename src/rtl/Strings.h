@@ -6,11 +6,11 @@
 
 // Plain lines are a std::vector<std::wstring>, and what works on lines takes that.
 using TLines = std::vector<std::wstring>;
-TLines SplitLines(std::wstring_view text);                                                      // at CR, LF and CR LF
-std::wstring JoinLines(const TLines&, std::wstring_view end = L"\r\n");                         // each line with its end
+TLines SplitLines(std::wstring_view text);                                // at CR, LF and CR LF
+std::wstring JoinLines(const TLines&, std::wstring_view end = L"\r\n");   // each line with its end
 // The separator only between them
 std::wstring JoinStrings(const TLines&, std::wstring_view separator, bool trimLines = false);
-void TrimBlankLines(TLines&);                                                                   // at both ends
+void TrimBlankLines(TLines&);   // at both ends
 void TrimRightLines(TLines&);
 void RemoveEmptyLines(TLines&);       // trims all others
 void RemoveDuplicateLines(TLines&);   // whatever their case; the first ones stay

@@ -16,7 +16,9 @@ size_t FindText(std::wstring_view what, std::wstring_view text, size_t from) {
 }
 
 std::wstring_view TrimView(std::wstring_view s) {
-    while (!s.empty() && s.front() <= ' ') s.remove_prefix(1);
-    while (!s.empty() && s.back() <= ' ') s.remove_suffix(1);
+    while (!s.empty() && s.front() <= ' ')
+        s.remove_prefix(1);
+    while (!s.empty() && s.back() <= ' ')
+        s.remove_suffix(1);
     return s;
 }

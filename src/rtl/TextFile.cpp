@@ -13,7 +13,8 @@ static std::wstring DecodeAs(TTextEncoding encoding, std::string_view bytes) {
     if (encoding == teAnsi) return FromAnsi(bytes);
     if (encoding == teUtf8) return Wide(bytes);
     std::wstring text;
-    for (size_t i = 0; i + 1 < bytes.size(); i += 2) text += wchar_t((unsigned char)bytes[i] | (unsigned char)bytes[i + 1] << 8);
+    for (size_t i = 0; i + 1 < bytes.size(); i += 2)
+        text += wchar_t((unsigned char)bytes[i] | (unsigned char)bytes[i + 1] << 8);
     return text;
 }
 
@@ -21,13 +22,15 @@ static std::string EncodeAs(TTextEncoding encoding, const std::wstring& text) {
     if (encoding == teAnsi) return ToAnsi(text);
     if (encoding == teUtf8) return Utf8(text);
     std::string bytes;
-    for (wchar_t c : text) (bytes += char(c)) += char(c >> 8);
+    for (wchar_t c : text)
+        (bytes += char(c)) += char(c >> 8);
     return bytes;
 }
 
 static bool IsAscii(std::string_view bytes) {
     unsigned char all = 0;
-    for (char c : bytes) all |= c;
+    for (char c : bytes)
+        all |= c;
     return all < 0x80;
 }
 
@@ -36,7 +39,8 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
     file.Mark = false;
     std::string_view mark;
     for (auto& known : Marks)
-        if (!file.Mark && bytes.starts_with(known.Mark)) file.Mark = true, file.Encoding = known.Encoding, mark = known.Mark;
+        if (!file.Mark && bytes.starts_with(known.Mark))
+            file.Mark = true, file.Encoding = known.Encoding, mark = known.Mark;
     if (file.Encoding > teUtf16LE) throw EUnsupportedTextEncoding();
 
     std::string_view body = std::string_view(bytes).substr(mark.size());
@@ -44,7 +48,8 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
     if (ascii) {
         file.Text = {body.begin(), body.end()};
         if (!file.Mark) file.Encoding = teAnsi;   // others read it as that, so it stays that
-    } else file.Text = DecodeAs(file.Encoding, body);
+    } else
+        file.Text = DecodeAs(file.Encoding, body);
     // Not what it seemed: only what comes back whole was understood
     if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {
         file.Encoding = teAnsi;

@@ -11,7 +11,8 @@ std::wstring Wide(std::string_view s) {
         }
         int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
         unsigned c = more ? lead & (0x3F >> more) : lead;
-        while (more-- && i < s.size()) c = c << 6 | (s[i++] & 0x3F);
+        while (more-- && i < s.size())
+            c = c << 6 | (s[i++] & 0x3F);
         if (c >= 0x10000) {
             *to++ = wchar_t(0xD7C0 + (c >> 10));
             c = 0xDC00 | (c & 0x3FF);
@@ -35,7 +36,8 @@ std::string Utf8(std::wstring_view s) {
         if (pair) c = ((c - 0xD7C0) << 10) + (s[++i] & 0x3FF);
         int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
         out += char(0xFF00 >> (more + 1) | c >> 6 * more);
-        while (more--) out += char(0x80 | ((c >> 6 * more) & 0x3F));
+        while (more--)
+            out += char(0x80 | ((c >> 6 * more) & 0x3F));
     }
     return out;
 }

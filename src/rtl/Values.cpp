@@ -24,8 +24,11 @@ std::optional<int64_t> TryIntegerOf(std::wstring_view text) {
     if (text.empty()) return {};
     int64_t value = 0;   // counts downwards, where there is one number more
     for (wchar_t c : text) {
-        int digit = c >= '0' && c <= '9' ? c - '0' : UpperCase(c) >= 'A' && UpperCase(c) <= 'F' ? UpperCase(c) - 'A' + 10 : 16;
-        if (digit >= base || __builtin_mul_overflow(value, base, &value) || __builtin_sub_overflow(value, digit, &value))
+        int digit = c >= '0' && c <= '9'                         ? c - '0'
+                    : UpperCase(c) >= 'A' && UpperCase(c) <= 'F' ? UpperCase(c) - 'A' + 10
+                                                                 : 16;
+        if (digit >= base || __builtin_mul_overflow(value, base, &value) ||
+            __builtin_sub_overflow(value, digit, &value))
             return {};
     }
     if (!negative && value == INT64_MIN) return {};

@@ -18,11 +18,16 @@ std::wstring TextOf(double);               // the shortest that reads back the s
 int IndexOfText(const std::vector<std::wstring>& names, std::wstring_view name);   // -1: not there
 
 template <class T> std::wstring ToText(const T& value) {
-    if constexpr (std::is_convertible_v<T, std::wstring>) return value;
-    else if constexpr (std::is_same_v<T, bool>) return value ? L"True" : L"False";
-    else if constexpr (std::is_enum_v<T>) return ValueNames<T>()[int(value)];
-    else if constexpr (std::is_integral_v<T>) return std::to_wstring(value);
-    else if constexpr (std::is_floating_point_v<T>) return TextOf(value);
+    if constexpr (std::is_convertible_v<T, std::wstring>)
+        return value;
+    else if constexpr (std::is_same_v<T, bool>)
+        return value ? L"True" : L"False";
+    else if constexpr (std::is_enum_v<T>)
+        return ValueNames<T>()[int(value)];
+    else if constexpr (std::is_integral_v<T>)
+        return std::to_wstring(value);
+    else if constexpr (std::is_floating_point_v<T>)
+        return TextOf(value);
     else {
         std::wstring list;
         auto& names = ValueNames<typename T::TElement>();
@@ -34,12 +39,16 @@ template <class T> std::wstring ToText(const T& value) {
 
 // A name that no longer exists changes nothing: settings outlive the versions that wrote them.
 template <class T> void FromText(std::wstring_view text, T& value) {
-    if constexpr (std::is_same_v<T, std::wstring>) value = text;
-    else if constexpr (std::is_same_v<T, bool>) value = SameText(text, L"True") || (value && !SameText(text, L"False"));
+    if constexpr (std::is_same_v<T, std::wstring>)
+        value = text;
+    else if constexpr (std::is_same_v<T, bool>)
+        value = SameText(text, L"True") || (value && !SameText(text, L"False"));
     else if constexpr (std::is_enum_v<T>) {
         if (int i = IndexOfText(ValueNames<T>(), text); i >= 0) value = T(i);
-    } else if constexpr (std::is_integral_v<T>) value = IntegerOf<T>(text);
-    else if constexpr (std::is_floating_point_v<T>) value = T(NumberOf(text));
+    } else if constexpr (std::is_integral_v<T>)
+        value = IntegerOf<T>(text);
+    else if constexpr (std::is_floating_point_v<T>)
+        value = T(NumberOf(text));
     else {
         value = {};
         for (size_t end; (text = text.substr(std::min(text.size(), text.find_first_not_of(L" ,[]")))).size();

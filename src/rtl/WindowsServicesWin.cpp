@@ -12,7 +12,8 @@ struct TMessageBoxes : TPrompts {
     TAnswer Ask(const TQuestion& question) override {
         bool no = question.Answers.Has(TAnswer::No), cancel = question.Answers.Has(TAnswer::Cancel);
         UINT buttons = no ? cancel ? MB_YESNOCANCEL : MB_YESNO : cancel ? MB_OKCANCEL : MB_OK;
-        switch (Show(question.Text, question.Caption.empty() ? ProductName : question.Caption, buttons | MB_ICONQUESTION)) {
+        switch (
+            Show(question.Text, question.Caption.empty() ? ProductName : question.Caption, buttons | MB_ICONQUESTION)) {
         case IDOK: return TAnswer::Ok;
         case IDYES: return TAnswer::Yes;
         case IDNO: return TAnswer::No;
@@ -61,8 +62,8 @@ private:
 
 struct TSystemPrograms : TPrograms {
     bool Open(const std::wstring& documentOrUrl) override {
-        return reinterpret_cast<std::intptr_t>(
-                   ShellExecuteW(GetActiveWindow(), nullptr, documentOrUrl.c_str(), nullptr, nullptr, SW_SHOWNORMAL)) > 32;
+        return reinterpret_cast<std::intptr_t>(ShellExecuteW(GetActiveWindow(), nullptr, documentOrUrl.c_str(), nullptr,
+                                                             nullptr, SW_SHOWNORMAL)) > 32;
     }
 
     bool RunAndWait(const TPath& program, const std::wstring& parameters, std::chrono::milliseconds time) override {

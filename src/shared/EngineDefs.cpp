@@ -21,9 +21,14 @@ std::wstring_view CSharpVisibilityToText(TVisibility visibility) {
 }
 
 std::wstring_view ChromeVisibilityToText(TVisibility visibility) {
-    static constexpr TWord words[] = {
-        L"default", L"private", L"assembly", L"protected", L"assembly or protected", L"public", L"assembly and protected",
-        L"public"};
+    static constexpr TWord words[] = {L"default",
+                                      L"private",
+                                      L"assembly",
+                                      L"protected",
+                                      L"assembly or protected",
+                                      L"public",
+                                      L"assembly and protected",
+                                      L"public"};
     return words[visibility];
 }
 
@@ -50,7 +55,8 @@ bool TextToBindingKind(std::wstring_view text, TBindingKind& kind) {
 }
 
 std::wstring_view CallConventionToText(TCallConvention convention) {
-    static constexpr TWord words[] = {L"default", L"register", L"pascal", L"cdecl", L"stdcall", L"export", L"safecall", L"far"};
+    static constexpr TWord words[] = {L"default", L"register", L"pascal",   L"cdecl",
+                                      L"stdcall", L"export",   L"safecall", L"far"};
     return words[convention];
 }
 
@@ -64,7 +70,13 @@ std::wstring_view HintDirectiveToText(THintDirective directive) {
     return words[directive];
 }
 
-static std::wstring VersionKey(const wchar_t* baseKey, int majorVersion) { return Format(L"%s\\%d.0", baseKey, majorVersion); }
+static std::wstring VersionKey(const wchar_t* baseKey, int majorVersion) {
+    return Format(L"%s\\%d.0", baseKey, majorVersion);
+}
 
-std::wstring ProductRegistryKeyOfVersion(int majorVersion) { return VersionKey(L"Software\\Loomwright\\LWQVS", majorVersion); }
-std::wstring OrvelRegistryKeyOfVersion(int majorVersion) { return VersionKey(L"Software\\Loomwright\\Orvel", majorVersion); }
+std::wstring ProductRegistryKeyOfVersion(int majorVersion) {
+    return VersionKey(L"Software\\Loomwright\\LWQVS", majorVersion);
+}
+std::wstring OrvelRegistryKeyOfVersion(int majorVersion) {
+    return VersionKey(L"Software\\Loomwright\\Orvel", majorVersion);
+}

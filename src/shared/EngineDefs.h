@@ -40,7 +40,8 @@ enum TCodeItemKind : uint8_t {
 };
 using TCodeItems = TSet<TCodeItemKind>;
 
-inline constexpr TCodeItems ClassKinds{ckClass, ckInterface, ckRecord, ckObject, ckDispInterface, ckHelper, ckRecordHelper};
+inline constexpr TCodeItems ClassKinds{ckClass,         ckInterface, ckRecord,      ckObject,
+                                       ckDispInterface, ckHelper,    ckRecordHelper};
 inline constexpr TCodeItems ContainerKinds = ClassKinds + TCodeItems{ckModule, ckNameSpace, ckEnum};
 inline constexpr TCodeItems NameScopeKinds = ClassKinds + TCodeItems{ckNameSpace, ckEnum};
 inline constexpr TCodeItems DelegateKinds{ckDelegate, ckFunctionPointer, ckMethodReference};

@@ -9,7 +9,9 @@ struct TLWQMessageServer : TService<TLWQMessageServer> {
     virtual void ShowMessages() {}   // brings the output window into view
 
     void AddMessage(const std::wstring& text) { AddMessageEx({}, text); }
-    template <class... A> void AddMessageFmt(std::wstring_view format, const A&... args) { AddMessage(Format(format, args...)); }
+    template <class... A> void AddMessageFmt(std::wstring_view format, const A&... args) {
+        AddMessage(Format(format, args...));
+    }
 
     static std::wstring FormatMessageLine(const std::wstring& category, const std::wstring& text) {
         if (category.empty()) return Format(L"[%s]: %s", L"LWQ", text);

@@ -10,8 +10,10 @@ void TTimerPool::Tick() {
     for (auto* timer : std::vector(Running)) {
         bool gone = std::find(Running.begin(), Running.end(), timer) == Running.end();
         if (gone || !timer->IsDue()) continue;
-        if (timer->Repeats()) timer->Started = Clock().Ticks();
-        else timer->Stop();
+        if (timer->Repeats())
+            timer->Started = Clock().Ticks();
+        else
+            timer->Stop();
         if (auto event = timer->OnTimer) event();   // a copy: the event may destroy its timer
     }
 }

@@ -4,13 +4,16 @@
 
 void TAction::Execute() {
     if (!Enabled) return;
-    if (Owner) static_cast<TControl*>(Owner)->Happened(OnExecute);
-    else OnExecute();
+    if (Owner)
+        static_cast<TControl*>(Owner)->Happened(OnExecute);
+    else
+        OnExecute();
 }
 
 bool Holds(const TMenu& menu, const TAction& action) {
-    return std::any_of(menu.begin(), menu.end(),
-                       [&](const TItem& item) { return (item.Action == &action && action.Enabled) || Holds(item.Menu, action); });
+    return std::any_of(menu.begin(), menu.end(), [&](const TItem& item) {
+        return (item.Action == &action && action.Enabled) || Holds(item.Menu, action);
+    });
 }
 
 wchar_t MnemonicIn(const std::wstring& text) {
@@ -29,10 +32,11 @@ std::wstring Plain(const std::wstring& text) {
 }
 
 static const std::pair<TKey, const wchar_t*> KeyNames[] = {
-    {kBack, L"BkSp"},     {kTab, L"Tab"},    {kEscape, L"Esc"}, {kEnter, L"Enter"}, {kSpace, L"Space"}, {kPageUp, L"PgUp"},
-    {kPageDown, L"PgDn"}, {kEnd, L"End"},    {kHome, L"Home"},  {kLeft, L"Left"},   {kUp, L"Up"},       {kRight, L"Right"},
-    {kDown, L"Down"},     {kInsert, L"Ins"}, {kDelete, L"Del"}, {kPlus, L"="},      {kComma, L","},     {kMinus, L"-"},
-    {kPeriod, L"."},      {kSlash, L"/"},    {'/', L"/"},       {'=', L"="}};
+    {kBack, L"BkSp"},   {kTab, L"Tab"},       {kEscape, L"Esc"}, {kEnter, L"Enter"}, {kSpace, L"Space"},
+    {kPageUp, L"PgUp"}, {kPageDown, L"PgDn"}, {kEnd, L"End"},    {kHome, L"Home"},   {kLeft, L"Left"},
+    {kUp, L"Up"},       {kRight, L"Right"},   {kDown, L"Down"},  {kInsert, L"Ins"},  {kDelete, L"Del"},
+    {kPlus, L"="},      {kComma, L","},       {kMinus, L"-"},    {kPeriod, L"."},    {kSlash, L"/"},
+    {'/', L"/"},        {'=', L"="}};
 static const std::pair<TKey, const wchar_t*> HeldNames[] = {{kShift, L"Shift+"}, {kCtrl, L"Ctrl+"}, {kAlt, L"Alt+"}};
 
 std::wstring KeyText(TKey key) {

@@ -5,10 +5,12 @@
 // A command that buttons, toolbars, menus and a key can share.
 class TAction : public TComponent {
 public:
-    TAction(TControl& owner, std::wstring text, TKey shortCut, TEvent<> execute, TPicture picture = {}, std::wstring hint = {})
-        : TComponent(&owner), Text(std::move(text)), ShortCut(shortCut), OnExecute(std::move(execute)), Picture(picture),
-          Hint(std::move(hint)) {}
-    TAction(std::wstring text, TEvent<> execute) : TComponent(nullptr), Text(std::move(text)), OnExecute(std::move(execute)) {}
+    TAction(TControl& owner, std::wstring text, TKey shortCut, TEvent<> execute, TPicture picture = {},
+            std::wstring hint = {})
+        : TComponent(&owner), Text(std::move(text)), ShortCut(shortCut), OnExecute(std::move(execute)),
+          Picture(picture), Hint(std::move(hint)) {}
+    TAction(std::wstring text, TEvent<> execute)
+        : TComponent(nullptr), Text(std::move(text)), OnExecute(std::move(execute)) {}
     void Execute();   // if enabled
     std::wstring State() const override { return Checked ? L"True" : L"False"; }
     void SetState(const std::wstring& state) override { Checked = state == L"True"; }
@@ -29,7 +31,8 @@ struct TItem {
     // The action names and hides it
     TItem(TControl& control, TAction* action = nullptr) : Action(action), Control(&control) {}
     TItem(std::wstring text, TEvent<> execute, TMenu menu = {})   // for menus that are made anew each time
-        : Made(std::make_shared<TAction>(std::move(text), std::move(execute))), Action(Made.get()), Menu(std::move(menu)) {}
+        : Made(std::make_shared<TAction>(std::move(text), std::move(execute))), Action(Made.get()),
+          Menu(std::move(menu)) {}
     std::shared_ptr<TAction> Made;
     TAction* Action = nullptr;
     TControl* Control = nullptr;

@@ -6,19 +6,23 @@ TComponent::TComponent(TComponent* owner) : Owner(owner) {
 }
 
 TComponent::~TComponent() {
-    for (auto* component : Components) component->Owner = nullptr;
+    for (auto* component : Components)
+        component->Owner = nullptr;
     if (Owner) std::erase(Owner->Components, this);
 }
 
 // The inner ones come first, so a form can arrange itself by what they have got.
 template <class C, class F> static void EachNamed(C& component, const std::wstring& outer, F visit) {
-    std::wstring path = component.Name.empty() || outer.empty() ? outer + component.Name : outer + L"." + component.Name;
-    for (auto* child : component.Components) EachNamed<C>(*child, path, visit);
+    std::wstring path = component.Name.empty() || outer.empty() ? outer + component.Name
+                                                                : outer + L"." + component.Name;
+    for (auto* child : component.Components)
+        EachNamed<C>(*child, path, visit);
     if (!component.Name.empty()) visit(component, path);
 }
 TStates SaveStates(const TComponent& root) {
     TStates states;
-    EachNamed(root, {}, [&](const TComponent& component, const std::wstring& path) { states[path] = component.State(); });
+    EachNamed(root, {},
+              [&](const TComponent& component, const std::wstring& path) { states[path] = component.State(); });
     return states;
 }
 void LoadStates(TComponent& root, const TStates& states) {
@@ -27,7 +31,8 @@ void LoadStates(TComponent& root, const TStates& states) {
     });
 }
 
-TControl::TControl(TControl* owner, std::wstring text, std::wstring label) : TComponent(owner), Text(*this, std::move(text)) {
+TControl::TControl(TControl* owner, std::wstring text, std::wstring label)
+    : TComponent(owner), Text(*this, std::move(text)) {
     if (!label.empty()) Label = std::make_unique<TLabel>(*owner, std::move(label), this);
 }
 
@@ -39,7 +44,8 @@ TControl::~TControl() {
 
 TForm& TControl::Form() const {
     auto* top = const_cast<TControl*>(this);
-    while (top->Owner) top = top->Parent();
+    while (top->Owner)
+        top = top->Parent();
     return static_cast<TForm&>(*top);
 }
 
@@ -55,7 +61,8 @@ std::vector<TControl*> TControl::Children() const {
 std::vector<TControl*> TControl::All() {
     std::vector<TControl*> all{this};
     for (auto* child : Children())
-        for (auto* control : child->All()) all.push_back(control);
+        for (auto* control : child->All())
+            all.push_back(control);
     return all;
 }
 
@@ -73,8 +80,10 @@ void TControl::Changed(TAspect aspect) {
 }
 
 void TControl::Place(TRect r) {
-    if (Bounds == r) Changed(TAspect::Bounds);
-    else Bounds = r;
+    if (Bounds == r)
+        Changed(TAspect::Bounds);
+    else
+        Bounds = r;
 }
 
 void TControl::Happened(const TEvent<>& event) {

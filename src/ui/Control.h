@@ -64,8 +64,10 @@ public:
     operator std::wstring_view() const requires std::is_same_v<T, std::wstring> { return Value; }
     const T& operator*() const { return Value; }
     auto operator->() const {
-        if constexpr (std::is_pointer_v<T>) return Value;
-        else return &Value;
+        if constexpr (std::is_pointer_v<T>)
+            return Value;
+        else
+            return &Value;
     }
     friend bool operator==(const TProperty& a, const T& b) { return a.Value == b; }
     template <class U> friend auto operator+(const TProperty& a, const U& b) { return a.Value + b; }

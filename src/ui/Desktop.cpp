@@ -6,7 +6,8 @@ TDesktop* Desktop = &NoWindows;
 
 TSize TDesktop::Measure(const std::wstring& text, const TFont&) const {
     int widest = 0, lines = 0;
-    for (auto& line : SplitLines(text + L"\n")) widest = std::max(widest, int(Plain(line).size())), lines++;
+    for (auto& line : SplitLines(text + L"\n"))
+        widest = std::max(widest, int(Plain(line).size())), lines++;
     return {Scaled(widest * 6), Scaled(std::max(lines, 1) * 13)};
 }
 
@@ -21,7 +22,8 @@ void TDesktop::Run(TForm& form) {
 }
 
 TColor TDesktop::Color(TShade shade) const {
-    static const TColor colors[] = {0xFFFFFF, 0x000000, 0xF0F0F0, 0xA0A0A0, 0x6D6D6D, 0x316AC5, 0xFFFFFF, 0x0066CC, 0xFFFFE1};
+    static const TColor colors[] = {0xFFFFFF, 0x000000, 0xF0F0F0, 0xA0A0A0, 0x6D6D6D,
+                                    0x316AC5, 0xFFFFFF, 0x0066CC, 0xFFFFE1};
     return colors[int(shade)];
 }
 

@@ -68,7 +68,7 @@ public:
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
     virtual void Show(TForm&, const TControl* /*over*/) {}
     virtual void Hide(TForm&) {}
-    virtual TSize FrameOf(const TForm&) const { return {}; }                        // title and borders, both sides together
+    virtual TSize FrameOf(const TForm&) const { return {}; }   // title and borders, both sides together
     virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;
     virtual void Repaint() {}   // all that is shown: its style has changed
@@ -90,5 +90,7 @@ template <class F> void Guard(F f) {
     try {
         f();
     } catch (const EAbort&) {
-    } catch (const std::exception& e) { Prompts().ShowError(Wide(e.what())); }
+    } catch (const std::exception& e) {
+        Prompts().ShowError(Wide(e.what()));
+    }
 }

@@ -13,6 +13,8 @@ struct TFileDialogs : TService<TFileDialogs> {
     virtual ~TFileDialogs() = default;
     virtual std::optional<std::wstring> Open(const TFileQuestion&) { return {}; }
     virtual std::optional<std::wstring> Save(const TFileQuestion&) { return {}; }   // asks before it overwrites
-    virtual std::optional<std::wstring> Folder(const std::wstring& /*title*/, const std::wstring& /*now*/) { return {}; }
+    virtual std::optional<std::wstring> Folder(const std::wstring& /*title*/, const std::wstring& /*now*/) {
+        return {};
+    }
 };
 inline TFileDialogs& FileDialogs() { return TFileDialogs::Get(); }

@@ -5,7 +5,8 @@
 
 namespace {
 bool Overlap(const TRect& a, const TRect& b) {
-    return a.Left < b.Left + b.Width && b.Left < a.Left + a.Width && a.Top < b.Top + b.Height && b.Top < a.Top + a.Height;
+    return a.Left < b.Left + b.Width && b.Left < a.Left + a.Width && a.Top < b.Top + b.Height &&
+           b.Top < a.Top + a.Height;
 }
 }
 
@@ -25,7 +26,8 @@ void TForm::Prepare() {
 
 void TForm::RestorePlace() {
     TStates states{{Name, State()}};   // so that SetState hears of it
-    for (auto& [name, value] : FormStateStore().CustomState(Name)) states[Name + L"." + name] = value;
+    for (auto& [name, value] : FormStateStore().CustomState(Name))
+        states[Name + L"." + name] = value;
     LoadStates(*this, states);
     Rearrange();
     TSize frame = Desktop->FrameOf(*this);
@@ -33,7 +35,8 @@ void TForm::RestorePlace() {
     auto place = FormStateStore().RestoreForm(Name, whole, Sizable(), Desktop->WorkAreas());
     if (!place) return;
     At = {place->Left, place->Top};
-    Bounds = {0, 0, std::max(Needed.Width, place->Width - frame.Width), std::max(Needed.Height, place->Height - frame.Height)};
+    Bounds = {0, 0, std::max(Needed.Width, place->Width - frame.Width),
+              std::max(Needed.Height, place->Height - frame.Height)};
     Rearrange();   // toolbars that wrap at this width need more height
 }
 
@@ -43,7 +46,8 @@ void TForm::SavePlace() {
         if (path != Name) FormStateStore().CustomState(Name).SetValue(path.substr(Name.size() + 1), state);
     TSize frame = Desktop->FrameOf(*this);
     TPoint at = At.value_or(TPoint());
-    FormStateStore().SaveForm(Name, {at.X, at.Y, Bounds->Width + frame.Width, Bounds->Height + frame.Height}, Sizable());
+    FormStateStore().SaveForm(Name, {at.X, at.Y, Bounds->Width + frame.Width, Bounds->Height + frame.Height},
+                              Sizable());
 }
 
 int TForm::ShowModal() {
@@ -86,7 +90,8 @@ void TForm::Close(int result) {
 }
 
 void TForm::UpdateAll() {
-    for (auto* control : All()) control->Update();
+    for (auto* control : All())
+        control->Update();
 }
 
 void TForm::Rearrange() {
@@ -99,13 +104,17 @@ void TForm::Rearrange() {
     TRect size = Bounds;
     size.Width = std::max(size.Width, Needed.Width);
     size.Height += Needed.Height - before.Height;
-    if (size == *Bounds) Changed(TAspect::Bounds);
-    else Bounds = size;
+    if (size == *Bounds)
+        Changed(TAspect::Bounds);
+    else
+        Bounds = size;
 }
 
 void TForm::Changed(TAspect aspect) {
-    if (aspect != TAspect::Visible) TPanel::Changed(aspect);
-    else if (Owner) TPanel::Changed(aspect);
+    if (aspect != TAspect::Visible)
+        TPanel::Changed(aspect);
+    else if (Owner)
+        TPanel::Changed(aspect);
 }
 
 TRect TForm::Inside() const {
@@ -123,7 +132,8 @@ void TForm::SetState(const std::wstring& state) {
 // Where the user begins: not on the tabs or a toolbar, but on the page.
 void TForm::FocusFirst() {
     for (auto* control : All())
-        if (control->TabStop() && control->Usable() && !dynamic_cast<TPageControl*>(control) && !dynamic_cast<TToolBar*>(control))
+        if (control->TabStop() && control->Usable() && !dynamic_cast<TPageControl*>(control) &&
+            !dynamic_cast<TToolBar*>(control))
             return control->SetFocus();
 }
 
@@ -192,7 +202,8 @@ bool TForm::NextBar() {
 bool TForm::ShortCut(TKey key) {
     for (TComponent* around = Focused ? Focused : this; around; around = around->Owner)
         for (auto* component : around->Components)
-            if (auto* action = dynamic_cast<TAction*>(component); action && action->ShortCut == key && action->Enabled) {
+            if (auto* action = dynamic_cast<TAction*>(component);
+                action && action->ShortCut == key && action->Enabled) {
                 action->Execute();
                 return true;
             }

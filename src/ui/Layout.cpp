@@ -28,9 +28,11 @@ int TBox::Label() const {
 // in a row only the first one takes part in that.
 std::vector<int> TBox::Labels(int label) const {
     std::vector<int> widths;
-    for (auto* cell : Shown()) widths.push_back(cell->Label());
+    for (auto* cell : Shown())
+        widths.push_back(cell->Label());
     if (!Across)
-        for (int width : widths) label = std::max(label, width);
+        for (int width : widths)
+            label = std::max(label, width);
     for (int& width : widths) {
         if (width) width = std::max(width, label);
         if (Across) label = 0;
@@ -41,7 +43,8 @@ std::vector<int> TBox::Labels(int label) const {
 void TBox::Fit(int width) const {
     if (Control) return Control->Fit(width - Label());
     if (Across && Cells.size() > 1) return;
-    for (auto& cell : Cells) cell.Fit(width);
+    for (auto& cell : Cells)
+        cell.Fit(width);
 }
 
 TNeed TBox::Need(int label) const {
@@ -104,8 +107,8 @@ void TBox::ArrangeControl(TRect room, int label) const {
     if (!need.GrowsY) room.Top += (room.Height - need.Height) / 2, room.Height = need.Height;
     if (Control->Label) {
         TNeed text = Control->Label->Need();
-        Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, FieldHeight()) - text.Height) / 2, text.Width,
-                                  text.Height};
+        Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, FieldHeight()) - text.Height) / 2,
+                                  text.Width, text.Height};
         room.Left += label, room.Width -= label;
     }
     if (!need.GrowsX) room.Width = need.Width;
@@ -115,5 +118,6 @@ void TBox::ArrangeControl(TRect room, int label) const {
 void TBox::Collect(std::vector<TControl*>& found) const {
     if (Control && Control->Label) found.push_back(Control->Label.get());
     if (Control) found.push_back(Control);
-    for (auto& cell : Cells) cell.Collect(found);
+    for (auto& cell : Cells)
+        cell.Collect(found);
 }

@@ -16,7 +16,7 @@ public:
     TBox(bool across, std::vector<TBox> cells) : Across(across), Cells(std::move(cells)) {}
 
     void Add(TBox cell) { Cells.push_back(std::move(cell)); }
-    void Fit(int width) const;         // what stands in columns hears how wide it will be, as its height may depend on it
+    void Fit(int width) const;   // what stands in columns hears how wide it will be, as its height may depend on it
     TNeed Need(int label = 0) const;   // label: least width of a leading label
     void Arrange(TRect room, int label = 0) const;
     void Collect(std::vector<TControl*>&) const;

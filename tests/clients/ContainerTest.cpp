@@ -21,8 +21,8 @@ template <class CoClass> static TComPtr<IUnknown> Create(IUnknown* outer = nullp
 }
 
 static HWND MakeContainer(const wchar_t* progId) {
-    return CreateWindowW(L"AtlAxWin100", progId, WS_OVERLAPPEDWINDOW | WS_VISIBLE, 40, 40, 300, 300, nullptr, nullptr, nullptr,
-                         nullptr);
+    return CreateWindowW(L"AtlAxWin100", progId, WS_OVERLAPPEDWINDOW | WS_VISIBLE, 40, 40, 300, 300, nullptr, nullptr,
+                         nullptr, nullptr);
 }
 
 class Container : public testing::Test {
@@ -34,7 +34,8 @@ protected:
     }
     ~Container() {
         ServeMessages();
-        EXPECT_EQ(Exported<HRESULT WINAPI()>(L"LWQVSHost.dll", "DllCanUnloadNow")(), S_OK) << "an object was left behind";
+        EXPECT_EQ(Exported<HRESULT WINAPI()>(L"LWQVSHost.dll", "DllCanUnloadNow")(), S_OK)
+            << "an object was left behind";
         OleUninitialize();
     }
 };
@@ -82,7 +83,8 @@ TEST_F(Container, ShowsTheExplorerAndHearsOfItsFocus) {
     EXPECT_TRUE(IsWindow(window));
     HWND next = MakeContainer(L"");
     TComPtr<IUnknown> site;
-    Exported<HRESULT WINAPI(IUnknown*, HWND, IUnknown**)>(L"atl100.dll", "AtlAxAttachControl")(control, next, site.Out());
+    Exported<HRESULT WINAPI(IUnknown*, HWND, IUnknown**)>(L"atl100.dll", "AtlAxAttachControl")(control, next,
+                                                                                               site.Out());
     EXPECT_TRUE(IsChild(next, window) && IsWindowVisible(window));
     DestroyWindow(next);
 }
@@ -116,7 +118,8 @@ TEST(TypeLibrary, KeepsTheIdsOfItsInterfaces) {
         return found;
     };
     std::vector<MEMBERID> client = {201, 101, 108, 102, 103, 104, 105, 106, 107};
-    for (int id = 202; id <= 229; id++) client.push_back(id);
+    for (int id = 202; id <= 229; id++)
+        client.push_back(id);
     EXPECT_EQ(ids(__uuidof(ILWQVSClient)), client);
     EXPECT_EQ(ids(__uuidof(ILWQVSHostForm)),
               (std::vector<MEMBERID>{201, 201, 209, 202, 203, 204, 205, 206, 207, 208, 210, 211, 212}));

@@ -27,8 +27,8 @@ protected:
     TModuleCache Cache;
     TBuffer* Buffer = new TBuffer;
     TWriter* Writer = new TWriter(Host.Lines);
-    TTopModuleTracker Tracker{
-        std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer), std::unique_ptr<TEditSynchronizer>(Writer))};
+    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
+                                                               std::unique_ptr<TEditSynchronizer>(Writer))};
     TCurrentEntityTracker Entities;
     TEditorToolsDataModule Commands;
 
@@ -39,8 +39,8 @@ protected:
         Tracker.Link().IsModuleCurrent();
     }
     void OpenPascal() {
-        Open(L"A.pas", {L"unit A;", L"interface", L"type", L"  TA = class", L"    F: Integer;", L"    procedure Run;", L"  end;",
-                        L"implementation", L"", L"procedure TA.Run;", L"begin", L"end;", L"", L"end."});
+        Open(L"A.pas", {L"unit A;", L"interface", L"type", L"  TA = class", L"    F: Integer;", L"    procedure Run;",
+                        L"  end;", L"implementation", L"", L"procedure TA.Run;", L"begin", L"end;", L"", L"end."});
     }
     void OpenCSharp() { Open(L"B.cs", {L"class B {", L"  int x;", L"  void Run() {", L"  }", L"}"}); }
 
@@ -66,12 +66,14 @@ TEST_F(EditorCommands, AreAllThere) {
     std::set<int> ids;
     for (auto& command : EditorCommandTable()) {
         names.insert(command.Name);
-        for (int id : {command.Ids.First, command.Ids.Second}) EXPECT_TRUE(id < 0 || ids.insert(id).second) << id;
+        for (int id : {command.Ids.First, command.Ids.Second})
+            EXPECT_TRUE(id < 0 || ids.insert(id).second) << id;
     }
     EXPECT_EQ(names.size(), 96u);
     EXPECT_EQ(ids.size(), 67u);
     EXPECT_EQ(Commands.LWQActions.size(), 93u);
-    for (auto& action : Commands.LWQActions) EXPECT_FALSE(action.Text.empty() || action.Hint.empty()) << Utf8(action.Name);
+    for (auto& action : Commands.LWQActions)
+        EXPECT_FALSE(action.Text.empty() || action.Hint.empty()) << Utf8(action.Name);
     EXPECT_EQ(Commands.FindAction(L"LWQNextIndexerMatchAction")->ShortCut, KeyOf(L"Ctrl+Alt+F8"));
 }
 
@@ -86,8 +88,9 @@ TEST_F(EditorCommands, FollowTheEntityAtTheCaret) {
     EXPECT_EQ(Usable(10, names), L"EditEntity AddField AddProperty AddLocalVar AddParam SyncDeclImpl ToggleFavorite "
                                  L"RearrangeMembers ExtractMethod AddDescendant");
     OpenCSharp();
-    EXPECT_EQ(Usable(2, names), L"EditEntity AddField AddProperty AddLocalVar AddParam ConvertToField ConvertToProperty "
-                                L"ToggleFavorite RearrangeMembers ExtractMethod AddDescendant DefaultSortMembers");
+    EXPECT_EQ(Usable(2, names),
+              L"EditEntity AddField AddProperty AddLocalVar AddParam ConvertToField ConvertToProperty "
+              L"ToggleFavorite RearrangeMembers ExtractMethod AddDescendant DefaultSortMembers");
     EXPECT_EQ(Usable(9, names), L"");
 }
 

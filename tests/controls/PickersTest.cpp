@@ -5,7 +5,8 @@
 
 static std::wstring ItemsOf(const TVisibilityCombo& combo) {
     std::wstring all;
-    for (auto& item : *combo.Items) all += (all.empty() ? L"" : L", ") + item;
+    for (auto& item : *combo.Items)
+        all += (all.empty() ? L"" : L", ") + item;
     return all;
 }
 
@@ -56,7 +57,8 @@ TEST(VisibilitySelector, IsUsedWhileItsLanguageChanges) {
         EXPECT_EQ(selector.Buttons.size(), 6u);
         EXPECT_EQ(selector.GetVisibility(), scPublic);
         EXPECT_FALSE(selector.Buttons[1]->Enabled);
-        for (auto& fault : Faults(form)) ADD_FAILURE() << Utf8(fault);
+        for (auto& fault : Faults(form))
+            ADD_FAILURE() << Utf8(fault);
         CSharp().Notify();
         EXPECT_EQ(selector.GetVisibility(), scPublic);
         form.Close(mrCancel);

@@ -62,9 +62,10 @@ TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
               L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
     M.Host.SetCursorPos({5, 12});
     Editor.AddLocalVariable();
-    EXPECT_EQ(M.Host.Text(),
-              L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() {\r\n        int count;\r\n"
-              L"        return 1;\r\n\t}\r\n}\r\n");
+    EXPECT_EQ(
+        M.Host.Text(),
+        L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() {\r\n        int count;\r\n"
+        L"        return 1;\r\n\t}\r\n}\r\n");
     Editor.Options.BlockIndention = 2;
 
     M.Open(L"class A { int x; }\r\n");
@@ -76,9 +77,8 @@ TEST_F(CSharpEditor, ExplainsAnExpression) {
     User.Types = [](TLocalVarData& data) { data.Name = L"sum"; };
     M.Open(InMethod(L"        Start();\r\n\r\n        Call(1,\r\n            «(a + b)»);   // c\r\n"));
     Editor.AddExplainingVariable();
-    EXPECT_EQ(
-        M.Host.Text(),
-        InMethod(L"        Start();\r\n\r\n            int sum = (a + b);\r\n        Call(1,\r\n            sum);   // c\r\n"));
+    EXPECT_EQ(M.Host.Text(), InMethod(L"        Start();\r\n\r\n            int sum = (a + b);\r\n        Call(1,\r\n  "
+                                      L"          sum);   // c\r\n"));
     M.Open(L"class A { void M() { Call(«a»); } }\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"Selection must be inside normalized method block");
 }

@@ -12,5 +12,6 @@ TEST(CodeChange, LeavesWhatStaysTheSameAsItIsWritten) {
         {L"procedure A;", L"procedure A(B: Integer); overload;", L"procedure A(B: Integer); overload;"},
         {L"PROCEDURE a {x}(b: Integer);", L"procedure a;", L"PROCEDURE a {x};"},
     };
-    for (auto& [written, wanted, result] : cases) EXPECT_EQ(ChangeCode(written, wanted, lanPascal), result);
+    for (auto& [written, wanted, result] : cases)
+        EXPECT_EQ(ChangeCode(written, wanted, lanPascal), result);
 }

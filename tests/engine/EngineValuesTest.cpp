@@ -100,7 +100,9 @@ TEST(Wizards, AreFoundByTheirNames) {
         using TModuleEditorWizard::TModuleEditorWizard;
         void Execute() override { runs++; }
     };
-    auto create = [](TModuleEditor& editor) -> std::unique_ptr<TModuleEditorWizard> { return std::make_unique<TCount>(editor); };
+    auto create = [](TModuleEditor& editor) -> std::unique_ptr<TModuleEditorWizard> {
+        return std::make_unique<TCount>(editor);
+    };
     RegisterModuleEditorWizard({L"TCount", lanPascal, create});
     TModuleItem module;
     TModuleEditor editor(&module, nullptr);

@@ -5,11 +5,13 @@
 
 namespace {
 struct TPlainEditor : TModuleEditor {
-    TPlainEditor(TModuleItem* module, TEditSynchronizer* synchronizer) : TModuleEditor(module, synchronizer, lanCSharp) {}
+    TPlainEditor(TModuleItem* module, TEditSynchronizer* synchronizer)
+        : TModuleEditor(module, synchronizer, lanCSharp) {}
     TConversionKinds GetConversionKinds() const override { return {ckField, {ckProperty, ckResClause}}; }
     TLines WriteCopyText(const TEntityCopy& copy) override {
         TLines lines{WriteCopyBufferHeader({copy.CopyKind, lanCSharp})};
-        for (auto* item : copy.Items) lines.push_back(GetSourceLine(item->LineNr));
+        for (auto* item : copy.Items)
+            lines.push_back(GetSourceLine(item->LineNr));
         return lines;
     }
     void DeleteCutEntities(const TEntityCopy& copy) override { DeleteEntityList(copy.Items); }
@@ -65,8 +67,9 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
 
     M.Open(Source);
     Editor.MoveEntities({&M.Item(L"x")}, &M.Item(L"y"));
-    EXPECT_EQ(M.Host.Text(), L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
-                             L"\r\n    int x;   // first\r\n\r\n}\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
+              L"\r\n    int x;   // first\r\n\r\n}\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{9});
 
     M.Open(Source);
@@ -106,7 +109,8 @@ TEST_F(EntityCommands, DeleteAfterAskingAndCommentOut) {
 
 TEST_F(EntityCommands, ConvertOnlyWhatCanBeConverted) {
     CaretAt(5);
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckProperty); }), L"Converting Method into Property not supported");
+    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckProperty); }),
+              L"Converting Method into Property not supported");
     CaretAt(2);
     EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckEvent); }), L"Converting members into Event not supported.");
     EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckResClause); }),
@@ -130,8 +134,9 @@ TEST_F(EntityCommands, CutOnlyWhatTheClipboardTook) {
     Editor.CutToClipboard({copyMembers, &M.Item(L"A"), {&M.Item(L"x")}});
     EXPECT_EQ(clipboard.Text(), L"//LWWIN:MEMBERSCOPY;Language=C#\r\n    int x;   // first\r\n");
     Editor.PasteFromClipboard(&M.Item(L"A"), &M.Item(L"A"));
-    EXPECT_EQ(M.Host.Text(), L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
-                             L"    int x;   // first\r\n}\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
+              L"    int x;   // first\r\n}\r\n");
     clipboard.SetText(L"int x;");
     EXPECT_EQ(ErrorOf([&] { Editor.PasteFromClipboard(&M.Item(L"A"), nullptr); }),
               L"Cannot paste: copy buffer signature not found.");
@@ -183,12 +188,12 @@ TEST_F(EntityCommands, RememberAnswersThatNeedNoSecondQuestion) {
 
 TEST(PropertyLinks, FindTheMembersBehindAProperty) {
     RegisterPropertyLinks();
-    TParsedModule<TModuleEditor> m(lanPascal,
-                                   L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  private\r\n    FFoo: Integer;\r\n"
-                                   L"    procedure SetFoo(const Value: Integer);\r\n  public\r\n"
-                                   L"    property Foo: Integer read FFoo write SetFoo;\r\n"
-                                   L"    property Twin: Integer read FFoo write Missing;\r\n"
-                                   L"  end;\r\nimplementation\r\nend.\r\n");
+    TParsedModule<TModuleEditor> m(
+        lanPascal, L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  private\r\n    FFoo: Integer;\r\n"
+                   L"    procedure SetFoo(const Value: Integer);\r\n  public\r\n"
+                   L"    property Foo: Integer read FFoo write SetFoo;\r\n"
+                   L"    property Twin: Integer read FFoo write Missing;\r\n"
+                   L"  end;\r\nimplementation\r\nend.\r\n");
     auto& links = static_cast<TPascalPropertyLinks&>(static_cast<TPropertyItem&>(m.Item(L"Foo")).GetLinks());
     EXPECT_EQ(links.Read.Kind, rwField);
     EXPECT_EQ(links.Write.Kind, rwMethod);

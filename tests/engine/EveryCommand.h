@@ -40,7 +40,9 @@ private:
         try {
             command(M.Editor, *item);
         } catch (const EError&) {   // refused, or failed as it was told to
-        } catch (const std::exception& e) { ADD_FAILURE() << e.what(); }
+        } catch (const std::exception& e) {
+            ADD_FAILURE() << e.what();
+        }
         M.Host.OnCall = nullptr;
         EXPECT_FALSE(M.Editor.IsEditing());
     }

@@ -63,7 +63,8 @@ TEST(EveryCommand, ChangesCSharpCompletelyOrNotAtAll) {
     every.Run("DeleteSelectedMembers", [](TEditor& e, TCodeItem& item) { e.DeleteSelectedMembers({&item}); });
     every.Run("CommentOutItem", [](TEditor& e, TCodeItem& item) { e.CommentOutItem(item); });
     every.Run("ReplaceProlog", [](TEditor& e, TCodeItem& item) { e.ReplaceProlog(item, {L"// new", L"// lines"}); });
-    every.Run("InsertAttributeLines", [](TEditor& e, TCodeItem& item) { e.InsertAttributeLines({&item}, L"[A]\r\n[B]"); });
+    every.Run("InsertAttributeLines",
+              [](TEditor& e, TCodeItem& item) { e.InsertAttributeLines({&item}, L"[A]\r\n[B]"); });
     every.Run("CommentSelection", [](TEditor& e, TCodeItem&) { e.CommentSelection(); });
     every.Run("DuplicateLines", [](TEditor& e, TCodeItem&) { e.DuplicateLines(); });
     every.Run("MoveSelectionUp", [](TEditor& e, TCodeItem&) { e.MoveSelectionUp(); });

@@ -82,8 +82,9 @@ TEST_F(EveryPascalCommand, ChangesPascalCompletelyOrNotAtAll) {
         });
     });
     every.Run("Cut", [=](TEditor& e, TCodeItem& item) { e.CutToStrings(copyOf(e, item)); });
-    every.Run("Paste",
-              [=](TEditor& e, TCodeItem& item) { e.PasteLines(&item, &e.GetModule(), e.CopyToStrings(copyOf(e, item))); });
+    every.Run("Paste", [=](TEditor& e, TCodeItem& item) {
+        e.PasteLines(&item, &e.GetModule(), e.CopyToStrings(copyOf(e, item)));
+    });
     every.Run("MoveUp", [](TEditor& e, TCodeItem&) { e.MoveUp(); });
     every.Run("MoveDown", [](TEditor& e, TCodeItem&) { e.MoveDown(); });
     every.Run("RewriteDeclaration", [](TEditor& e, TCodeItem& item) {

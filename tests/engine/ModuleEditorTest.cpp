@@ -16,7 +16,8 @@ protected:
     }
     void OpenLines(int count) {
         std::wstring text;
-        for (int i = 0; i < count; i++) text += L"line" + std::to_wstring(i) + L"\r\n";
+        for (int i = 0; i < count; i++)
+            text += L"line" + std::to_wstring(i) + L"\r\n";
         Open(text);
     }
     TProcData& AddRoutine(int line, int endLine, const std::wstring& name = L"Foo") {

@@ -73,7 +73,8 @@ protected:
     }
     bool RenameLocal(TLWQRenameLocalData& data) override {
         data.Scope = data.DefaultScope;
-        for (wchar_t c : data.Text) data.NewName += UpperCase(c);
+        for (wchar_t c : data.Text)
+            data.NewName += UpperCase(c);
         return true;
     }
     bool AskUnits(std::wstring& units, bool&) override { return units = L"NewUnit", true; }
@@ -83,9 +84,11 @@ protected:
     static TTokens TokensOf(const std::wstring& text) {
         TTokens tokens;
         TCodeReader reader(SplitLines(text), lanPascal);
-        while (reader.Next() != tkEnd) tokens.emplace(reader.Token());
+        while (reader.Next() != tkEnd)
+            tokens.emplace(reader.Token());
         // Those may come and go
-        for (auto* free : {L",", L";", L"(", L")", L"uses"}) tokens.erase(free);
+        for (auto* free : {L",", L";", L"(", L")", L"uses"})
+            tokens.erase(free);
         return tokens;
     }
 };
@@ -122,7 +125,9 @@ TEST_F(PascalAnywhere, NothingIsLost) {
         try {
             command(M.Editor);
         } catch (const EError&) {
-        } catch (const std::runtime_error& e) { EXPECT_STREQ(e.what(), "host"); }
+        } catch (const std::runtime_error& e) {
+            EXPECT_STREQ(e.what(), "host");
+        }
         M.Host.OnCall = nullptr;
         return M.Host.Text();
     };

@@ -39,29 +39,34 @@ TEST_F(PascalEditor, AddsProceduresWhereTheyCanStand) {
     struct {
         const wchar_t *Text, *Result;
     } cases[] = {
-        {L"program A;\r\nbegin\r\nend.\r\n", L"program A;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\nbegin\r\nend.\r\n"},
-        {L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type Integer;\r\nconst C "
+        {L"program A;\r\nbegin\r\nend.\r\n",
+         L"program A;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\nbegin\r\nend.\r\n"},
+        {L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type "
+         L"Integer;\r\nconst C "
          L"= 1;\r\n"
          L"implementation\r\nuses B;\r\ntype\r\n  TD = class\r\n  end;\r\nend.\r\n",
-         L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type Integer;\r\n\r\n"
-         L"procedure P;\r\n\r\nconst C = 1;\r\nimplementation\r\nuses B;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\ntype\r\n"
+         L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type "
+         L"Integer;\r\n\r\n"
+         L"procedure P;\r\n\r\nconst C = 1;\r\nimplementation\r\nuses B;\r\n\r\nprocedure "
+         L"P;\r\nbegin\r\n\r\nend;\r\n\r\ntype\r\n"
          L"  TD = class\r\n  end;\r\nend.\r\n"},
         {L"unit A;\r\ninterface\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = Integer;\r\nend.\r\n",
          L"unit A;\r\ninterface\r\n\r\nprocedure P;\r\n\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = "
          L"Integer;\r\n\r\n"
          L"procedure P;\r\nbegin\r\n\r\nend;\r\n\r\nend.\r\n"},
     };
-    for (auto& [text, result] : cases) EXPECT_EQ(After(text, L"A", [&](auto&) { Editor.AddProcedure(nullptr); }), result);
+    for (auto& [text, result] : cases)
+        EXPECT_EQ(After(text, L"A", [&](auto&) { Editor.AddProcedure(nullptr); }), result);
 
     TDelegateItem delegate;
     delegate.Name = L"TClickEvent";
     delegate.Parameters = L"Sender: TObject";
     Dialog = [](auto& item) { EXPECT_EQ(item.Name, L"Click"); };
-    EXPECT_EQ(
-        After(L"unit A;\r\nimplementation\r\nprocedure Q; begin end; // q\r\nend.\r\n", L"Q",
-              [&](auto& item) { Editor.AddProcedure(&item, &delegate); }),
-        L"unit A;\r\nimplementation\r\nprocedure Q;\r\n\r\n  procedure Click(Sender: TObject);\r\n  begin\r\n\r\n  end;\r\n\r\n"
-        L"begin end; // q\r\nend.\r\n");
+    EXPECT_EQ(After(L"unit A;\r\nimplementation\r\nprocedure Q; begin end; // q\r\nend.\r\n", L"Q",
+                    [&](auto& item) { Editor.AddProcedure(&item, &delegate); }),
+              L"unit A;\r\nimplementation\r\nprocedure Q;\r\n\r\n  procedure Click(Sender: TObject);\r\n  "
+              L"begin\r\n\r\n  end;\r\n\r\n"
+              L"begin end; // q\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, EditsBothHalvesOfAProcedure) {
@@ -78,9 +83,10 @@ TEST_F(PascalEditor, EditsBothHalvesOfAProcedure) {
         static_cast<TProcedureInfoItem&>(item).ParamRenames = {{L"a", L"b"}};
     };
     User.Answers = {TAnswer::Yes};
-    EXPECT_EQ(After(text, L"P", edit),
-              L"unit A;\r\ninterface\r\n// p\r\nprocedure Q( b :Integer; c: string ); stdcall; // x\r\nimplementation\r\n"
-              L"procedure Q( b :Integer; c: string ); begin b; end; // y\r\nend.\r\n");
+    EXPECT_EQ(
+        After(text, L"P", edit),
+        L"unit A;\r\ninterface\r\n// p\r\nprocedure Q( b :Integer; c: string ); stdcall; // x\r\nimplementation\r\n"
+        L"procedure Q( b :Integer; c: string ); begin b; end; // y\r\nend.\r\n");
     User.Seen.clear();
     Dialog = [](auto& item) { item.SetIsPublic(false); };
     const wchar_t hidden[] = L"unit A;\r\ninterface\r\n// p\r\nimplementation\r\n"
@@ -89,8 +95,9 @@ TEST_F(PascalEditor, EditsBothHalvesOfAProcedure) {
     EXPECT_EQ(User.Seen, TLines{L"Declaration(s) removed. Left Comments or Attributes in interface"});
     Dialog = [](auto& item) { item.SetIsPublic(true); };
     edit(M.Item(L"P"));
-    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n// p\r\n\r\nprocedure P(a :Integer); stdcall;\r\n\r\nimplementation\r\n"
-                             L"procedure P( a :Integer ); stdcall; begin a; end; // y\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\n// p\r\n\r\nprocedure P(a :Integer); stdcall;\r\n\r\nimplementation\r\n"
+              L"procedure P( a :Integer ); stdcall; begin a; end; // y\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, TakesAndGivesBodiesOfExternalProcedures) {
@@ -114,10 +121,10 @@ TEST_F(PascalEditor, TakesAndGivesBodiesOfExternalProcedures) {
 
 TEST_F(PascalEditor, DeletesOnlyWhatItWasAskedTo) {
     auto remove = [&](auto& item) { Editor.DeleteItem(item); };
-    EXPECT_EQ(
-        After(L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\nend.\r\n",
-              L"N", remove),
-        L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\nend.\r\n");
+    EXPECT_EQ(After(L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  "
+                    L"end;\r\nbegin\r\nend;\r\nend.\r\n",
+                    L"N", remove),
+              L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\nend.\r\n");
     M.Open(L"unit A;\r\nimplementation\r\nprocedure P; begin end; procedure Q; begin end;\r\nend.\r\n");
     auto text = M.Host.Text();
     EXPECT_FALSE(ErrorOf([&] { remove(M.Item(L"P")); }).empty());
@@ -131,25 +138,29 @@ TEST_F(PascalEditor, MovesRoutinesBetweenTheParts) {
         L"end;\r\n\r\nend.\r\n";
     M.Open(text);
     Editor.ChangeMemberVisibility(M.Module.get(), {&M.Item(L"P"), &M.Item(L"E")}, scStrictPrivate);
-    EXPECT_EQ(M.Host.Text(),
-              L"unit A;\r\ninterface\r\n\r\nimplementation\r\n\r\nprocedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
-              L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
+    EXPECT_EQ(
+        M.Host.Text(),
+        L"unit A;\r\ninterface\r\n\r\nimplementation\r\n\r\nprocedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+        L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
     Editor.ChangeMemberVisibility(M.Module.get(), {&M.Item(L"P"), &M.Item(L"H")}, scPublic);
-    EXPECT_EQ(M.Host.Text(),
-              L"unit A;\r\ninterface\r\n\r\nprocedure P(a: Integer); overload;\r\n\r\nprocedure H;\r\n\r\nimplementation\r\n\r\n"
-              L"procedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
-              L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
-    EXPECT_EQ(ErrorOf([&] { Editor.ChangeMemberVisibility(nullptr, {}, scPublic); }), L"This function is not implemented");
+    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n\r\nprocedure P(a: Integer); overload;\r\n\r\nprocedure "
+                             L"H;\r\n\r\nimplementation\r\n\r\n"
+                             L"procedure P(a: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+                             L"procedure H;\r\nbegin\r\nend;\r\n\r\nprocedure E; external 'e';\r\n\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { Editor.ChangeMemberVisibility(nullptr, {}, scPublic); }),
+              L"This function is not implemented");
 }
 
 TEST_F(PascalEditor, MakesBothHalvesSayTheSame) {
     M.Open(L"unit A;\r\ninterface\r\nprocedure P(a: Integer); // p\r\nimplementation\r\nfunction P¦: "
            L"Integer;\r\nbegin\r\nend;\r\nend.\r\n");
     Editor.SyncDeclarationImplementation();
-    EXPECT_EQ(M.Host.Text(),
-              L"unit A;\r\ninterface\r\nfunction P: Integer; // p\r\nimplementation\r\nfunction P: Integer;\r\nbegin\r\n"
-              L"end;\r\nend.\r\n");
-    M.Open(L"unit A;\r\ninterface\r\nprocedure P(a: Byte; b: Byte = 1);\r\nimplementation\r\nprocedure P¦(a, b: Integer);\r\n"
+    EXPECT_EQ(
+        M.Host.Text(),
+        L"unit A;\r\ninterface\r\nfunction P: Integer; // p\r\nimplementation\r\nfunction P: Integer;\r\nbegin\r\n"
+        L"end;\r\nend.\r\n");
+    M.Open(L"unit A;\r\ninterface\r\nprocedure P(a: Byte; b: Byte = 1);\r\nimplementation\r\nprocedure P¦(a, b: "
+           L"Integer);\r\n"
            L"begin\r\nend;\r\nend.\r\n");
     Editor.SyncDeclarationImplementation();
     EXPECT_EQ(SplitLines(M.Host.Text())[2], L"procedure P(a: Integer; b: Integer = 1);");
@@ -171,7 +182,8 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
         {L"procedure P(a: Integer;\r\n  b: string);\r\n", L"a: Integer", L"procedure P(a: Integer);\r\n"},
         {L"procedure P(a:Integer;b:string);\r\n", L"const a: Integer; c, b: string",
          L"procedure P(const a:Integer; c, b:string);\r\n"},
-        {L"procedure P(const a: Integer; // a\r\n  b: string);\r\n", L"a: Integer", L"procedure P(a: Integer // a\r\n  );\r\n"},
+        {L"procedure P(const a: Integer; // a\r\n  b: string);\r\n", L"a: Integer",
+         L"procedure P(a: Integer // a\r\n  );\r\n"},
         {L"procedure P;   // y\r\n", L"aLongParameter: Integer; anotherLongParameter: string; aThird: Boolean",
          L"procedure P(aLongParameter: Integer; anotherLongParameter: string; aThird:\r\n    Boolean);   // y\r\n"},
     };
@@ -180,7 +192,8 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
         auto& routine = static_cast<TProcItem&>(M.Item(L"P"));
         routine.Parameters = parameters;
         Editor.RewriteDeclaration(routine);
-        EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\n" + std::wstring(result) + L"begin\r\nend;\r\nend.\r\n");
+        EXPECT_EQ(M.Host.Text(),
+                  L"unit A;\r\nimplementation\r\n" + std::wstring(result) + L"begin\r\nend;\r\nend.\r\n");
     }
 }
 
@@ -188,7 +201,8 @@ TEST_F(PascalEditor, PutsBlocksAroundLines) {
     auto block = [&] { Editor.SurroundWithTemplate(L"BlockWizard"); };
     M.Open(L"begin\r\n  if x then\r\n«    a;\r\n»  { no } else\r\n    b;\r\nend.\r\n");
     block();
-    EXPECT_EQ(M.Host.Text(), L"begin\r\n  if x then\r\n  begin\r\n    a;\r\n  end\r\n  { no } else\r\n    b;\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"begin\r\n  if x then\r\n  begin\r\n    a;\r\n  end\r\n  { no } else\r\n    b;\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
@@ -222,22 +236,25 @@ TEST_F(PascalEditor, WritesTypesWhereOthersStand) {
     };
     TDelegateItem delegate;
     TClassItem type;
-    EXPECT_EQ(add(Demo, delegate, true), L"unit Demo;\r\n\r\ninterface\r\n\r\ntype\r\nTNew = public procedure of object;\r\n\r\n"
-                                         L"implementation\r\n\r\nend.\r\n");
+    EXPECT_EQ(add(Demo, delegate, true),
+              L"unit Demo;\r\n\r\ninterface\r\n\r\ntype\r\nTNew = public procedure of object;\r\n\r\n"
+              L"implementation\r\n\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of "
                   L"object;\r\nimplementation\r\nend.\r\n",
                   delegate, true),
               L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of object;\r\n"
               L"TNew = public procedure of object;\r\n\r\nimplementation\r\nend.\r\n");
-    EXPECT_EQ(
-        add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n", type, true),
-        L"unit U;\r\ninterface\r\ntype\r\nTNew = public class\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n");
+    EXPECT_EQ(add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n",
+                  type, true),
+              L"unit U;\r\ninterface\r\ntype\r\nTNew = public class\r\n  // a\r\n  TA = class\r\n  "
+              L"end;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\nend.\r\n", type, false),
               L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\n\r\nTNew = class\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, SelectsTheBodyOfARoutine) {
-    M.Open(L"unit U;\r\nimplementation\r\nprocedure P¦;\r\nvar a: Integer;\r\nbegin\r\n  a;\r\n  b;\r\nend;\r\nprocedure Q; "
+    M.Open(L"unit U;\r\nimplementation\r\nprocedure P¦;\r\nvar a: Integer;\r\nbegin\r\n  a;\r\n  "
+           L"b;\r\nend;\r\nprocedure Q; "
            L"begin end;\r\nend.\r\n");
     EXPECT_EQ(Editor.GetMethodBodyRange(), (TTextRange{{5, 0}, {7, 0}}));
     M.Host.SetCursorPos({8, 12});

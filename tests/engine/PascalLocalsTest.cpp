@@ -26,14 +26,16 @@ protected:
         return M.Host.Text();
     }
     static std::wstring Unit(const std::wstring& routine) {
-        return L"unit A;\r\ninterface\r\ntype\r\n  TItems = class\r\n    Count, Size: Word;\r\n    property Items[i: Integer]: "
+        return L"unit A;\r\ninterface\r\ntype\r\n  TItems = class\r\n    Count, Size: Word;\r\n    property Items[i: "
+               L"Integer]: "
                L"TItems; default;\r\n"
                L"    property Names[i: Integer]: string;\r\n    function Find(n: string): Boolean;\r\n  "
                L"end;\r\nimplementation\r\n" +
                routine + L"end.\r\n";
     }
     static std::wstring Method(const std::wstring& code) {
-        return L"function TItems.Find(n: string): Boolean;\r\nvar\r\n  List: TItems;\r\n  Lines: TStringList;\r\nbegin\r\n" +
+        return L"function TItems.Find(n: string): Boolean;\r\nvar\r\n  List: TItems;\r\n  Lines: "
+               L"TStringList;\r\nbegin\r\n" +
                code + L"end;\r\n";
     }
 };
@@ -52,7 +54,8 @@ TEST_F(PascalLocals, FindsTheArgumentsOfACall) {
         {L"Foo(A, B", {L"A"}},
         {L"", {}},
     };
-    for (auto& [code, arguments] : cases) EXPECT_EQ(CallArguments(SplitLines(code), {}), arguments) << Utf8(code);
+    for (auto& [code, arguments] : cases)
+        EXPECT_EQ(CallArguments(SplitLines(code), {}), arguments) << Utf8(code);
 }
 
 TEST_F(PascalLocals, TellsTypesOfExpressions) {
@@ -80,7 +83,8 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
         {L"Unknown[", L"Integer"},
         {L"", L"Integer"},
     };
-    for (auto [code, type] : cases) EXPECT_EQ(detector->GetExpressionType(code), type) << Utf8(code);
+    for (auto [code, type] : cases)
+        EXPECT_EQ(detector->GetExpressionType(code), type) << Utf8(code);
     EXPECT_EQ(detector->BuildParams({L"1", L"'a'", L"N", L"N", L"Self"}).GetDeclaration(),
               L"Value: Integer; const Value1: string; N, Value2: string; Items: TItems");
 }
@@ -127,7 +131,8 @@ TEST_F(PascalLocals, ProposesALocalVariable) {
         EXPECT_EQ(Dialog.Given.TypeName, type) << Utf8(code);
     }
     M.Host.SetCursorPos({0, 0});
-    EXPECT_EQ(ErrorOf([&] { Editor.AddLocalVariable(); }), L"Operation only allowed on procedure and method implementations");
+    EXPECT_EQ(ErrorOf([&] { Editor.AddLocalVariable(); }),
+              L"Operation only allowed on procedure and method implementations");
 }
 
 TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
@@ -145,15 +150,17 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
         {L"procedure P;\r\nvar A: Integer; const B = 1;\r\nbegin\r\n¦end;\r\n",
          L"procedure P;\r\nvar A: Integer; const B = 1;\r\nvar\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\nend;\r\n"},
     };
-    for (auto [code, result] : cases) EXPECT_EQ(After(code, [&] { Editor.AddLocalVariable(); }), Unit(result));
+    for (auto [code, result] : cases)
+        EXPECT_EQ(After(code, [&] { Editor.AddLocalVariable(); }), Unit(result));
 
     M.Open(Unit(L"procedure P;\r\nvar\r\n  A: Integer;\r\nbegin\r\nend;\r\n"));
     Editor.InsertLocalDeclaration(static_cast<TProcItem&>(M.Item(L"P")), cskConst, {L"C = 1;"});
     EXPECT_EQ(M.Host.Text(), Unit(L"procedure P;\r\nconst\r\n  C = 1;\r\nvar\r\n  A: Integer;\r\nbegin\r\nend;\r\n"));
     Editor.InsertLocalDeclaration(static_cast<TProcItem&>(M.Item(L"P")), cskResourceString, {L"S = 's';"});
     Editor.InsertLocalDeclaration(static_cast<TProcItem&>(M.Item(L"P")), cskResourceString, {L"T = 't';"});
-    EXPECT_EQ(M.Host.Text(), Unit(L"procedure P;\r\nconst\r\n  C = 1;\r\nvar\r\n  A: Integer;\r\nresourcestring\r\n  S = 's';\r\n"
-                                  L"  T = 't';\r\nbegin\r\nend;\r\n"));
+    EXPECT_EQ(M.Host.Text(),
+              Unit(L"procedure P;\r\nconst\r\n  C = 1;\r\nvar\r\n  A: Integer;\r\nresourcestring\r\n  S = 's';\r\n"
+                   L"  T = 't';\r\nbegin\r\nend;\r\n"));
 }
 
 TEST_F(PascalLocals, AsksBeforeANameIsDeclaredTwice) {

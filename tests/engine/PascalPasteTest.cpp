@@ -6,7 +6,8 @@ class PascalPaste : public TPascalFixture {
 protected:
     TEntityCopy Routines(std::initializer_list<const wchar_t*> names) {
         TEntityCopy copy{copyModule, M.Module.get()};
-        for (auto* name : names) copy.Items.push_back(&M.Item(name));
+        for (auto* name : names)
+            copy.Items.push_back(&M.Item(name));
         return copy;
     }
     std::wstring Pasted(const wchar_t* into, const TLines& lines, const wchar_t* target = nullptr) {
@@ -42,7 +43,8 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
     EXPECT_EQ(Editor.CopyToStrings(Routines({L"P"})), unit);
     EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})),
               (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
-    M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; begin end; // "
+    M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; "
+           L"begin end; // "
            L"c\r\nend.\r\n");
     for (auto& [name, code] : {std::pair(L"A", TLines{L"// a", L"procedure A; begin end;"}),
                                std::pair(L"B", TLines{L"procedure B; begin", L"end;"})}) {
@@ -52,24 +54,26 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
     }
     M.Open(Source);
     auto type = Editor.CopyToStrings({copyClass, &M.Item(L"TA"), {}});
-    EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type", L"  TA = class",
-                            L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"", L"procedure TA.M;", L"begin",
-                            L"end;", L"", L"end."}));
+    EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type",
+                            L"  TA = class", L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"",
+                            L"procedure TA.M;", L"begin", L"end;", L"", L"end."}));
 }
 
 TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
     M.Open(Source);
     auto lines = Editor.CutToStrings(Routines({L"P", L"H"}));
-    EXPECT_EQ(M.Host.Text(),
-              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
-              L"procedure TA.M;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
     EXPECT_EQ(
-        Pasted(Empty, lines),
-        L"unit B;\r\n\r\ninterface\r\n\r\n// p\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
-        L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n");
+        M.Host.Text(),
+        L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
+        L"procedure TA.M;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(Pasted(Empty, lines),
+              L"unit B;\r\n\r\ninterface\r\n\r\n// p\r\nprocedure P;\r\n\r\nimplementation\r\n\r\nprocedure P;\r\n  "
+              L"procedure N;\r\n"
+              L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, (std::vector{5, 16}));
     EXPECT_EQ(Pasted(L"program C;\r\nbegin\r\nend.\r\n", lines),
-              L"program C;\r\n\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin "
+              L"program C;\r\n\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  "
+              L"end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin "
               L"end;\r\n\r\n"
               L"begin\r\nend.\r\n");
 }
@@ -89,11 +93,13 @@ TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
 
 TEST_F(PascalPaste, PutsLocalRoutinesWhereTheyFit) {
     const TLines local{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""};
-    EXPECT_EQ(Pasted(L"unit A;\r\nimplementation\r\nprocedure P; begin x; end; // p\r\nend.\r\n", local, L"P"),
-              L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nbegin x; end; // "
-              L"p\r\nend.\r\n");
-    EXPECT_EQ(Pasted(Empty, local),
-              L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nend.\r\n");
+    EXPECT_EQ(
+        Pasted(L"unit A;\r\nimplementation\r\nprocedure P; begin x; end; // p\r\nend.\r\n", local, L"P"),
+        L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nbegin x; end; // "
+        L"p\r\nend.\r\n");
+    EXPECT_EQ(
+        Pasted(Empty, local),
+        L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nend.\r\n");
     EXPECT_EQ(ErrorOf([&] { Pasted(L"unit A;\r\nimplementation\r\nprocedure P; external;\r\nend.\r\n", local, L"P"); }),
               L"Cannot paste local procedures in P");
     EXPECT_EQ(ErrorOf([&] { Pasted(Empty, {L"//LWWIN:PROCEDURECOPY", L"x"}); }), L"Nothing found to insert");
@@ -116,12 +122,13 @@ TEST_F(PascalPaste, TurnsMethodsIntoProcedures) {
                          L"begin",
                          L"end;",
                          L"end."};
-    EXPECT_EQ(
-        Pasted(Empty, members),
-        L"unit B;\r\n\r\ninterface\r\n\r\nprocedure A(x: Integer);\r\n\r\nfunction B: Integer; stdcall;\r\n\r\nprocedure "
-        L"Create;\r\n\r\n"
-        L"implementation\r\n\r\nprocedure A(x: Integer);\r\nbegin\r\n  // TODO -cLW: A default body inserted\r\nend;\r\n\r\n"
-        L"function B: Integer;\r\nbegin\r\nend;\r\n\r\nprocedure Create; begin c; end; // c\r\n\r\nend.\r\n");
+    EXPECT_EQ(Pasted(Empty, members),
+              L"unit B;\r\n\r\ninterface\r\n\r\nprocedure A(x: Integer);\r\n\r\nfunction B: Integer; "
+              L"stdcall;\r\n\r\nprocedure "
+              L"Create;\r\n\r\n"
+              L"implementation\r\n\r\nprocedure A(x: Integer);\r\nbegin\r\n  // TODO -cLW: A default body "
+              L"inserted\r\nend;\r\n\r\n"
+              L"function B: Integer;\r\nbegin\r\nend;\r\n\r\nprocedure Create; begin c; end; // c\r\n\r\nend.\r\n");
     EXPECT_EQ(ErrorOf([&] {
                   Pasted(Empty, {L"//LWWIN:MEMBERSCOPY", L"unit U;"});
               }),
@@ -158,7 +165,8 @@ TEST_F(PascalPaste, RearrangesTheMembersOfAClass) {
     struct TSorter : TCodeWizards {
         TLines SortClass(TModuleEditor& editor, TClassItem&, const TItemList& members, bool) override {
             TLines lines;
-            for (auto* member : members) lines.push_back(editor.GetSourceLine(member->LineNr));
+            for (auto* member : members)
+                lines.push_back(editor.GetSourceLine(member->LineNr));
             return lines;
         }
     } sorter;
@@ -167,15 +175,17 @@ TEST_F(PascalPaste, RearrangesTheMembersOfAClass) {
         parts = rpMembers;
         return true;
     };
-    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: "
-           L"Integer;\r\n  end;\r\nend.\r\n");
+    M.Open(
+        L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: "
+        L"Integer;\r\n  end;\r\nend.\r\n");
     const auto text = M.Host.Text();
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};
     EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EAbort);
     EXPECT_EQ(M.Host.Text(), text);
     Editor.RearrangeMembers(&M.Item(L"TA"), reverse);
-    EXPECT_EQ(M.Host.Text(),
-              L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
+    EXPECT_EQ(
+        M.Host.Text(),
+        L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
     M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class a: Integer;\r\n    b: Integer; end;\r\nend.\r\n");
     EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EZERavuvException);
 }
@@ -212,7 +222,7 @@ TEST_F(PascalPaste, FindsTypesInTheModulesThatAreUsed) {
 }
 
 TEST_F(PascalPaste, KeepsThePathsOfUnits) {
-    auto text = Pasted(
-        Empty, {L"//LWWIN:MODULECOPY", L"unit C;", L"interface", L"uses D, E in 'x\\E.pas';", L"implementation", L"end."});
+    auto text = Pasted(Empty, {L"//LWWIN:MODULECOPY", L"unit C;", L"interface", L"uses D, E in 'x\\E.pas';",
+                               L"implementation", L"end."});
     EXPECT_EQ(text, L"unit B;\r\n\r\ninterface\r\n\r\nuses D, E in 'x\\E.pas';\r\n\r\nimplementation\r\n\r\nend.\r\n");
 }

@@ -30,13 +30,15 @@ protected:
 };
 
 TEST_F(PascalRenames, RenamesARoutineAndWhatCallsIt) {
-    const std::wstring text = L"unit A;\r\ninterface\r\nprocedure Foo( a:Integer ); overload; // x\r\nimplementation\r\n"
-                              L"procedure Foo( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n";
+    const std::wstring text =
+        L"unit A;\r\ninterface\r\nprocedure Foo( a:Integer ); overload; // x\r\nimplementation\r\n"
+        L"procedure Foo( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n";
     M.Open(text);
     AcceptsScope = false;
     Editor.RenameEntity(M.Item(L"Foo"), L"Foo", L"Bar");
-    EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\nprocedure Bar( a:Integer ); overload; // x\r\nimplementation\r\n"
-                             L"procedure Bar( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\nprocedure Bar( a:Integer ); overload; // x\r\nimplementation\r\n"
+              L"procedure Bar( a:Integer ); begin foo(1); end;\r\nprocedure Edit1; begin end;\r\nend.\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{2});
     AcceptsScope = true;
     M.Open(text);
@@ -64,19 +66,23 @@ TEST_F(PascalRenames, RenamesInTheChosenScope) {
         auto result = M.Host.Text();
         return result.substr(result.find(L"type"));
     };
-    EXPECT_EQ(after(L"P", false),
-              L"type T = class\r\n  // X\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
-              L"// X\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
-    EXPECT_EQ(after(L"P", true),
-              L"type T = class\r\n  // N\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
-              L"// N\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
-    EXPECT_EQ(after(L"T", false),
-              L"type T = class\r\n  // N\r\n  procedure P(N: N; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
-              L"// X\r\nprocedure T.P(N: N; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(
+        after(L"P", false),
+        L"type T = class\r\n  // X\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+        L"// X\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(
+        after(L"P", true),
+        L"type T = class\r\n  // N\r\n  procedure P(N: X; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+        L"// N\r\nprocedure T.P(N: X; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
+    EXPECT_EQ(
+        after(L"T", false),
+        L"type T = class\r\n  // N\r\n  procedure P(N: N; Y: Integer);\r\n  end; var X: T;\r\nimplementation\r\n"
+        L"// X\r\nprocedure T.P(N: N; Y: Integer); begin N; end; var Z: X;\r\nprocedure Q; begin X; end;\r\nend.\r\n");
     EXPECT_EQ(after(L"Q", false),
               std::wstring(text)
                   .substr(std::wstring(text).find(L"type"))
-                  .replace(std::wstring(text).find(L"begin X; end;\r\nend.") - std::wstring(text).find(L"type"), 7, L"begin N"));
+                  .replace(std::wstring(text).find(L"begin X; end;\r\nend.") - std::wstring(text).find(L"type"), 7,
+                           L"begin N"));
     EXPECT_EQ(after(L"", false).find(L'X'), std::wstring::npos);
 }
 
@@ -95,12 +101,15 @@ TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
             EXPECT_EQ(data.Text, test.Identifier);
             EXPECT_EQ(data.DefaultScope->Name, L"P");
             EXPECT_EQ(bool(data.SelectionScope), bool(test.Words));
-            if (test.Words) { EXPECT_EQ(JoinStrings(data.SelectionScope->Words, L","), test.Words); }
+            if (test.Words) {
+                EXPECT_EQ(JoinStrings(data.SelectionScope->Words, L","), test.Words);
+            }
             data.Scope = test.Words ? data.SelectionScope.get() : data.DefaultScope;
             data.NewName = L"N";
         };
         Editor.RenameLocal();
-        EXPECT_EQ(M.Host.Text(), L"unit A;\r\nimplementation\r\nprocedure P; " + std::wstring(test.Result) + L";\r\nend.\r\n");
+        EXPECT_EQ(M.Host.Text(),
+                  L"unit A;\r\nimplementation\r\nprocedure P; " + std::wstring(test.Result) + L";\r\nend.\r\n");
     }
     Dialog.Chooses = [](auto& data) { EXPECT_EQ(data.Item->Name, L"T"); };
     M.Open(L"unit A;\r\ninterface\r\ntype T = class\r\n  F¦: Integer;\r\nend;\r\nimplementation\r\nend.\r\n");
@@ -115,30 +124,39 @@ protected:
         std::wstring places;
         for (wchar_t step : steps) {
             Editor.NavigateEntity(step == L'd');
-            places += std::to_wstring(M.Host.Caret->Line) + (M.Host.Caret->Column ? L":" + M.Host.GetSelText() : L"") + L" ";
+            places += std::to_wstring(M.Host.Caret->Line) + (M.Host.Caret->Column ? L":" + M.Host.GetSelText() : L"") +
+                      L" ";
         }
         return places;
     }
 };
 
 TEST_F(PascalNavigator, GoesAroundWhatBelongsTogether) {
-#define CLASS(a, b, c, d)                                                                                                        \
-    L"unit A;\r\ninterface\r\nuses B;\r\ntype T = class\r\n"                                                                     \
-    L"  constructor "                                                                                                            \
-    L"Cre" a L"ate;\r\n  destructor Destroy;\r\n  function Get" b L"V: Integer;\r\n  procedure SetV(Value: Integer);\r\n"        \
-    L"  property V: Integer read GetV write SetV;\r\n  procedure "                                                               \
-    L"O" c L"(a: Integer); overload;\r\n  procedure O; overload;\r\nend;\r\n"                                                    \
-    L"implement" d L"ation\r\nuses C;\r\nconstructor T.Create;\r\nbegin\r\n  x;\r\nend;\r\nprocedure T.O;\r\nbegin\r\nend;\r\n"  \
-    L"initialization\r\nend.\r\n"
-    EXPECT_EQ(Walk(CLASS(L"¦", L"", L"", L""), L"uu"), L"5 4:Create ");
-    EXPECT_EQ(Walk(CLASS(L"¦", L"", L"", L""), L"du"), L"16 4:Create ");
-    EXPECT_EQ(Walk(CLASS(L"", L"¦", L"", L""), L"uuu"), L"7:SetV 8 6:GetV ");
-    EXPECT_EQ(Walk(CLASS(L"", L"", L"¦", L""), L"uud"), L"10:O 9 9 ");
-    EXPECT_EQ(Walk(CLASS(L"", L"", L"", L"¦"), L"dduu"), L"21 1 21 12 ");
-#undef CLASS
+    // A mark stands in the constructor, the getter, an overload or the word "implementation".
+    auto marked = [](const wchar_t* a, const wchar_t* b, const wchar_t* c, const wchar_t* d) {
+        std::wstring text = L"unit A;\r\ninterface\r\nuses B;\r\ntype T = class\r\n  constructor Cre";
+        text += a;
+        text += L"ate;\r\n  destructor Destroy;\r\n  function Get";
+        text += b;
+        text += L"V: Integer;\r\n  procedure SetV(Value: Integer);\r\n";
+        text += L"  property V: Integer read GetV write SetV;\r\n  procedure O";
+        text += c;
+        text += L"(a: Integer); overload;\r\n  procedure O; overload;\r\nend;\r\nimplement";
+        text += d;
+        text += L"ation\r\nuses C;\r\nconstructor T.Create;\r\nbegin\r\n  x;\r\nend;\r\n";
+        text += L"procedure T.O;\r\nbegin\r\nend;\r\ninitialization\r\nend.\r\n";
+        return text;
+    };
+    EXPECT_EQ(Walk(marked(L"¦", L"", L"", L""), L"uu"), L"5 4:Create ");
+    EXPECT_EQ(Walk(marked(L"¦", L"", L"", L""), L"du"), L"16 4:Create ");
+    EXPECT_EQ(Walk(marked(L"", L"¦", L"", L""), L"uuu"), L"7:SetV 8 6:GetV ");
+    EXPECT_EQ(Walk(marked(L"", L"", L"¦", L""), L"uud"), L"10:O 9 9 ");
+    EXPECT_EQ(Walk(marked(L"", L"", L"", L"¦"), L"dduu"), L"21 1 21 12 ");
     EXPECT_EQ(Walk(L"unit A;\r\ninterface\r\nu¦ses B;\r\nimplementation\r\nuses C;\r\nend.\r\n", L"dd"), L"4 2 ");
-    EXPECT_EQ(Walk(L"unit A;\r\nimplementation\r\nprocedure ¦P;\r\nvar i: Integer;\r\nbegin\r\n  x;\r\nend;\r\nend.\r\n", L"ddd"),
-              L"5 2:P 5 ");
+    EXPECT_EQ(
+        Walk(L"unit A;\r\nimplementation\r\nprocedure ¦P;\r\nvar i: Integer;\r\nbegin\r\n  x;\r\nend;\r\nend.\r\n",
+             L"ddd"),
+        L"5 2:P 5 ");
     EXPECT_EQ(Walk(L"unit A;\r\nimplementation\r\n  procedure P; begin ¦end;\r\nend.\r\n", L"d"), L"2:end ");
     EXPECT_TRUE(M.Host.Text().starts_with(L"unit A;"));
 }

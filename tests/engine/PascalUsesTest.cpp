@@ -23,7 +23,8 @@ protected:
         return M.Host.Text();
     }
     static std::wstring Unit(const std::wstring& interfaceUses, const std::wstring& implementationUses = {}) {
-        return L"unit A;\r\n\r\ninterface\r\n\r\n" + interfaceUses + L"implementation\r\n\r\n" + implementationUses + L"end.\r\n";
+        return L"unit A;\r\n\r\ninterface\r\n\r\n" + interfaceUses + L"implementation\r\n\r\n" + implementationUses +
+               L"end.\r\n";
     }
 };
 
@@ -65,11 +66,12 @@ TEST_F(PascalUses, AddsUnitsWhereAClauseCanStand) {
 
 TEST_F(PascalUses, WrapsAClauseThatGrowsPastTheMargin) {
     const std::wstring units(60, L'B');
-    EXPECT_EQ(
-        After(Unit(L"uses " + units + L";\r\n\r\n"), [&] { Editor.AddUnitsToUses(true, L"Classes,SysUtils,Forms", false); }),
-        Unit(L"uses " + units + L", Classes,\r\n  SysUtils, Forms;\r\n\r\n"));
+    EXPECT_EQ(After(Unit(L"uses " + units + L";\r\n\r\n"),
+                    [&] { Editor.AddUnitsToUses(true, L"Classes,SysUtils,Forms", false); }),
+              Unit(L"uses " + units + L", Classes,\r\n  SysUtils, Forms;\r\n\r\n"));
     Editor.AddUnitsToUses(true, L"C" + units, false);
-    EXPECT_EQ(M.Host.Text(), Unit(L"uses " + units + L", Classes,\r\n  SysUtils, Forms,\r\n  C" + units + L";\r\n\r\n"));
+    EXPECT_EQ(M.Host.Text(),
+              Unit(L"uses " + units + L", Classes,\r\n  SysUtils, Forms,\r\n  C" + units + L";\r\n\r\n"));
 }
 
 TEST_F(PascalUses, MovesUnitsBetweenTheClausesAndBack) {
@@ -151,7 +153,8 @@ TEST_F(PascalUses, AddsTheUnitsOfNewTypes) {
     routine.MethodKind = mkFunction;
     routine.Parameters = L"a: TObject; b, c: TList; d: TOdd; e: Integer; f: TOwn";
     routine.SetDataName(L"TForm");
-    EXPECT_EQ(Editor.CollectReferencedTypeNames(routine), (TLines{L"Integer", L"TForm", L"TList", L"TObject", L"TOdd", L"TOwn"}));
+    EXPECT_EQ(Editor.CollectReferencedTypeNames(routine),
+              (TLines{L"Integer", L"TForm", L"TList", L"TObject", L"TOdd", L"TOwn"}));
     EXPECT_EQ(After(Unit(L"uses qforms;\r\n\r\n"), [&] { Editor.CompleteUsesForItem(routine, false); }),
               Unit(L"uses qforms;\r\n\r\n", L"uses Classes;\r\n\r\n"));
     EXPECT_EQ(messages.Seen, TLines{L"Auto Completed uses clause. Added: Classes"});
@@ -204,11 +207,15 @@ TEST_F(PascalUses, KeepsPresetsInTheSharedSettings) {
     file.Reload();
     EXPECT_EQ(file.ReadSection(L"UsesClausePresets").size(), 2u);
     file.EraseSection(L"UsesClausePresets");
-    for (auto& [name, value] : TDictionary{{L"a", L"PRIVATE=Variants"}, {L"b", L"Variants"}, {L"c", L" "}, {L"d", L"public="}})
+    for (auto& [name, value] :
+         TDictionary{{L"a", L"PRIVATE=Variants"}, {L"b", L"Variants"}, {L"c", L" "}, {L"d", L"public="}})
         file.WriteString(L"UsesClausePresets", name, value);
     file.UpdateFile();
-    for (auto& preset : server.LoadPresets()) server.Choose(preset);
-    EXPECT_EQ(added, (std::vector<std::pair<std::wstring, bool>>{{L"Variants", false}, {L"Variants", true}, {L"Asked", false}}));
+    for (auto& preset : server.LoadPresets())
+        server.Choose(preset);
+    EXPECT_EQ(
+        added,
+        (std::vector<std::pair<std::wstring, bool>>{{L"Variants", false}, {L"Variants", true}, {L"Asked", false}}));
 
     added.clear();
     auto menu = UsesPresetsMenu();

@@ -24,6 +24,8 @@ struct TScriptedUser : TPrompts {
 template <class F> std::wstring ErrorOf(F f) {
     try {
         f();
-    } catch (const EZERavuvException& e) { return e.Message(); }
+    } catch (const EZERavuvException& e) {
+        return e.Message();
+    }
     return L"";
 }

@@ -17,7 +17,8 @@ protected:
         }
     }
     struct TPascalText : TModuleEditor {
-        TPascalText(TModuleItem* module, TEditSynchronizer* synchronizer) : TModuleEditor(module, synchronizer, lanPascal) {}
+        TPascalText(TModuleItem* module, TEditSynchronizer* synchronizer)
+            : TModuleEditor(module, synchronizer, lanPascal) {}
     };
     TParsedModule<TPascalText> M{lanPascal, L""};
     TModuleEditor& Editor = M.Editor;
@@ -42,9 +43,10 @@ TEST_F(TextCommands, ToggleComments) {
 }
 
 TEST_F(TextCommands, MoveAndDuplicateLines) {
-    Check(
-        {{L"a\r\n«b\r\n»c\r\nd\r\n", L"a\r\nc\r\n«b\r\n»d\r\n"}, {L"a¦\r\n\tb\r\n", L"\tb\r\na¦\r\n"}, {L"a\r\nb¦", L"a\r\nb¦"}},
-        [&] { Editor.MoveSelectionDown(); });
+    Check({{L"a\r\n«b\r\n»c\r\nd\r\n", L"a\r\nc\r\n«b\r\n»d\r\n"},
+           {L"a¦\r\n\tb\r\n", L"\tb\r\na¦\r\n"},
+           {L"a\r\nb¦", L"a\r\nb¦"}},
+          [&] { Editor.MoveSelectionDown(); });
     Check({{L"a\r\n«b\r\nc\r\n»d\r\n", L"«b\r\nc\r\n»a\r\nd\r\n"}, {L"a¦\r\nb\r\n", L"a¦\r\nb\r\n"}},
           [&] { Editor.MoveSelectionUp(); });
     Check({{L"a\r\n«b\r\nc»\r\nd\r\n", L"a\r\n«b\r\nc»\r\nb\r\nc\r\nd\r\n"}, {L"\ta¦", L"\ta¦\r\n\ta"}},
@@ -84,7 +86,8 @@ TEST_F(TextCommands, SurroundWithTemplates) {
     TOneTemplate user;
     auto surround = [&] { Editor.SurroundWithTemplate(); };
     user.Data = {L"begin", L"end;>|<", 1};
-    Check({{L"unit A;\r\n  «a;\r\n\r\n\tb;\r\n»c;\r\n", L"unit A;\r\n  begin\r\n    a;\r\n\r\n    b;\r\n  end;¦\r\nc;\r\n"},
+    Check({{L"unit A;\r\n  «a;\r\n\r\n\tb;\r\n»c;\r\n",
+            L"unit A;\r\n  begin\r\n    a;\r\n\r\n    b;\r\n  end;¦\r\nc;\r\n"},
            {L"unit A;\r\n  x;\r\n¦\r\n", L"unit A;\r\n  x;\r\n  begin\r\n\r\n  end;¦\r\n"}},
           surround);
     user.Data.Indent = -1;
@@ -95,7 +98,8 @@ TEST_F(TextCommands, SurroundWithTemplates) {
            {L"unit A;\r\nx := fo¦o;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"}},
           surround);
     EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
-    Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}}, [&] { Editor.SurroundWithTemplate(L"parentheseswizard"); });
+    Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}},
+          [&] { Editor.SurroundWithTemplate(L"parentheseswizard"); });
     user.Data = {L"Add('", L"');", 0, stsMultiLine};
     user.Data.CorrectQuotes = true;
     Check({{L"unit A;\r\n  «it's\r\n  b\r\n»", L"unit A;\r\n  Add('it''s');\r\n  Add('b');¦\r\n"}},

@@ -8,8 +8,9 @@ class ModuleLink : public testing::Test {
 protected:
     struct THost : TModuleTexts {
         std::map<std::wstring, std::wstring, TNoCase> Modules = {
-            {L"A.pas", L"unit A;\ninterface\ntype\n  TA = class\n    procedure Run(X: Integer);\n  end;\nimplementation\n"
-                       L"procedure TA.Run(X: Integer);\nbegin\nend;\nend."},
+            {L"A.pas",
+             L"unit A;\ninterface\ntype\n  TA = class\n    procedure Run(X: Integer);\n  end;\nimplementation\n"
+             L"procedure TA.Run(X: Integer);\nbegin\nend;\nend."},
             {L"B.cs", L"class B {\n  int x;\n}"}};
         bool IsOpenInHost(const std::wstring& name) override { return Modules.count(name); }
         std::optional<std::wstring> ReadTextFromHost(const std::wstring& name) override {
@@ -32,8 +33,8 @@ protected:
     TLines Text;
     TBuffer* Buffer = new TBuffer;
     TStringsSynchronizer* Writer = new TStringsSynchronizer(Text);
-    TTopModuleTracker Tracker{
-        std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer), std::unique_ptr<TEditSynchronizer>(Writer))};
+    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
+                                                               std::unique_ptr<TEditSynchronizer>(Writer))};
     TLWQModuleLink& Link = Tracker.Link();
     std::string Heard;
     TLWQModuleLink::TObserver Observer{Link, [this](TModuleEvent event) { Heard += "DRSALOBEC"[event]; }};

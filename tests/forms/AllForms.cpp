@@ -39,8 +39,9 @@ private:
 };
 
 static std::unique_ptr<TForm> Message() {
-    return std::make_unique<TMessageDialog>(L"Remove module(s) from implementation uses clause?\r\n\r\nOrders, Customers",
-                                            mtConfirmation, std::vector<int>{mrYes, mrNo});
+    return std::make_unique<TMessageDialog>(
+        L"Remove module(s) from implementation uses clause?\r\n\r\nOrders, Customers", mtConfirmation,
+        std::vector<int>{mrYes, mrNo});
 }
 
 static TToolbarsForm& Toolbars() {
@@ -59,7 +60,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},
-        {"TextPreview", [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
+        {"TextPreview",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
     };
     return forms;
 }

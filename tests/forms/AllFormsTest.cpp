@@ -11,7 +11,8 @@ protected:
 // On each of its pages, and as small as it can be.
 static void LookAt(TForm& form) {
     auto look = [&](const std::wstring& where) {
-        for (auto& fault : Faults(form)) ADD_FAILURE() << Utf8(form.Text + where + L": " + fault);
+        for (auto& fault : Faults(form))
+            ADD_FAILURE() << Utf8(form.Text + where + L": " + fault);
     };
     look(L"");
     for (auto* control : form.All())

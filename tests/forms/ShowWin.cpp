@@ -9,8 +9,11 @@ static void SavePicture(HWND window, const char* file) {
     RECT r;
     GetWindowRect(window, &r);
     LONG width = r.right - r.left, height = r.bottom - r.top;
-    BITMAPINFO info{
-        .bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER), .biWidth = width, .biHeight = height, .biPlanes = 1, .biBitCount = 32}};
+    BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
+                                  .biWidth = width,
+                                  .biHeight = height,
+                                  .biPlanes = 1,
+                                  .biBitCount = 32}};
     HDC screen = GetDC(nullptr), memory = CreateCompatibleDC(screen);
     void* pixels = nullptr;
     HBITMAP bitmap = CreateDIBSection(screen, &info, DIB_RGB_COLORS, &pixels, nullptr, 0);
@@ -50,7 +53,8 @@ int main(int argc, char** argv) {
     TWindowsServices services(L"Forms");
     UseWindows();
     for (auto& entry : AllForms()) {
-        if (argc < 2) puts(entry.Name);
+        if (argc < 2)
+            puts(entry.Name);
         else if (!strcmp(argv[1], entry.Name)) {
             if (argc > 2) Desktop->Dpi = atoi(argv[2]);
             if (argc > 3)

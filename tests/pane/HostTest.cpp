@@ -38,8 +38,8 @@ static void CALLBACK CancelDialog(HWND, UINT, UINT_PTR timer, DWORD) {
 TEST(ForeignHost, KeepsItsKeysAndLeavesOursToThePane) {
     WNDCLASSW c{.lpfnWndProc = HostProc, .lpszClassName = L"host"};
     RegisterClassW(&c);
-    HWND host = CreateWindowW(L"host", L"Host", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 400, 300, nullptr, nullptr, nullptr,
-                              nullptr);
+    HWND host = CreateWindowW(L"host", L"Host", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 400, 300, nullptr, nullptr,
+                              nullptr, nullptr);
     SetActiveWindow(host);
 
     HMODULE dll = LoadLibraryW(L"pane.dll");

@@ -4,7 +4,13 @@
 
 enum TSearchBarSource : uint8_t { sbsContents, sbsDetails, sbsEditor };
 enum TContentsDisplayMode : uint8_t { dmCode, dmSorted, dmHierarchy };
-enum TContentsDisplayOption : uint8_t { cdShowModuleName, cdShowLocation, cdDefaultFont, cdShowType, cdQualifyNestedClasses };
+enum TContentsDisplayOption : uint8_t {
+    cdShowModuleName,
+    cdShowLocation,
+    cdDefaultFont,
+    cdShowType,
+    cdQualifyNestedClasses
+};
 enum TDetailsSortOption : uint8_t {
     dsoGroupAccess,
     dsoAccessLast,
@@ -48,8 +54,8 @@ public:
     OPTION(int, FontSize, 10, mcFont);
     OPTION(TSet<TLWQToolbar>, HiddenToolbars, {}, mcToolbars);
     OPTION(int, Layout, 0, mcLayout);
-    OPTION(TSet<TDetailsSortOption>, MemberSortOptions, {dsoGroupAccess, dsoGroupCSFields, dsoGroupDispatchMethods}, mcDetSorting,
-           AccessOnce);
+    OPTION(TSet<TDetailsSortOption>, MemberSortOptions, {dsoGroupAccess, dsoGroupCSFields, dsoGroupDispatchMethods},
+           mcDetSorting, AccessOnce);
 
     std::vector<TPublished> Published() override;   // and what others keep
 
@@ -102,7 +108,8 @@ TEST_F(MainOptionSet, IsLoadedChangedAndSaved) {
         Options.Update([&] { Options.HideToolbar(mtMemberTools); });
         Options.ContainerColor = Rgb(1, 2, 3);
     });
-    EXPECT_EQ(Heard, (std::vector<TChanges>{{mcFont, mcContDispMode, mcToolbars}, {mcFont, mcToolbars, mcDetDispOpts}}));
+    EXPECT_EQ(Heard,
+              (std::vector<TChanges>{{mcFont, mcContDispMode, mcToolbars}, {mcFont, mcToolbars, mcDetDispOpts}}));
 
     SaveProperties(Options, Store, L"Options");
     std::map<std::wstring, std::wstring, TNoCase> saved = {
@@ -200,7 +207,9 @@ struct TItem : TPersistent {
     std::wstring Name = L"Foo";
     int LineNr = -1;
     int ChildCount() const { return 2; }
-    std::vector<TPublished> Published() override { return Publish<&TItem::Name, &TItem::LineNr, &TItem::ChildCount>(this); }
+    std::vector<TPublished> Published() override {
+        return Publish<&TItem::Name, &TItem::LineNr, &TItem::ChildCount>(this);
+    }
 };
 struct TFieldItem : TItem {
     int FontSize = 7;
@@ -212,7 +221,8 @@ TEST_F(MainOptionSet, IsCopiedByNameToOtherObjects) {
     CopyProperties(Options, item);
     EXPECT_EQ(item.FontSize, 10);
     TLines all;
-    for (auto& property : PropertiesOf(item)) all.push_back(property.Name + L"=" + property.Get());
+    for (auto& property : PropertiesOf(item))
+        all.push_back(property.Name + L"=" + property.Get());
     EXPECT_EQ(all, (TLines{L"ChildCount=2", L"FontSize=10", L"LineNr=-1", L"Name=Foo"}));
     EXPECT_TRUE(SetPropertyText(item, L"ChildCount", L"3"));
     EXPECT_EQ(item.ChildCount(), 2);

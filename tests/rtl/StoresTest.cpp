@@ -41,15 +41,15 @@ TEST_P(Stores, KeepSettings) {
     EXPECT_EQ(store->ReadSections(), TLines{L"History"});
 }
 
-INSTANTIATE_TEST_SUITE_P(, Stores,
-                         testing::Values(
+INSTANTIATE_TEST_SUITE_P(
+    , Stores,
+    testing::Values(
 #ifdef _WIN32
-                             TKind{"Registry",
-                                   [] { return std::unique_ptr<TStore>(new TRegistryStore(L"Software\\Loomwright\\Test")); }},
+        TKind{"Registry", [] { return std::unique_ptr<TStore>(new TRegistryStore(L"Software\\Loomwright\\Test")); }},
 #endif
-                             TKind{"Memory", [] { return std::unique_ptr<TStore>(new TMemoryStore); }},
-                             TKind{"IniFile", [] { return std::unique_ptr<TStore>(new TUtf8IniFile(IniName)); }}),
-                         [](auto& info) { return info.param.Name; });
+        TKind{"Memory", [] { return std::unique_ptr<TStore>(new TMemoryStore); }},
+        TKind{"IniFile", [] { return std::unique_ptr<TStore>(new TUtf8IniFile(IniName)); }}),
+    [](auto& info) { return info.param.Name; });
 
 TEST(IniFile, ChangesOnlyWhatIsWritten) {
     TTextFile::Decode("\xEF\xBB\xBF; mine\n[One]\n;a=0\n b = 1\n\n[Two]\nc=\xC3\xA9\n").Save(IniName);

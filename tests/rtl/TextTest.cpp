@@ -214,7 +214,8 @@ TEST(Values, AreReadFromText) {
                  {L"$", {}},
                  {L"1 2", {}},
                  {L"-", {}}};
-    for (auto& c : cases) EXPECT_EQ(TryIntegerOf(c.Text), c.Value) << Utf8(c.Text);
+    for (auto& c : cases)
+        EXPECT_EQ(TryIntegerOf(c.Text), c.Value) << Utf8(c.Text);
     int number = 5;
     EXPECT_THROW(FromText(L"3000000000", number), EConvertError);
     EXPECT_EQ(number, 5);

@@ -17,7 +17,8 @@ TControlsForm::TControlsForm() : TDialog(L"All controls") {
 
     Fields.Layout = Column(Edit, Combo, History, List, Row(Spin, HotKey), Memo, Rich);
     Options.Layout = Row(First, Second);
-    Choices.Layout = Column(Wrapped, Row(Check, Third), Radio, Options, Row(WithPicture, DropDown, OnlyPicture, Space), Link);
+    Choices.Layout = Column(Wrapped, Row(Check, Third), Radio, Options, Row(WithPicture, DropDown, OnlyPicture, Space),
+                            Link);
     Lists.Layout = Column(Members);
     Layout = Column(Pages);
     Members.Rows = std::vector<TListView::TRow>{{L"Count", L"int", L"7"}, {L"Name", L"string", L"1204"}};

@@ -19,7 +19,8 @@ public:
 
     TLabel Wrapped{Choices, L"A label with a long text that has to go on in a second line, where its sentence ends."};
     TCheckBox Check{Choices, L"&Check box"}, Third{Choices, L"&Third state"};
-    TRadioGroup Radio{Choices, L"Radio group", {L"&private", L"pr&otected", L"p&ublic", L"pu&blished", L"&internal"}, 1, 2};
+    TRadioGroup Radio{
+        Choices, L"Radio group", {L"&private", L"pr&otected", L"p&ublic", L"pu&blished", L"&internal"}, 1, 2};
     TGroupBox Options{Choices, L"&More options", true};
     TCheckBox First{Options, L"&First"}, Second{Options, L"Secon&d"};
     TButton WithPicture{Choices, L"&Add"}, DropDown{Choices, L"Pre&sets"}, OnlyPicture{Choices, L""};

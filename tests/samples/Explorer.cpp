@@ -84,9 +84,9 @@ TMember& TExplorer::ChosenMember() { return Chosen()->Members[Members.Rows->at(M
 
 bool TExplorer::Shows(const TType& type) const {
     if (Kinds.ItemIndex > 0 && type.Kind != KindOrder[Kinds.ItemIndex]) return false;
-    return Contains(type.Name, Search.Text) || std::any_of(type.Members.begin(), type.Members.end(), [&](const TMember& member) {
-               return Contains(member.Name, Search.Text);
-           });
+    return Contains(type.Name, Search.Text) ||
+           std::any_of(type.Members.begin(), type.Members.end(),
+                       [&](const TMember& member) { return Contains(member.Name, Search.Text); });
 }
 
 std::wstring TExplorer::GroupOf(const TType& type) const {
@@ -138,7 +138,8 @@ void TExplorer::GroupBy(TAction& action) {
 }
 
 void TExplorer::Collapse() {
-    for (auto& group : Types.Root.Nodes) Types.Expand(group, false);
+    for (auto& group : Types.Root.Nodes)
+        Types.Expand(group, false);
 }
 
 template <class T> static void Erase(std::vector<T>& from, std::vector<int> items) {
@@ -150,11 +151,13 @@ template <class T> static void Erase(std::vector<T>& from, std::vector<int> item
 void TExplorer::RemoveSelected() {
     std::vector<int> items;
     if (Focused == &Members) {
-        for (int row : Members.Marked()) items.push_back(Members.Rows->at(row).Item);
+        for (int row : Members.Marked())
+            items.push_back(Members.Rows->at(row).Item);
         Erase(Chosen()->Members, items);
         Members.ItemIndex = -1;
     } else {
-        for (auto* node : Types.SelectedNodes()) items.push_back(node->Item);
+        for (auto* node : Types.SelectedNodes())
+            items.push_back(node->Item);
         Types.Selected = nullptr;
         Erase(Project, items);
     }

@@ -21,16 +21,24 @@ public:
     std::vector<TType> Project;
     TEvent<const TType&, int> OnOpen;   // the user wants to see this line
 
-    TAction Refresh{
-        *this, L"&Refresh", kF5, [this] { Fill(); }, TPicture::Refresh, L"Reads again what was changed outside of the editor."};
+    TAction Refresh{*this,
+                    L"&Refresh",
+                    kF5,
+                    [this] { Fill(); },
+                    TPicture::Refresh,
+                    L"Reads again what was changed outside of the editor."};
     TAction Rename{*this,
                    L"Re&name",
                    kF2,
                    [this] { Rows().EditLabel(); },
                    TPicture::Rename,
                    L"Changes the name here and wherever it is used."};
-    TAction Remove{
-        *this, L"&Delete", kDelete, [this] { RemoveSelected(); }, TPicture::Remove, L"Deletes the selected types or members."};
+    TAction Remove{*this,
+                   L"&Delete",
+                   kDelete,
+                   [this] { RemoveSelected(); },
+                   TPicture::Remove,
+                   L"Deletes the selected types or members."};
     TAction PublicOnly{*this,
                        L"&Public members only",
                        0,
@@ -46,8 +54,9 @@ public:
     TAction CollapseAll{*this, L"&Collapse all", 0, [this] { Collapse(); }, TPicture::Collapse};
 
     TComboBox Kinds{*this, L"", {L"All types", L"Classes", L"Interfaces", L"Structures", L"Enumerations"}};
-    TToolBar Tools{*this,
-                   {Refresh, Line, Rename, Remove, Line, PublicOnly, {Group, {ByNamespace, ByKind}}, CollapseAll, Line, Kinds}};
+    TToolBar Tools{
+        *this,
+        {Refresh, Line, Rename, Remove, Line, PublicOnly, {Group, {ByNamespace, ByKind}}, CollapseAll, Line, Kinds}};
     TEdit Search{*this, L""};
     TTreeView Types{*this};
     TSplitter Split{*this};

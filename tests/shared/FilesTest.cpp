@@ -22,7 +22,8 @@ TEST(FileUtil, TakesNamesApart) {
         EXPECT_EQ(ExtractFileExt(c.Path), c.Ext);
         EXPECT_EQ(ExtractFilePath(c.Path) + ExtractFileName(c.Path), c.Path);
     }
-    EXPECT_EQ(EnsureTrailingBackslash(L"") + EnsureTrailingBackslash(L"a") + EnsureTrailingBackslash(L"b\\"), L"a\\b\\");
+    EXPECT_EQ(EnsureTrailingBackslash(L"") + EnsureTrailingBackslash(L"a") + EnsureTrailingBackslash(L"b\\"),
+              L"a\\b\\");
     EXPECT_TRUE(IsAbsolutePath(L"c:x") && IsAbsolutePath(L"\\\\server\\x") && !IsAbsolutePath(L"\\x"));
 }
 
@@ -69,7 +70,8 @@ TEST_F(UserFiles, LieInTheProductsFolders) {
 
     Write(L"\\taken");
     shared.WriteString(L"", L"RootDir", Root + L"\\taken");
-    for (int i = 0; i < 2; i++) EXPECT_EQ(SharedDataDir(), Root + L"\\taken\\");
+    for (int i = 0; i < 2; i++)
+        EXPECT_EQ(SharedDataDir(), Root + L"\\taken\\");
     EXPECT_EQ(Shown, TLines{L"Unable to create Loomwright Tools Shared Directory:\r\n" + Root + L"\\taken\\"});
 }
 
@@ -104,7 +106,8 @@ TEST_F(UserFiles, AreTakenOverFromThePreviousVersion) {
 
 TEST_F(UserFiles, LoseTheAddinOfOneHost) {
     auto folder = Root + L"\\Roaming\\Microsoft\\MSEnvShared\\Addins\\";
-    for (auto name : {L"LWQVS2005.Addin", L"LWQVS2008.Addin"}) Write(folder.substr(Root.size()) + name);
+    for (auto name : {L"LWQVS2005.Addin", L"LWQVS2008.Addin"})
+        Write(folder.substr(Root.size()) + name);
     RemoveAddinRegistration(hkVS2005);
     EXPECT_TRUE(!FileExists(folder + L"LWQVS2005.Addin") && FileExists(folder + L"LWQVS2008.Addin"));
 
@@ -116,7 +119,8 @@ TEST_F(UserFiles, LoseTheAddinOfOneHost) {
 }
 
 TEST_F(UserFiles, AreFoundByExtension) {
-    for (auto name : {L"\\src\\A.PAS", L"\\src\\c.pp", L"\\src\\x.pas\\b.pas", L"\\src\\.git\\d.pas", L"\\src\\skip\\e.pas"})
+    for (auto name :
+         {L"\\src\\A.PAS", L"\\src\\c.pp", L"\\src\\x.pas\\b.pas", L"\\src\\.git\\d.pas", L"\\src\\skip\\e.pas"})
         Write(name);
     TLines found;
     TDirectoryScanner scanner;

@@ -1,7 +1,9 @@
 #include "shared/settings/FormStates.h"
 #include <gtest/gtest.h>
 
-static void PrintTo(const TRect& r, std::ostream* out) { *out << r.Left << ',' << r.Top << ' ' << r.Width << 'x' << r.Height; }
+static void PrintTo(const TRect& r, std::ostream* out) {
+    *out << r.Left << ',' << r.Top << ' ' << r.Width << 'x' << r.Height;
+}
 
 TEST(FormStates, PlaceFormsOnTheScreensThatExist) {
     const std::vector<TRect> screens{{0, 0, 1000, 700}, {1000, 100, 800, 500}};

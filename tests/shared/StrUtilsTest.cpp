@@ -31,7 +31,10 @@ TEST(StrUtils, TakesNamesApart) {
     const struct {
         const wchar_t *Text, *Base;
         int Number;
-    } numbered[] = {{L"Edit12", L"Edit", 12}, {L"12", L"", 12}, {L"Edit", L"Edit", -1}, {L"a99999999999", L"a99999999999", -1}};
+    } numbered[] = {{L"Edit12", L"Edit", 12},
+                    {L"12", L"", 12},
+                    {L"Edit", L"Edit", -1},
+                    {L"a99999999999", L"a99999999999", -1}};
     for (auto& c : numbered) {
         auto split = SplitTrailingNumber(c.Text);
         EXPECT_EQ(split.Base, c.Base);
@@ -50,5 +53,7 @@ TEST(StrUtils, KnowsWordsForYesAndNo) {
     try {
         TextToBool(L"maybe");
         FAIL();
-    } catch (const EConvertError& e) { EXPECT_EQ(e.Message(), L"maybe is not a valid Boolean value"); }
+    } catch (const EConvertError& e) {
+        EXPECT_EQ(e.Message(), L"maybe is not a valid Boolean value");
+    }
 }

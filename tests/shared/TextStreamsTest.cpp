@@ -14,7 +14,8 @@ static TLines Wrapped(std::wstring_view line, int indent, int width, bool plain 
 TEST(WrapFilter, BreaksSourceWhereItMayEnd) {
     EXPECT_EQ(Wrapped(L"  Foo(Alpha, Beta, Gamma);", 2, 5), (TLines{L"  Foo(Alpha, Beta,", L"    Gamma);"}));
     EXPECT_EQ(Wrapped(L"\tFoo(Alpha, Beta, Gamma);", 0, 20), (TLines{L"\tFoo(Alpha, Beta,", L"\tGamma);"}));
-    EXPECT_EQ(Wrapped(L"Call(A, 'one, two, three, four', B);", 0, 20), (TLines{L"Call(A,", L"'one, two, three, four', B);"}));
+    EXPECT_EQ(Wrapped(L"Call(A, 'one, two, three, four', B);", 0, 20),
+              (TLines{L"Call(A,", L"'one, two, three, four', B);"}));
     EXPECT_EQ(Wrapped(L"Call(A, \"one\\\", two, three, four\", B);", 0, 20),
               (TLines{L"Call(A,", L"\"one\\\", two, three, four\", B);"}));
     EXPECT_EQ(Wrapped(L"Call(A); // and what it does", 0, 20), (TLines{L"Call(A);", L"// and what it does"}));
@@ -36,7 +37,8 @@ TEST(OptimalFillFilter, ChangesLinesBothWays) {
 TEST(TextStreams, ReadAndOverwriteLines) {
     TTextString text(L"a\rb\n\r\nc\r\n");
     TLines lines;
-    while (!text.Eof()) lines.push_back(text.ReadLine());
+    while (!text.Eof())
+        lines.push_back(text.ReadLine());
     EXPECT_EQ(lines, (TLines{L"a", L"b", L"", L"c"}));
     EXPECT_EQ(text.LineNr(), 4);
     EXPECT_THROW(text.ReadLine(), EError);

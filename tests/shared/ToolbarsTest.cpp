@@ -5,7 +5,9 @@
 
 static const TToolbarItem Separator{L"#separator"};
 
-static void PrintTo(const TToolbarItem& item, std::ostream* out) { *out << Utf8(item.Name) << (item.Visible ? "" : " (hidden)"); }
+static void PrintTo(const TToolbarItem& item, std::ostream* out) {
+    *out << Utf8(item.Name) << (item.Visible ? "" : " (hidden)");
+}
 
 TEST(ToolbarLayouts, ArrangeTheItemsThatExist) {
     const TToolbarLayout items{{L"A"}, Separator, {L"B"}, {L"C"}};

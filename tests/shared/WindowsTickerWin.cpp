@@ -9,5 +9,6 @@ TEST(WindowsTicker, TicksInAnyMessageLoop) {
     timer.SetInterval(0);
     timer.SetEnabled(true);
     MSG message;
-    while (fired < 2 && GetMessageW(&message, nullptr, 0, 0)) DispatchMessageW(&message);
+    while (fired < 2 && GetMessageW(&message, nullptr, 0, 0))
+        DispatchMessageW(&message);
 }

@@ -67,11 +67,14 @@ TEST(Xml, NamesMistakesWithTheirPlace) {
         try {
             TXMLFiler::LoadFromText(c.Text, document);
             ADD_FAILURE() << Utf8(c.Text);
-        } catch (const EError& e) { EXPECT_EQ(Wide(e.what()), c.Error); }
+        } catch (const EError& e) {
+            EXPECT_EQ(Wide(e.what()), c.Error);
+        }
         EXPECT_TRUE(document.Children().empty());
     }
     std::wstring deep;
-    for (int i = 0; i < 100000; i++) deep += L"<a>";
+    for (int i = 0; i < 100000; i++)
+        deep += L"<a>";
     TXMLDocument document;
     EXPECT_THROW(TXMLFiler::LoadFromText(deep, document), EError);
 }

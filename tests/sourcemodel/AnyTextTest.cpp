@@ -17,13 +17,15 @@ TEST(AnyText, IsTokenizedToItsEnd) {
     auto texts = Corpus();
     ASSERT_FALSE(texts.empty());
     for (auto& text : texts)
-        for (size_t length = 0; length <= text.size(); length++) CheckTokenizers(text.substr(0, length));
+        for (size_t length = 0; length <= text.size(); length++)
+            CheckTokenizers(text.substr(0, length));
 }
 
 TEST(AnyText, IsParsedToItsEnd) {
     for (auto& text : Corpus())
         for (size_t length = 0; length <= text.size(); length++)
-            for (auto language : {lanPascal, lanCSharp}) CheckExplorer(text.substr(0, length), language);
+            for (auto language : {lanPascal, lanCSharp})
+                CheckExplorer(text.substr(0, length), language);
 }
 
 TEST(AnyText, TakesLinearTime) {
@@ -53,10 +55,12 @@ TEST(AnyText, TakesLinearTime) {
                                L"type a=class ",
                                L"a:record "}) {
         std::wstring text;
-        while (text.size() < 50'000) text += piece;
+        while (text.size() < 50'000)
+            text += piece;
         CheckTokens<TCSharpTokenizer>(text, true);
         CheckTokens<TPascalTokenizer>(text, true);
         text.resize(10'000);   // errors are thrown, which takes long under the sanitizers
-        for (auto language : {lanPascal, lanCSharp}) CheckExplorer(text, language);
+        for (auto language : {lanPascal, lanCSharp})
+            CheckExplorer(text, language);
     }
 }

@@ -30,7 +30,8 @@ protected:
     }
     TCodeItem* Find(std::wstring_view name) const {
         std::vector<TCodeItem*> items;
-        Explorer->ModuleItem->CollectItemsNamed(name, items, EntityKinds + TCodeItems{ckNameSpace, ckUses, ckEnumValue}, true);
+        Explorer->ModuleItem->CollectItemsNamed(name, items, EntityKinds + TCodeItems{ckNameSpace, ckUses, ckEnumValue},
+                                                true);
         return items.empty() ? nullptr : items[0];
     }
     std::unique_ptr<TModuleExplorer> Explorer;
@@ -46,18 +47,23 @@ TEST_F(CSharpParser, FindsEveryDeclaration) {
         {L"class C { const bool x = 1 < 2; bool y = 1 > 0; int[] z = {1, 2}; }", L"C(x y z)"},
         {L"class C { event E A = delegate { }; bool b = x < 3; int c = 1 << 4; int d; }", L"C(A b c d)"},
         {L"class C { Func<int, int> f = (a, b) => { return a; }; int[,] g = new int[1, 2]; }", L"C(f g)"},
-        {L"class C { public int P { get; private set; } int this[int i] { get { return 1; } } }", L"C(P(get set) this(get))"},
+        {L"class C { public int P { get; private set; } int this[int i] { get { return 1; } } }",
+         L"C(P(get set) this(get))"},
         {L"class C { T IList<T>.this[int i] { set { } } event E D { add { } remove { } } }",
          L"C(IList<T>.this(set) D(add remove))"},
-        {L"class C { delegate R F<R>(int i); [X] void I.M<T>(T t) where T : struct { if (a) { } } }", L"C(F<R> I.M<T>)"},
+        {L"class C { delegate R F<R>(int i); [X] void I.M<T>(T t) where T : struct { if (a) { } } }",
+         L"C(F<R> I.M<T>)"},
         {L"class C { async Task<int> N() { } partial void P(); unsafe byte** q; int? r; }", L"C(N P q r)"},
-        {L"partial class C { static C operator >>(C a, int b) { } static explicit operator int(C c) { } }", L"C(>> explicit)"},
-        {L"interface I { event E A; int P { get; } void M(); int this[int i] { get; set; } }", L"I(A P(get) M this(get set))"},
+        {L"partial class C { static C operator >>(C a, int b) { } static explicit operator int(C c) { } }",
+         L"C(>> explicit)"},
+        {L"interface I { event E A; int P { get; } void M(); int this[int i] { get; set; } }",
+         L"I(A P(get) M this(get set))"},
     };
     for (auto& [text, outline] : cases) {
         auto& module = Parse(text);
         EXPECT_EQ(Utf8(Outline(module)), Utf8(outline));
-        for (auto& message : Explorer->Messages.Messages) EXPECT_NE(message.Kind, msgError) << Utf8(text + L": " + message.Text);
+        for (auto& message : Explorer->Messages.Messages)
+            EXPECT_NE(message.Kind, msgError) << Utf8(text + L": " + message.Text);
     }
 }
 
@@ -66,9 +72,11 @@ TEST_F(CSharpParser, ReadsEveryBranchThatHoldsWholeDeclarations) {
         {L"class C {\n#if A\nint a;\n#elif B\nint b;\n#else\nint c;\n#endif\n}", L"C(a b c)"},
         {L"#if A\npublic class C\n#else\nclass C\n#endif\n{ void M() { } }", L"C(M)"},
         {L"#if A\nclass C : B {\n#else\nclass C {\n#endif\nvoid M() { } }", L"C(M)"},
-        {L"class C { int P {\n#if A\nget { return 1; }\n#else\n#if B\n#region\n#endif\nget { }\n#endif // A\n} }", L"C(P(get))"},
+        {L"class C { int P {\n#if A\nget { return 1; }\n#else\n#if B\n#region\n#endif\nget { }\n#endif // A\n} }",
+         L"C(P(get))"},
         {L"class C { void M() {\n#if A\nif (a) {\n#else\nif (b) {\n#endif\n} } int a; }", L"C(M a)"},
-        {L"class C { int a =\n#if A\n1\n#else\n2\n#endif\n; enum E {\n#if A\nX,\n#else\nY,\n#endif\n} }", L"C(a E(X Y))"},
+        {L"class C { int a =\n#if A\n1\n#else\n2\n#endif\n; enum E {\n#if A\nX,\n#else\nY,\n#endif\n} }",
+         L"C(a E(X Y))"},
     };
     for (auto& [text, outline] : cases) {
         EXPECT_EQ(Utf8(Outline(Parse(text))), Utf8(outline));
@@ -129,7 +137,8 @@ TEST_F(CSharpParser, AcceptsTheWholeLanguage) {
     EXPECT_EQ(Messages(msgError), L"");
     std::vector<TCodeItem*> members, malformed;
     Explorer->ModuleItem->CollectItems(members, EntityKinds, true);
-    std::copy_if(members.begin(), members.end(), std::back_inserter(malformed), [](auto* item) { return item->BadFormat; });
+    std::copy_if(members.begin(), members.end(), std::back_inserter(malformed),
+                 [](auto* item) { return item->BadFormat; });
     EXPECT_EQ(members.size(), 80u);
     EXPECT_EQ(malformed.size(), 27u);   // combined fields and events, and a type parameter with an attribute
 }
@@ -138,8 +147,10 @@ TEST_F(CSharpParser, TellsInterfacesFromAncestors) {
     const struct {
         std::wstring Text, Ancestor, Interfaces, More;
     } cases[] = {
-        {L"class C : Bar, IBaz { }", L"Bar", L"IBaz", L""},   {L"class C : N.IList<Foo> { }", L"", L"N.IList<Foo>", L""},
-        {L"class C : Item, IBaz { }", L"Item", L"IBaz", L""}, {L"interface IA : IB, IC { }", L"IB", L"", L"IC"},
+        {L"class C : Bar, IBaz { }", L"Bar", L"IBaz", L""},
+        {L"class C : N.IList<Foo> { }", L"", L"N.IList<Foo>", L""},
+        {L"class C : Item, IBaz { }", L"Item", L"IBaz", L""},
+        {L"interface IA : IB, IC { }", L"IB", L"", L"IC"},
         {L"struct S : IB, IC { }", L"", L"IB, IC", L""},
     };
     for (auto& c : cases) {
@@ -159,7 +170,8 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
     } cases[] = {
         {L"class C {\n void M1() { if (a) { }\n public void M2() { } }", L"C(M1! M2)",
          L"Unexpected token \"public\" in line 3 col 2\nRecovered member parent\n"},
-        {L"class C { void M() { } } } void N() { } } class D { }", L"C(M N) D", L"Recovered member parent in line 1 col 1\n"},
+        {L"class C { void M() { } } } void N() { } } class D { }", L"C(M N) D",
+         L"Recovered member parent in line 1 col 1\n"},
         {L"namespace X { void F() { } }", L"X(::recovered::!(F))", L"Recovered member parent in line 1 col 1\n"},
         {L"interface I { class C { } }", L"I! C", L"Recovered type parent in line 1 col 1\n"},
         {L"class C { void M() {\n s = \"x\n F(1); int i; }\n int a; }", L"C(M a)", L"Invalid token in line 2 col 6\n"},
@@ -177,8 +189,8 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
 }
 
 TEST_F(CSharpParser, KnowsWhereItemsStand) {
-    auto& module = Parse(
-        L"// about C\n[A]\nclass C\n{\n  /// about M\n  void M()\n  { } // end\n#region R\n  int a; // x\n#endregion\n}\n");
+    auto& module = Parse(L"// about C\n[A]\nclass C\n{\n  /// about M\n  void M()\n  { } // end\n#region R\n  int a; "
+                         L"// x\n#endregion\n}\n");
     auto& type = *module.Children[0];
     auto &method = *type.Children[0], &field = *type.Children[1];
     EXPECT_EQ(type.PrologLine, 0);
@@ -199,7 +211,8 @@ TEST_F(CSharpParser, KnowsWhereItemsStand) {
 
 TEST_F(CSharpParser, StopsWhenAsked) {
     std::wstring text = L"class C { void M() { ";
-    for (int i = 0; i < 20'000; i++) text += L"a;\n";
+    for (int i = 0; i < 20'000; i++)
+        text += L"a;\n";
     Explorer = NewExplorer(lanCSharp);
     int asked = 0;
     Explorer->OnQueryAbort = [&](int) { return ++asked == 2; };

@@ -10,7 +10,8 @@ TEST(CachedTypes, AreFoundByNameAndKind) {
     EXPECT_FALSE(types.HasTypeOfKinds(L"TFoo", ckInterface));
 
     TTypeLocationList locations;
-    for (auto file : {L"C:\\a\\Unit1.pas", L"D:\\b\\unit1.pas", L"My.Unit2.pas"}) locations.push_back({{}, file});
+    for (auto file : {L"C:\\a\\Unit1.pas", L"D:\\b\\unit1.pas", L"My.Unit2.pas"})
+        locations.push_back({{}, file});
     for (int again = 0; again < 2; again++) {
         locations.RemoveDuplicateModules(true);
         ASSERT_EQ(locations.size(), 2u);

@@ -17,7 +17,8 @@ static void ListLines(const TCodeItem& item, std::vector<int>& lines) {
     if (item.BlockPos) lines.insert(lines.end(), {item.BlockPos->OpenLine, item.BlockPos->CloseLine});
     if (auto* routine = dynamic_cast<const TProcItem*>(&item))
         lines.insert(lines.end(), {routine->BeginLineValue, routine->BodyEndLineValue});
-    for (auto& child : item.Children) ListLines(*child, lines);
+    for (auto& child : item.Children)
+        ListLines(*child, lines);
 }
 
 struct TSampleModule : TModuleItem {
@@ -37,7 +38,8 @@ struct TSampleModule : TModuleItem {
         Stop.BodyEndLineValue = 18;
     }
     std::vector<int> Lines() const {
-        std::vector<int> lines{IntfLineNr, ImplLineNr, RootRegion.Regions[0]->BeginLine, RootRegion.Regions[0]->EndLine};
+        std::vector<int> lines{IntfLineNr, ImplLineNr, RootRegion.Regions[0]->BeginLine,
+                               RootRegion.Regions[0]->EndLine};
         ListLines(*this, lines);
         return lines;
     }
@@ -106,7 +108,8 @@ TEST(CodeItem, HasNamesInItsSurroundings) {
     EXPECT_EQ(dialogs.GetModule(), &module);
     EXPECT_EQ(dialogs.GetContainerName(), L"");
 
-    for (auto name : {L"Form1", L"Form2", L"List<T>"}) inner.Add<TClassItem>().Name = name;
+    for (auto name : {L"Form1", L"Form2", L"List<T>"})
+        inner.Add<TClassItem>().Name = name;
     EXPECT_EQ(inner.UniqueChildName(L"Form1"), L"Form3");
     EXPECT_EQ(inner.UniqueChildName(L"form1"), L"form1");
     EXPECT_EQ(inner.UniqueChildName(L"List<T>"), L"List1<T>");
@@ -135,7 +138,8 @@ TEST(CodeItem, SortsOverloadsAmongOthersOfTheirName) {
     type.Add<TMethodItem>().Parameters = L"b: string";
     type.Add<TFieldItem>();
     type.Add<TMethodItem>().Parameters = L"a: Integer";
-    for (auto& child : type.Children) child->Name = L"A";
+    for (auto& child : type.Children)
+        child->Name = L"A";
     type.SortChildren([](auto& a, auto& b) { return a.CompareName(b) < 0; });
     EXPECT_EQ(type.GetFirstChild()->Kind, ckField);
     EXPECT_EQ(static_cast<TMethodItem*>(type.GetLastChild())->Parameters, L"b: string");

@@ -17,7 +17,8 @@ TEST(CodeText, JoinsLinesWithoutChangingWhatTheySay) {
         {lanCSharp, L"int a\n#if X\n, int b\n#endif", L"int a\r\n#if X\r\n, int b\r\n#endif"},
         {lanCSharp, L"'a\nb", L"'a\r\nb"},
     };
-    for (auto& c : cases) EXPECT_EQ(Utf8(OneLine(c.Text, c.Language)), Utf8(c.Result));
+    for (auto& c : cases)
+        EXPECT_EQ(Utf8(OneLine(c.Text, c.Language)), Utf8(c.Result));
     EXPECT_EQ(CompressText(L"a  \t b c  = 'x  y'", lanPascal), L"a b c = 'x  y'");
 }
 
@@ -29,7 +30,8 @@ TEST(CodeText, Normalizes) {
         {lanPascal, L"f(a) 'open", L"f(a)"},
         {lanCSharp, L"a // b\n+ c", L"a/* b */+c"},
     };
-    for (auto& c : cases) EXPECT_EQ(Utf8(NormalizeCode(c.Text, c.Language)), Utf8(c.Result));
+    for (auto& c : cases)
+        EXPECT_EQ(Utf8(NormalizeCode(c.Text, c.Language)), Utf8(c.Result));
 }
 
 TEST(CodeText, ComparesTokens) {

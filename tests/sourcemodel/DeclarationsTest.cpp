@@ -1,14 +1,17 @@
 #include "sourcemodel/model/CodeItems.h"
 #include <gtest/gtest.h>
 
-template <class T, class F> static std::string Declaration(const TSourceLanguage& language, const wchar_t* name, F set) {
+template <class T, class F>
+static std::string Declaration(const TSourceLanguage& language, const wchar_t* name, F set) {
     T item;
     item.SetLanguage(&language);
     item.Name = name;
     set(item);
     return Utf8(item.GetDeclaration());
 }
-template <class T, class F> static std::string Pascal(const wchar_t* name, F set) { return Declaration<T>(Chrome(), name, set); }
+template <class T, class F> static std::string Pascal(const wchar_t* name, F set) {
+    return Declaration<T>(Chrome(), name, set);
+}
 template <class T, class F> static std::string CSharpText(const wchar_t* name, F set) {
     return Declaration<T>(CSharp(), name, set);
 }
@@ -30,7 +33,8 @@ TEST(Declarations, OfPascalTypes) {
                                      type.WordsBefore = L"partial";
                                  }),
               "TRec = packed partial record");
-    EXPECT_EQ(Pascal<TClassItem>(L"THelp", [](auto& type) { type.SetClassKind(clHelper), type.Visibility = scStrictPrivate; }),
+    EXPECT_EQ(Pascal<TClassItem>(L"THelp",
+                                 [](auto& type) { type.SetClassKind(clHelper), type.Visibility = scStrictPrivate; }),
               "THelp = class helper");
     EXPECT_EQ(Pascal<TDelegateItem>(L"TNotify",
                                     [](auto& type) {
@@ -99,9 +103,11 @@ TEST(Declarations, OfCSharpTypes) {
                                          type.AdditionalAncestors = L"IB";
                                      }),
               "public partial interface IA: IC, IB");
-    EXPECT_EQ(CSharpText<TDelegateItem>(L"D", [](auto& type) { type.Parameters = L"int a"; }), "public delegate void D(int a);");
+    EXPECT_EQ(CSharpText<TDelegateItem>(L"D", [](auto& type) { type.Parameters = L"int a"; }),
+              "public delegate void D(int a);");
     EXPECT_EQ(CSharpText<TEnumItem>(L"E", [](auto& type) { type.BaseType = L"byte"; }), "public enum E: byte");
-    EXPECT_EQ(CSharpText<TUsesClause>(L"W", [](auto& clause) { clause.UsesList = L"System.Web"; }), "using W = System.Web;");
+    EXPECT_EQ(CSharpText<TUsesClause>(L"W", [](auto& clause) { clause.UsesList = L"System.Web"; }),
+              "using W = System.Web;");
 }
 
 TEST(Declarations, OfCSharpMembers) {
@@ -116,7 +122,8 @@ TEST(Declarations, OfCSharpMembers) {
     EXPECT_EQ(CSharpText<TMethodItem>(L"Foo", method(mkDestructor, {})), "~Foo()");
     EXPECT_EQ(CSharpText<TMethodItem>(L"Foo", method(mkConstructor, pdStatic)), "static Foo()");
     EXPECT_EQ(CSharpText<TMethodItem>(L"+", method(mkOperator, pdStatic, L"int")), "static int operator +(int a)");
-    EXPECT_EQ(CSharpText<TMethodItem>(L"implicit", method(mkOperator, pdStatic, L"int")), "static implicit operator int(int a)");
+    EXPECT_EQ(CSharpText<TMethodItem>(L"implicit", method(mkOperator, pdStatic, L"int")),
+              "static implicit operator int(int a)");
     EXPECT_EQ(CSharpText<TMethodItem>(L"Foo", method(mkMethod, pdPartial)), "partial void Foo(int a)");
 
     EXPECT_EQ(CSharpText<TFieldItem>(L"Max",

@@ -12,9 +12,9 @@ TEST(HungarianTypes, AreReadFromTheUsersFile) {
                            "[C#]\r\n[C#.Params]\r\nReplacePrefix=False\r\nReplaceWith=A\r\n\r\n";
     EXPECT_EQ(LoadBytes(file), defaults);
 
-    std::string own =
-        "; \xC3\xA9 mine\n[object pascal]\nsz=PChar\ns = String\n[Object Pascal.Params]\nReplacePrefix=True\nReplaceWith=A\n"
-        "[C#]\ns=string\n[C#.Params]\nReplacePrefix=False\nReplaceWith=\n";
+    std::string own = "; \xC3\xA9 mine\n[object pascal]\nsz=PChar\ns = String\n[Object "
+                      "Pascal.Params]\nReplacePrefix=True\nReplaceWith=A\n"
+                      "[C#]\ns=string\n[C#.Params]\nReplacePrefix=False\nReplaceWith=\n";
     SaveBytes(file, own);
     LoadHungarianLookups(file);
     EXPECT_EQ(LoadBytes(file), own);

@@ -12,9 +12,10 @@ TEST(Languages, KnowIdentifiers) {
     const struct {
         const wchar_t* Text;
         bool Pascal, CSharp;
-    } cases[] = {{L"&begin", true, false}, {L"begin", false, true}, {L"Begin", false, true}, {L"@class", false, true},
-                 {L"class", false, false}, {L"Class", false, true}, {L"1abc", false, false}, {L"_x1", true, true},
-                 {L"", false, false},      {L"a b", false, false},  {L"var", false, true},   {L"\u0416\u00e9", true, true}};
+    } cases[] = {{L"&begin", true, false}, {L"begin", false, true},  {L"Begin", false, true},
+                 {L"@class", false, true}, {L"class", false, false}, {L"Class", false, true},
+                 {L"1abc", false, false},  {L"_x1", true, true},     {L"", false, false},
+                 {L"a b", false, false},   {L"var", false, true},    {L"\u0416\u00e9", true, true}};
     for (auto& c : cases) {
         EXPECT_EQ(Chrome().Validator().IsValidIdentifier(c.Text), c.Pascal) << Utf8(c.Text);
         EXPECT_EQ(CSharp().Validator().IsValidIdentifier(c.Text), c.CSharp) << Utf8(c.Text);
@@ -24,7 +25,8 @@ TEST(Languages, KnowIdentifiers) {
 }
 
 TEST(Languages, SplitNames) {
-    for (const TSourceLanguage* language : {static_cast<TSourceLanguage*>(&Chrome()), static_cast<TSourceLanguage*>(&CSharp())}) {
+    for (const TSourceLanguage* language :
+         {static_cast<TSourceLanguage*>(&Chrome()), static_cast<TSourceLanguage*>(&CSharp())}) {
         auto& names = language->Validator();
         auto generic = names.SplitGenericName(L"NS.Map<K, List<V>>");
         EXPECT_EQ(generic.Name, L"NS.Map");
@@ -120,7 +122,8 @@ TEST(Modifiers, MakeSense) {
         NormalizeModifiers(c.From);
         EXPECT_TRUE(c.From == c.To);
     }
-    for (int v = scDefault; v <= scPublic; v++) EXPECT_EQ(ModifiersToVisibility(VisibilityToModifiers(TVisibility(v))), v);
+    for (int v = scDefault; v <= scPublic; v++)
+        EXPECT_EQ(ModifiersToVisibility(VisibilityToModifiers(TVisibility(v))), v);
     EXPECT_EQ(ModifiersToVisibility({mdPublic, mdPrivate}), scPublic);
 }
 

@@ -84,7 +84,8 @@ static std::unique_ptr<TModuleExplorer> Parse(const std::wstring& text, TSourceL
 
 static void ListRegions(const TSourceRegion& region, std::wstring& list) {
     list += Format(L"region %s %d-%d\n", region.Name, region.BeginLine, region.LastLine());
-    for (auto& part : region.Regions) ListRegions(*part, list);
+    for (auto& part : region.Regions)
+        ListRegions(*part, list);
 }
 
 // Every place that the model knows, an item a line.
@@ -94,7 +95,8 @@ static void ListPlaces(const TCodeItem& item, std::wstring& list) {
     if (auto* routine = dynamic_cast<const TProcItem*>(&item))
         list += Format(L", body %d-%d", routine->GetBeginLine(), routine->GetBodyEndLine());
     list += L"\n";
-    for (auto& child : item.Children) ListPlaces(*child, list);
+    for (auto& child : item.Children)
+        ListPlaces(*child, list);
 }
 
 static std::string Places(const TModuleItem& module) {
@@ -113,7 +115,8 @@ TEST(LineShift, GivesWhatParsingAgainWould) {
         for (size_t line = 1, at = 0; (at = text.find(L'\n', at) + 1) < text.size(); line++) {
             module.ShiftLinesDown(nullptr, int(line), 2);
             auto longer = text;
-            ASSERT_EQ(Places(module), Places(*Parse(longer.insert(at, L"\n\n"), language)->ModuleItem)) << "line " << line;
+            ASSERT_EQ(Places(module), Places(*Parse(longer.insert(at, L"\n\n"), language)->ModuleItem))
+                << "line " << line;
             module.ShiftLinesUp(nullptr, int(line), 2);
             ASSERT_EQ(Places(module), before);
         }

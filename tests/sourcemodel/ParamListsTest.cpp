@@ -12,17 +12,17 @@ TEST(ParamLists, ReadAndWriteDeclarations) {
         {lanPascal, L"var a, b: Integer; const s: String := 'x'; c", L"var a, b: Integer; const s: String := 'x'; c",
          L"a, b, s, c", L"Integer, Integer, String, ", L"+I+I+S+U&"},
         {lanPascal, L"a:Integer=5;b:Integer", L"a: Integer = 5; b: Integer", L"a, b", L"Integer, Integer", L"+I+I"},
-        {lanPascal, L"params args: array of Object; out: TFoo", L"params args: array of Object; out: TFoo", L"args, out",
-         L"array of Object, TFoo", L"+Uarray of Object+UTFoo"},
+        {lanPascal, L"params args: array of Object; out: TFoo", L"params args: array of Object; out: TFoo",
+         L"args, out", L"array of Object, TFoo", L"+Uarray of Object+UTFoo"},
         {lanPascal, L"a: integer; b: Integer; c: array[0..(2)] of set of (x, y)",
-         L"a, b: integer; c: array[0..(2)] of set of (x, y)", L"a, b, c", L"integer, Integer, array[0..(2)] of set of (x, y)",
-         L"+I+I+Uarray[0..(2)]of set of(x,y)"},
+         L"a, b: integer; c: array[0..(2)] of set of (x, y)", L"a, b, c",
+         L"integer, Integer, array[0..(2)] of set of (x, y)", L"+I+I+Uarray[0..(2)]of set of(x,y)"},
         {lanCSharp, L"ref int x, out List<string> y, params string[] rest",
          L"ref int x, out List<string> y, params string[] rest", L"ref x, out y, rest", L"int, List<string>, string[]",
          L"+ref:I+out:UList<string>+Ustring[]"},
         {lanCSharp, L"this Map<K,V> m, object o=default(Dictionary<int,string>), int? n = null",
-         L"this Map<K,V> m, object o = default(Dictionary<int,string>), int? n = null", L"m, o, n", L"Map<K,V>, object, int?",
-         L"+this:UMap<K,V>+Uobject+Uint?"},
+         L"this Map<K,V> m, object o = default(Dictionary<int,string>), int? n = null", L"m, o, n",
+         L"Map<K,V>, object, int?", L"+this:UMap<K,V>+Uobject+Uint?"},
     };
     for (auto& c : cases) {
         TParamList list(c.Text, c.Language);

@@ -70,7 +70,8 @@ TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
         L"property OnI: TEvent add AddI remove RemoveI;",
     };
     for (auto& member : members) {
-        Parse(L"unit U; interface type TFoo = class " + member + L" FLast: Integer; end; TBar = class end; implementation end.");
+        Parse(L"unit U; interface type TFoo = class " + member +
+              L" FLast: Integer; end; TBar = class end; implementation end.");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
                   Utf8(L"TFoo = class\n  " + member + L"\n  FLast: Integer;\nTBar = class\n"));
         EXPECT_EQ(Utf8(Messages()), "");
@@ -102,11 +103,13 @@ TEST_F(PascalParser, FindsTypes) {
         {L"TFoo = sealed public class end; TBar = class end;", L"TBar = class\n"},
         {L"IFoo = interface(IBar, IBaz) procedure A; end;", L"!IFoo = interface(IBar)\n  procedure A;\n"},
         {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
-        {L"T = (a); const B: T = {$I b.inc} procedure C; const D = {$I d.inc} procedure E;", L"procedure C;\nprocedure E;\n"},
+        {L"T = (a); const B: T = {$I b.inc} procedure C; const D = {$I d.inc} procedure E;",
+         L"procedure C;\nprocedure E;\n"},
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall; F = procedure of object;",
          L"D = method(Sender: Object) of object;\nE = function(a: T): T; stdcall;\nF = procedure of object;\n"},
-        {L"TFoo = class a: T; end deprecated 'why'; TBar = class end platform;", L"TFoo = class\n  a: T;\nTBar = class\n"},
+        {L"TFoo = class a: T; end deprecated 'why'; TBar = class end platform;",
+         L"TFoo = class\n  a: T;\nTBar = class\n"},
         {L"TFoo = class const A = 1; B: Integer = (2; 3); end;", L"TFoo = class\n  A = 1;\n  B: Integer = (2; 3);\n"},
         {L"TRec = record a: Integer; case b: Boolean of True: (c: record end); False: (d: T) end; TBar = class end;",
          L"TRec = record\n  a: Integer;\n  \nTBar = class\n"},
@@ -134,10 +137,12 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
     };
     for (auto& [text, outline] : cases) {
         Parse(L"type TFoo = class\n " + text + L"\n last: T; end; TBar = class end;");
-        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(L"TFoo = class\n  " + outline + L"\n  last: T;\nTBar = class\n"))
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
+                  Utf8(L"TFoo = class\n  " + outline + L"\n  last: T;\nTBar = class\n"))
             << Utf8(text);
     }
-    Parse(L"type TFoo = class\n a: T;\n\ntype TBar = class\n b: T; end;\nprocedure TBar.X; begin if a then begin\nprocedure "
+    Parse(L"type TFoo = class\n a: T;\n\ntype TBar = class\n b: T; end;\nprocedure TBar.X; begin if a then "
+          L"begin\nprocedure "
           L"TBar.Y; begin end;");
     EXPECT_EQ(Find(L"TFoo", ckClass).EndLineValue, 2);
     EXPECT_EQ(Find(L"X", ckMethodImpl).EndLineValue, 5);
@@ -187,14 +192,15 @@ TEST_F(PascalParser, RecordsPositions) {
 }
 
 TEST_F(PascalParser, LinksImplementations) {
-    Parse(L"unit U; interface type TFoo = class\n"
-          L"procedure A(x: Integer); overload;\n procedure A(s: string); overload;\n procedure B(x: Integer);\n end;\n"
-          L"{$ELSE} TFoo = class\n procedure C; end;\n TGen<K, V> = class procedure D; end;\n procedure P(a: Integer);\n"
-          L"implementation\n"
-          L"procedure tfoo.a(s: string); begin end;\n procedure TFoo.A(x: integer); begin end;\n"
-          L"procedure TFoo.B(s: string); begin end;\n procedure TFoo.C; begin end;\n procedure TFoo.Extra; begin end;\n"
-          L"procedure TGen<X, Y>.D; begin end;\n procedure TMissing.X; begin end;\n procedure TMissing.Y; begin end;\n"
-          L"procedure P(a: Integer); begin end;\n procedure Own; begin end; end.");
+    Parse(
+        L"unit U; interface type TFoo = class\n"
+        L"procedure A(x: Integer); overload;\n procedure A(s: string); overload;\n procedure B(x: Integer);\n end;\n"
+        L"{$ELSE} TFoo = class\n procedure C; end;\n TGen<K, V> = class procedure D; end;\n procedure P(a: Integer);\n"
+        L"implementation\n"
+        L"procedure tfoo.a(s: string); begin end;\n procedure TFoo.A(x: integer); begin end;\n"
+        L"procedure TFoo.B(s: string); begin end;\n procedure TFoo.C; begin end;\n procedure TFoo.Extra; begin end;\n"
+        L"procedure TGen<X, Y>.D; begin end;\n procedure TMissing.X; begin end;\n procedure TMissing.Y; begin end;\n"
+        L"procedure P(a: Integer); begin end;\n procedure Own; begin end; end.");
     for (auto& item : Explorer->ModuleItem->Children) {
         if (item->Kind != ckMethodImpl && item->LineNr < Explorer->ModuleItem->ImplLineNr) continue;
         auto* routine = dynamic_cast<TProcItem*>(item.get());
@@ -267,21 +273,23 @@ TEST_F(PascalParser, ReadsPieces) {
 }
 
 TEST_F(PascalParser, PassesOverStatements) {
-    for (std::wstring body :
-         {L"a := method(b: T) begin end; F(procedure begin end, function: T begin end);", L"constructor(a); x.end; Y.Class;",
-          L"if method then Method := asm; asm := 5;", L"asm\n jmp @end\n @end: end;",
-          L"repeat case a of 1: try finally end; end; until b;", L"var type_: T := new class(a := 1);",
-          L"a := b as record; &end := 1; // end", L"Assembly.Load; private := static;"}) {
+    for (std::wstring body : {L"a := method(b: T) begin end; F(procedure begin end, function: T begin end);",
+                              L"constructor(a); x.end; Y.Class;", L"if method then Method := asm; asm := 5;",
+                              L"asm\n jmp @end\n @end: end;", L"repeat case a of 1: try finally end; end; until b;",
+                              L"var type_: T := new class(a := 1);", L"a := b as record; &end := 1; // end",
+                              L"Assembly.Load; private := static;"}) {
         Parse(L"implementation procedure A; begin\n " + body + L"\n end;\n procedure B; begin end; end.");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\nprocedure B;\n") << Utf8(body);
-        EXPECT_EQ(Find<TProcItem>(L"B", ckProcedure).LineNr, Find<TProcItem>(L"A", ckProcedure).EndLineValue + 1) << Utf8(body);
+        EXPECT_EQ(Find<TProcItem>(L"B", ckProcedure).LineNr, Find<TProcItem>(L"A", ckProcedure).EndLineValue + 1)
+            << Utf8(body);
         EXPECT_EQ(Utf8(Messages()), "") << Utf8(body);
     }
 }
 
 TEST_F(PascalParser, StopsWhenAsked) {
     std::wstring text = L"implementation procedure A; begin ";
-    for (int i = 0; i < 10'000; i++) text += L"x := 1;\n";
+    for (int i = 0; i < 10'000; i++)
+        text += L"x := 1;\n";
     int line = 0;
     TChromeModuleExplorer explorer;
     explorer.OnQueryAbort = [&](int at) { return (line = at) > 0; };

@@ -17,7 +17,9 @@ static std::string Rename(const TCodeItem& item, const std::wstring& newName) {
     TUser user;
     try {
         item.ValidateRename(item.Name, newName);
-    } catch (const EZERavuvException& e) { return Utf8(e.Message()); }
+    } catch (const EZERavuvException& e) {
+        return Utf8(e.Message());
+    }
     if (user.Question.empty()) return "";
     user.Answer = TAnswer::Cancel;
     EXPECT_THROW(item.ValidateRename(item.Name, newName), EAbort);
@@ -29,7 +31,8 @@ template <class T> static T& Named(T& item, std::wstring name) {
     return item;
 }
 
-static TMethodItem& Method(TCodeItem& owner, std::wstring name, std::wstring parameters = {}, TMethodKind kind = mkMethod) {
+static TMethodItem& Method(TCodeItem& owner, std::wstring name, std::wstring parameters = {},
+                           TMethodKind kind = mkMethod) {
     auto& method = Named(owner.Add<TMethodItem>(), std::move(name));
     method.Parameters = std::move(parameters);
     method.MethodKind = kind;
@@ -64,7 +67,8 @@ TEST(Rename, InPascal) {
         {field, L"Sum, Count", ""},
         {field, L",,", "\",,\" is not a valid field name identifier"},
     };
-    for (auto& c : cases) EXPECT_EQ(Rename(c.Item, c.Name), c.Result);
+    for (auto& c : cases)
+        EXPECT_EQ(Rename(c.Item, c.Name), c.Result);
     EXPECT_TRUE(run.CanMoveTo(nullptr));
     EXPECT_FALSE(run.CanMoveTo(&type));
 }
@@ -113,7 +117,8 @@ TEST(Rename, InCSharp) {
         {indexer, L"IList<T>.this", ""},
         {indexer, L"Items", "Invalid indexer name"},
     };
-    for (auto& c : cases) EXPECT_EQ(Rename(c.Item, c.Name), c.Result);
+    for (auto& c : cases)
+        EXPECT_EQ(Rename(c.Item, c.Name), c.Result);
     EXPECT_FALSE(indexer.CanRename());
     EXPECT_FALSE(plus.CanRename());
 

@@ -57,9 +57,11 @@ template <class T> static std::pair<int, std::wstring> Inside(std::wstring text,
 }
 
 TEST(Lists, AreReadToTheirClosingBracket) {
-    EXPECT_EQ((Inside<TCSharpTokenizerHelper>(L"(a, b(c, d), e)", '(', ')')), std::pair(3, std::wstring(L"a, b(c, d), e")));
+    EXPECT_EQ((Inside<TCSharpTokenizerHelper>(L"(a, b(c, d), e)", '(', ')')),
+              std::pair(3, std::wstring(L"a, b(c, d), e")));
     EXPECT_EQ((Inside<TCSharpTokenizerHelper>(L"<A, B<C>>", '<', '>')), std::pair(2, std::wstring(L"A, B<C>")));
-    EXPECT_EQ((Inside<TPascalTokenizerHelper>(L"(a, [x, y] b;\n c)", '(', ')')), std::pair(2, std::wstring(L"a, [x, y] b; c")));
+    EXPECT_EQ((Inside<TPascalTokenizerHelper>(L"(a, [x, y] b;\n c)", '(', ')')),
+              std::pair(2, std::wstring(L"a, [x, y] b; c")));
     EXPECT_EQ((Inside<TPascalTokenizerHelper>(L"()", '(', ')')), std::pair(1, std::wstring()));
 }
 
@@ -74,7 +76,8 @@ TEST(GenericParams, AreReadFromTheirText) {
     EXPECT_EQ(list.GetText(), L"<T, V, U>");
     list.Parse(L" ");
     EXPECT_EQ(list.GetText(), L"");
-    for (auto text : {L"T", L"<T", L"<T:>", L"<T'x>"}) EXPECT_THROW(list.Parse(text), EGenericParamListError) << Utf8(text);
+    for (auto text : {L"T", L"<T", L"<T:>", L"<T'x>"})
+        EXPECT_THROW(list.Parse(text), EGenericParamListError) << Utf8(text);
 }
 
 TEST(GenericParams, QualifiersHaveTwoForms) {

@@ -44,10 +44,12 @@ TEST(CSharpTokenizer, SplitsText) {
 
 TEST(CSharpTokenizer, KnowsTheTypeOfNumbers) {
     const std::pair<std::wstring, TCSharpNumberType> cases[] = {
-        {L"1", ntInt},      {L"0x1F", ntInt},   {L"0xFFL", ntLong}, {L"1u", ntUInt},    {L"10UL", ntULong}, {L"1lu", ntULong},
-        {L"1.5", ntDouble}, {L"1e3", ntDouble}, {L"1d", ntDouble},  {L"2.5f", ntFloat}, {L"2m", ntDecimal}, {L"", ntNone},
+        {L"1", ntInt},      {L"0x1F", ntInt},   {L"0xFFL", ntLong}, {L"1u", ntUInt},
+        {L"10UL", ntULong}, {L"1lu", ntULong},  {L"1.5", ntDouble}, {L"1e3", ntDouble},
+        {L"1d", ntDouble},  {L"2.5f", ntFloat}, {L"2m", ntDecimal}, {L"", ntNone},
     };
-    for (auto& [number, type] : cases) EXPECT_EQ(CSharpNumberType(number), type) << Utf8(number);
+    for (auto& [number, type] : cases)
+        EXPECT_EQ(CSharpNumberType(number), type) << Utf8(number);
 }
 
 TEST(PascalTokenizer, SplitsText) {

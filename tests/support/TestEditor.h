@@ -37,7 +37,9 @@ public:
     std::optional<TTextRange> GetSelRect() override;
     std::optional<TTextRange> GetVirtualSelRect() override;
     bool SetSelRect(TTextRange) override;
-    bool SetVirtualSelRect(TTextRange range) override { return SetSelRect({FromVirtual(range.Start), FromVirtual(range.End)}); }
+    bool SetVirtualSelRect(TTextRange range) override {
+        return SetSelRect({FromVirtual(range.Start), FromVirtual(range.End)});
+    }
     std::wstring GetSelText() override;
     void SelectLines(int first, int last) override;
     void SetScrollPos(int topLine, TTextPos caret) override;
@@ -113,7 +115,8 @@ inline TTestEditor::TTestEditor(std::wstring markedText, std::wstring fileName) 
 
 inline std::wstring TTestEditor::Text() const {
     std::wstring text;
-    for (auto& row : Rows) text += row;
+    for (auto& row : Rows)
+        text += row;
     return text;
 }
 
@@ -124,10 +127,13 @@ inline std::wstring TTestEditor::MarkedText() const {
         auto& row = rows[pos.Line];
         row.insert(std::min<size_t>(pos.Column, row.size() - test_editor::LineEndLength(row)), mark);
     };
-    if (Selection) mark(Selection->End, L"»"), mark(Selection->Start, L"«");
-    else if (Caret) mark(*Caret, L"¦");
+    if (Selection)
+        mark(Selection->End, L"»"), mark(Selection->Start, L"«");
+    else if (Caret)
+        mark(*Caret, L"¦");
     std::wstring text;
-    for (auto& row : rows) text += row;
+    for (auto& row : rows)
+        text += row;
     return text;
 }
 
@@ -144,7 +150,8 @@ inline void TTestEditor::UserSets(std::wstring text) {
     if (auto start = take(L'«')) {
         Selection = TTextRange{*start, *take(L'»')};
         Caret = Selection->End;
-    } else if (auto caret = take(L'¦')) Caret = caret;
+    } else if (auto caret = take(L'¦'))
+        Caret = caret;
     Rows = test_editor::SplitRows(text);
     IsParsed = false;
     ClearUndo();
@@ -164,20 +171,23 @@ inline std::wstring TTestEditor::Row(int line) const {
 inline TTextPos TTestEditor::ToVirtual(TTextPos pos) const {
     auto row = Row(pos.Line);
     int column = 0;
-    for (int i = 0; i < pos.Column; i++) column += i < int(row.size()) && row[i] == L'\t' ? TabWidth - column % TabWidth : 1;
+    for (int i = 0; i < pos.Column; i++)
+        column += i < int(row.size()) && row[i] == L'\t' ? TabWidth - column % TabWidth : 1;
     return {pos.Line, column};
 }
 
 inline TTextPos TTestEditor::FromVirtual(TTextPos pos) const {
     TTextPos plain{pos.Line, 0};
-    while (ToVirtual(plain).Column < pos.Column) plain.Column++;
+    while (ToVirtual(plain).Column < pos.Column)
+        plain.Column++;
     return plain;
 }
 
 inline std::wstring TTestEditor::GetCodeLines(int first, int last) {
     Call("GetCodeLines");
     std::wstring text;
-    for (int i = std::max(first, 0); i <= last && i < int(Rows.size()); i++) text += Row(i) + L"\r\n";
+    for (int i = std::max(first, 0); i <= last && i < int(Rows.size()); i++)
+        text += Row(i) + L"\r\n";
     return text;
 }
 
@@ -228,7 +238,8 @@ inline std::wstring TTestEditor::GetSelText() {
         std::wstring text;
         for (int i = Selection->Start.Line; i <= Selection->End.Line && i < int(Rows.size()); i++) {
             auto row = i == Selection->End.Line ? Row(i).substr(0, Selection->End.Column) : Rows[i];
-            text += i == Selection->Start.Line ? row.substr(std::min<size_t>(row.size(), Selection->Start.Column)) : row;
+            text += i == Selection->Start.Line ? row.substr(std::min<size_t>(row.size(), Selection->Start.Column))
+                                               : row;
         }
         return text;
     }
@@ -239,10 +250,13 @@ inline std::wstring TTestEditor::GetSelText() {
     };
     size_t end = std::min<size_t>(row.size(), Caret->Column);
     if (end == row.size() || !isPart(row[end]))
-        while (end && !isPart(row[end - 1])) end--;
+        while (end && !isPart(row[end - 1]))
+            end--;
     size_t start = end;
-    while (start && isPart(row[start - 1])) start--;
-    while (end < row.size() && isPart(row[end])) end++;
+    while (start && isPart(row[start - 1]))
+        start--;
+    while (end < row.size() && isPart(row[end]))
+        end++;
     return row.substr(start, end - start);
 }
 
@@ -271,7 +285,8 @@ inline void TTestEditor::PasteSelection() {
 inline void TTestEditor::Replace(TTextRange range, const std::wstring& text) {
     auto offset = [&](TTextPos pos) {
         size_t at = 0;
-        for (int i = 0; i < pos.Line && i < int(Rows.size()); i++) at += Rows[i].size();
+        for (int i = 0; i < pos.Line && i < int(Rows.size()); i++)
+            at += Rows[i].size();
         return at + std::min<size_t>(pos.Column, Row(pos.Line).size());
     };
     size_t from = offset(range.Start), to = offset(range.End);
@@ -327,8 +342,10 @@ inline void TTestEditor::RevertUpdate() {
 
 inline void TTestEditor::Restore(const TState& state) {
     ReplaceCode(state.Text);
-    if (state.Selection) SetSelRect(*state.Selection);
-    else if (state.Caret) SetCursorPos(*state.Caret);
+    if (state.Selection)
+        SetSelRect(*state.Selection);
+    else if (state.Caret)
+        SetCursorPos(*state.Caret);
 }
 
 inline void TTestEditor::UndoLast() {
@@ -349,8 +366,10 @@ inline void TTestEditor::DeleteLines(int line, int count) {
     Rows.erase(Rows.begin() + line, Rows.begin() + end);
     if (!EndsWithBreak && line && line == int(Rows.size())) Rows.back() = Row(line - 1);
     MovePlaces([=](TTextPos& pos) {
-        if (pos.Line >= end) pos.Line -= end - line;
-        else if (pos.Line >= line) pos = {line, 0};
+        if (pos.Line >= end)
+            pos.Line -= end - line;
+        else if (pos.Line >= line)
+            pos = {line, 0};
     });
     DeleteLinesOf(Lines, line, count);
 }
@@ -359,7 +378,8 @@ inline void TTestEditor::InsertLines(int line, const TLines& source) {
     CallForChange("InsertLines");
     if (line < 0 || line > int(Rows.size())) throw std::logic_error("no such line");
     std::vector<std::wstring> rows;
-    for (auto& text : source) rows.push_back(text + L"\r\n");
+    for (auto& text : source)
+        rows.push_back(text + L"\r\n");
     bool isLast = line == int(Rows.size()) && !rows.empty();
     if (isLast && !(Rows.empty() ? EndsWithBreak : test_editor::LineEndLength(Rows.back()) > 0)) {
         if (line) Rows.back() += L"\r\n";   // a text without a last line break stays one

@@ -6,7 +6,8 @@ TUser::~TUser() { Desktop->User = {}; }
 int TUser::Uses(TForm& form, std::function<void()> script) {
     Desktop->User = [=](TForm& shown) {
         auto check = [&] {
-            for (auto& fault : Faults(shown)) ADD_FAILURE() << Utf8(fault);
+            for (auto& fault : Faults(shown))
+                ADD_FAILURE() << Utf8(fault);
         };
         check();
         script();

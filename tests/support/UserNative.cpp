@@ -35,7 +35,8 @@ void TUser::Key(TForm& form, TKey key) {
 }
 void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
     Act(view, [&] {
-        for (wchar_t c : text) view.Char(c);
+        for (wchar_t c : text)
+            view.Char(c);
     });
 }
 void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
@@ -45,7 +46,9 @@ void TUser::Drag(TPaintedControl& control, TPoint from, TPoint to, TKey held) {
         control.Release(to);
     };
     Desktop->HeldKeys = held;
-    if (control.ClickFocuses()) Act(control, drag);
-    else Guard(drag);
+    if (control.ClickFocuses())
+        Act(control, drag);
+    else
+        Guard(drag);
     Desktop->HeldKeys = 0;
 }

@@ -52,7 +52,8 @@ void TUser::Type(TTextControl& edit, const std::wstring& text) {
 }
 
 void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
-    for (wchar_t c : text) PostMessageW(EditOf(edit), WM_CHAR, c, 0);
+    for (wchar_t c : text)
+        PostMessageW(EditOf(edit), WM_CHAR, c, 0);
     HandleMessages();
 }
 
@@ -60,12 +61,14 @@ void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
 void TUser::Select(TComboBox& combo, int index) {
     SetFocus(HandleOf(combo));
     Key(combo.Form(), kDown);
-    for (int i = combo.ItemIndex; i != index; i += i < index ? 1 : -1) Key(combo.Form(), i < index ? kDown : kUp);
+    for (int i = combo.ItemIndex; i != index; i += i < index ? 1 : -1)
+        Key(combo.Form(), i < index ? kDown : kUp);
     Key(combo.Form(), kEnter);
 }
 
 void TUser::TypeAhead(TRowView& view, const std::wstring& text) {
-    for (wchar_t c : text) PostMessageW(HandleOf(view), WM_CHAR, c, 0);
+    for (wchar_t c : text)
+        PostMessageW(HandleOf(view), WM_CHAR, c, 0);
     HandleMessages();
 }
 

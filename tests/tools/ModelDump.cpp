@@ -16,18 +16,21 @@ static std::wstring Field(std::wstring text) {
     return text;
 }
 
-static void PrintLine(const std::string& file, int first, int last, std::wstring_view kind, std::wstring_view visibility,
-                      const std::wstring& name, const std::wstring& text) {
-    std::string rest = Utf8(std::wstring(kind) + L'\t' + std::wstring(visibility) + L'\t' + Field(name) + L'\t' + Field(text));
+static void PrintLine(const std::string& file, int first, int last, std::wstring_view kind,
+                      std::wstring_view visibility, const std::wstring& name, const std::wstring& text) {
+    std::string rest = Utf8(std::wstring(kind) + L'\t' + std::wstring(visibility) + L'\t' + Field(name) + L'\t' +
+                            Field(text));
     printf("%s\t%d\t%d\t%s\n", file.c_str(), first, last, rest.c_str());
 }
 
 static void PrintItem(const std::string& file, const TCodeItem& item) {
-    std::wstring_view visibility = item.Visibility == scDefault ? L"" : item.GetLanguage().VisibilityToText(item.Visibility);
+    std::wstring_view visibility = item.Visibility == scDefault ? L""
+                                                                : item.GetLanguage().VisibilityToText(item.Visibility);
     int last = item.LineNr < 0 ? 0 : item.GetEndLine() + 1;
     PrintLine(file, item.LineNr + 1, last, ValueNames<TCodeItemKind>()[item.Kind].substr(2), visibility,
               item.Name.empty() ? L"" : item.GetFullName(), item.GetDeclaration());
-    for (auto& child : item.Children) PrintItem(file, *child);
+    for (auto& child : item.Children)
+        PrintItem(file, *child);
 }
 
 int main(int count, char** arguments) {
@@ -40,9 +43,12 @@ int main(int count, char** arguments) {
     int failures = 0;
     std::chrono::duration<double> spent{};
     for (std::string file : std::vector<std::string>(arguments + 1, arguments + count)) {
-        if (file == "--messages") messages = true;
-        else if (file == "--time") time = true;
-        else try {
+        if (file == "--messages")
+            messages = true;
+        else if (file == "--time")
+            time = true;
+        else
+            try {
                 auto text = TTextFile::Load(file).Text;
                 auto explorer = NewExplorerForFile(Wide(file));
                 auto start = std::chrono::steady_clock::now();
@@ -52,7 +58,8 @@ int main(int count, char** arguments) {
                 PrintItem(file, *explorer->ModuleItem);
                 for (auto& message : explorer->Messages.Messages) {
                     constexpr std::wstring_view kinds[] = {L"Error", L"Warning", L"Info"};
-                    if (messages) PrintLine(file, message.Line, message.Line, kinds[message.Kind], L"", L"", message.Text);
+                    if (messages)
+                        PrintLine(file, message.Line, message.Line, kinds[message.Kind], L"", L"", message.Text);
                 }
             } catch (const std::exception& error) {
                 fprintf(stderr, "%s: %s\n", file.c_str(), error.what());

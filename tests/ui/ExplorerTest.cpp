@@ -6,7 +6,8 @@
 // What the tree and the list show, a line for each row.
 static std::string Shown(const TRowView& view) {
     std::wstring text;
-    for (int row = 0; row < view.RowCount(); row++) text += view.LabelOf(row) + L"\n";
+    for (int row = 0; row < view.RowCount(); row++)
+        text += view.LabelOf(row) + L"\n";
     return Utf8(text);
 }
 
@@ -87,7 +88,8 @@ TEST_F(Explorer, RenamesOnlyToGoodNames) {
 TEST_F(Explorer, MovesTypesToTheNamespaceTheyAreDroppedOn) {
     Uses([&] {
         auto drag = [&](const std::wstring& type, TTreeNode& target) {
-            User.Drag(Form.Types, MiddleOf(Form.Types.LabelRect(Node(type).Row)), MiddleOf(Form.Types.LabelRect(target.Row)));
+            User.Drag(Form.Types, MiddleOf(Form.Types.LabelRect(Node(type).Row)),
+                      MiddleOf(Form.Types.LabelRect(target.Row)));
         };
         drag(L"Address", Node(L"Customer"));   // a type takes none
         EXPECT_EQ(Form.Project[5].Namespace, L"Billing.Customers");

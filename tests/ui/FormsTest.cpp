@@ -86,7 +86,8 @@ TEST(Form, ContainsOtherFormsWithTheirOwnRules) {
     struct TPart : TForm {
         TCheckBox Box;
         TEdit Edit;
-        TPart(TControl& owner, std::wstring box, std::wstring edit) : TForm(L"", &owner), Box(*this, box), Edit(*this, edit) {
+        TPart(TControl& owner, std::wstring box, std::wstring edit)
+            : TForm(L"", &owner), Box(*this, box), Edit(*this, edit) {
             Layout = Column(Box, Edit);
         }
         void Update() override { Edit.Enabled = Box.Checked; }

@@ -5,7 +5,8 @@ TEST(Pictures, AreFoundByNumber) {
     EXPECT_EQ(CommandPicture(2), TPicture::AddClass);
     EXPECT_EQ(ModelPicture(7), TPicture::Class);
     EXPECT_EQ(ModelPicture(70), ModelPicture(19));
-    for (int none : {-2, 24, 5000}) EXPECT_EQ(CommandPicture(none), TPicture::None);
+    for (int none : {-2, 24, 5000})
+        EXPECT_EQ(CommandPicture(none), TPicture::None);
 }
 
 TEST(Pictures, ComeWithTheTextsOfTheirCommand) {
@@ -15,8 +16,9 @@ TEST(Pictures, ComeWithTheTextsOfTheirCommand) {
     InitAction(action, 53);
     EXPECT_EQ(action.Picture, TPicture::MoveUp);
     EXPECT_EQ(action.Text, L"Move Entity Up");
-    EXPECT_EQ(action.Hint,
-              L"@Move Entity Up|Moves the selected member in source.\r\nComments and attributes are moved with the entity.");
+    EXPECT_EQ(
+        action.Hint,
+        L"@Move Entity Up|Moves the selected member in source.\r\nComments and attributes are moved with the entity.");
 }
 
 TEST(Pictures, HaveTwoStyles) {

@@ -27,7 +27,8 @@ TEST(LinePrinter, BeginsEachPageWithItsHeader) {
         printer.PrinterTitle = L"job";
         printer.Header = L"H";
         printer.Margin = 2;
-        for (auto* line : {L"a", L"b", L"c"}) printer.WriteLine(line);
+        for (auto* line : {L"a", L"b", L"c"})
+            printer.WriteLine(line);
     }
     EXPECT_EQ(paper.Printed, L"<job>99,0:1 2,0:H 2,10: 2,20:a 2,30:b 2,40:c <page>99,0:2 2,0:H 2,10: <end>");
     paper.Printed.clear();
@@ -70,7 +71,8 @@ TEST(MessageDialog, HandsBackItsCheckBox) {
     TUser user;
     bool checked = false;
     Desktop->User = [&](TForm& form) {
-        for (auto& fault : Faults(form)) ADD_FAILURE() << Utf8(fault);
+        for (auto& fault : Faults(form))
+            ADD_FAILURE() << Utf8(fault);
         for (auto* control : form.All())
             if (auto* box = dynamic_cast<TCheckBox*>(control)) user.Click(*box);
         user.Key(form, kEscape);

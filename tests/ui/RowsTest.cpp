@@ -28,7 +28,8 @@ protected:
     }
     std::wstring Selected() const {
         std::wstring texts;
-        for (auto* node : Tree.SelectedNodes()) texts += (texts.empty() ? L"" : L", ") + node->Text;
+        for (auto* node : Tree.SelectedNodes())
+            texts += (texts.empty() ? L"" : L", ") + node->Text;
         return texts;
     }
     void Uses(std::function<void()> script) {
@@ -98,7 +99,8 @@ TEST_F(TreeView, CollapsingSelectsTheNodeThatHidesTheSelection) {
 }
 
 TEST_F(TreeView, ScrollsWhileSomethingIsDraggedToItsEdge) {
-    for (int i = 0; i < 50; i++) Tree.Root.Add(L"more");
+    for (int i = 0; i < 50; i++)
+        Tree.Root.Add(L"more");
     int target = -1;
     Tree.CanDrag = true;
     Tree.OnDragOver = [](TDrag& drag) { drag.May = true; };
@@ -131,7 +133,8 @@ TEST(List, SortsByAClickAndKeepsWhatIsSelected) {
     list.Rows = std::vector<TListView::TRow>{{L"b", L"10"}, {L"C", L"9"}, {L"a", L"9"}};
     auto order = [&] {
         std::wstring names;
-        for (auto& row : *list.Rows) names += row[0];
+        for (auto& row : *list.Rows)
+            names += row[0];
         return names;
     };
     user.Uses(form, [&] {
@@ -164,7 +167,8 @@ TEST(List, LetsItsOwnerDrawTheRows) {
         std::wstring Seen;
     } cases[] = {
         {{}, L" #" + std::to_wstring(int(TPicture::Class)) + L" *text 7 Name Line"},
-        {[](TCanvas& canvas, int row, TRect r) { canvas.Text(r, L"row " + std::to_wstring(row), {}, 0); }, L" row 0 Name Line"},
+        {[](TCanvas& canvas, int row, TRect r) { canvas.Text(r, L"row " + std::to_wstring(row), {}, 0); },
+         L" row 0 Name Line"},
     };
     for (auto& [paint, seen] : cases) {
         TNotes notes;
@@ -251,7 +255,8 @@ TEST(List, ChecksRowsAndDragsColumns) {
         user.Key(form, kDown);
         user.Key(form, kSpace);
         EXPECT_EQ(checks, 2);
-        for (int i = 0; i < 3; i++) EXPECT_EQ(list.EntryOf(i).Check, i ? TCheck::On : TCheck::Off);
+        for (int i = 0; i < 3; i++)
+            EXPECT_EQ(list.EntryOf(i).Check, i ? TCheck::On : TCheck::Off);
 
         int edge = list.CellRect(0, 1).Left;
         user.Drag(list, {edge, 5}, {edge - 30, 5});
@@ -268,7 +273,8 @@ TEST_F(TreeView, ExpandsByKeyWhatIsAroundOrEverything) {
     Uses([&] {
         auto expanded = [&] {
             std::string all;
-            for (auto& node : Tree.Root.Nodes) all += node.Expanded ? '+' : '-';
+            for (auto& node : Tree.Root.Nodes)
+                all += node.Expanded ? '+' : '-';
             return all;
         };
         struct {

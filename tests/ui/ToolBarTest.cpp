@@ -20,7 +20,8 @@ protected:
     }
     static std::string Added(const TToolbarsForm& form) {
         std::wstring added;
-        for (int row = 0; row < form.Added.RowCount(); row++) added += form.Added.LabelOf(row) + L";";
+        for (int row = 0; row < form.Added.RowCount(); row++)
+            added += form.Added.LabelOf(row) + L";";
         return Utf8(added);
     }
     TUser User;
@@ -95,7 +96,9 @@ TEST_F(ToolBars, AreDraggedToOtherRowsOfTheirDock) {
     TToolbarsForm form;
     Uses(form, [&] {
         auto place = [&](TToolBar& bar) { return *bar.Bounds; };
-        auto drag = [&](TToolBar& bar, TPoint to) { User.Drag(form.Dock, {place(bar).Left - 3, place(bar).Top + 5}, to); };
+        auto drag = [&](TToolBar& bar, TPoint to) {
+            User.Drag(form.Dock, {place(bar).Left - 3, place(bar).Top + 5}, to);
+        };
         int height = form.Dock.Bounds->Height;
         EXPECT_EQ(place(form.Second).Left, 98);
         drag(form.First, {3, height + 5});
@@ -134,11 +137,13 @@ TEST(ActionGroups, FollowTheKeysThatAreHeld) {
     } cases[] = {{0, "101", "111"}, {kCtrl, "101", "010"}, {kCtrl, "111", "101"}, {kCtrl | kShift, "010", "111"}};
     auto states = [&] {
         std::string text;
-        for (auto* action : group) text += action->Checked ? '1' : '0';
+        for (auto* action : group)
+            text += action->Checked ? '1' : '0';
         return text;
     };
     for (auto& each : cases) {
-        for (size_t i = 0; i < 3; i++) group[i]->Checked = each.Before[i] == '1';
+        for (size_t i = 0; i < 3; i++)
+            group[i]->Checked = each.Before[i] == '1';
         Desktop->HeldKeys = each.Held;
         if (Desktop->Held() != each.Held) continue;   // real windows ask the keyboard
         b.Checked = !b.Checked;

@@ -32,7 +32,8 @@ TEST(Views, ShowAHundredThousandItems) {
 static void Fill(TTreeNode& root, std::initializer_list<const wchar_t*> names) {
     for (auto* name : names) {
         auto& node = root.Add(name);
-        for (auto* inner : {L"one", L"one", L"two"}) node.Add(inner).Add(L"leaf");
+        for (auto* inner : {L"one", L"one", L"two"})
+            node.Add(inner).Add(L"leaf");
     }
 }
 
@@ -60,7 +61,8 @@ TEST(Views, ARefilledTreeLooksAsBefore) {
                 tree.Root.Add(L"lazy").MayHaveNodes = true;
             });
             std::wstring seen;
-            for (int row = 0; row < tree.RowCount(); row++) seen += (tree.IsMarked(row) ? L" *" : L" ") + tree.LabelOf(row);
+            for (int row = 0; row < tree.RowCount(); row++)
+                seen += (tree.IsMarked(row) ? L" *" : L" ") + tree.LabelOf(row);
             return seen;
         };
         EXPECT_EQ(refill({L"new", L"a", L"b"}), L" new a b *one *one leaf two lazy late");

@@ -48,8 +48,8 @@ void TCustomCSModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
     size_t open = size_t(block.Start.Column), close = size_t(block.End.Column) - 1;
     TLines lines{text.substr(0, open + 1)};
     if (auto content = Trim(std::wstring_view(text).substr(open + 1, close - open - 1)); !content.empty())
-        lines.push_back(
-            ConvertIndent(Spaces(LineIndent(line) + Options.BlockIndention) + content, Options.IndentWidth(), Options.UseTabs));
+        lines.push_back(ConvertIndent(Spaces(LineIndent(line) + Options.BlockIndention) + content,
+                                      Options.IndentWidth(), Options.UseTabs));
     lines.push_back(indent + text.substr(close));
     int added = int(lines.size()) - 1;
     ReplaceLines(line, 1, lines, rtKeep, &item);
@@ -75,9 +75,13 @@ void TCustomCSModuleEditor::RenameInItem(TCodeItem& item, const TDictionary& nam
     rename.PlainText = options.PlainText;
     TEditBracket edit(*this);
     if (options.IncludeProlog && item.HasProlog()) ReplaceIdentifiersInLines(item.PrologLine, item.LineNr, rename);
-    if (item.Kind == ckModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
-    else if (item.BlockPos) ReplaceIdentifiers(BlockRange(item), rename);
-    else ReplaceIdentifiers({{item.LineNr, std::max(item.ItemStartPos - 1, 0)}, {item.GetEndLine(), item.EndPos}}, rename);
+    if (item.Kind == ckModule)
+        ReplaceIdentifiersInLines(0, LineCount(), rename);
+    else if (item.BlockPos)
+        ReplaceIdentifiers(BlockRange(item), rename);
+    else
+        ReplaceIdentifiers({{item.LineNr, std::max(item.ItemStartPos - 1, 0)}, {item.GetEndLine(), item.EndPos}},
+                           rename);
 }
 
 // Local variables
@@ -95,7 +99,8 @@ std::wstring GuessCSharpValueType(const std::wstring& text) {
     reader.Next();
     if (reader->TokenKind == tkString) return L"string";
     if (reader.Token() == L"true" || reader.Token() == L"false") return L"bool";
-    while (reader->TokenKind != tkEnd && reader.Token() != L"as" && reader.Token() != L"new") reader.Next();
+    while (reader->TokenKind != tkEnd && reader.Token() != L"as" && reader.Token() != L"new")
+        reader.Next();
     std::wstring name;
     return reader->TokenKind != tkEnd && reader->ReadDottedName(name) ? name : std::wstring();
 }
@@ -145,7 +150,8 @@ int TCustomCSModuleEditor::StatementLine(const TCodeItem& item, int line) const 
     TCodeReader reader(Lines(), lanCSharp, {item.BlockPos->OpenLine, 0}, NoCode);
     while (reader.Next() != tkEnd && reader.Start().Line < line)
         if (reader.Is(L";") || reader.Is(L"{")) statement = reader.End().Line + 1;
-    while (statement < line && IsBlankLine(statement)) statement++;
+    while (statement < line && IsBlankLine(statement))
+        statement++;
     return std::min(statement, line);
 }
 
@@ -159,7 +165,10 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     if (method.BlockPos->OpenLine >= selection->Start.Line)
         throw EZERavuvException(L"Selection must be inside normalized method block");
     TEditBracket edit(*this);
-    TLocalVarData data{.Name = L"value", .TypeName = DataTypeName(lanCSharp, 0), .Language = lanCSharp, .Mode = lvExplaining};
+    TLocalVarData data{.Name = L"value",
+                       .TypeName = DataTypeName(lanCSharp, 0),
+                       .Language = lanCSharp,
+                       .Mode = lvExplaining};
     if (!EngineDialogs().EditLocalVarData(data)) return;
 
     int line = StatementLine(method, selection->Start.Line), indent = LineIndent(selection->Start.Line);
@@ -173,7 +182,8 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
 
 TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const {
     TCSharpEditInfo info;
-    if (!ExtractCSharpEditInfo(info, item, JoinLines(Lines()))) throw EZERavuvException(L"Cannot extract editing information");
+    if (!ExtractCSharpEditInfo(info, item, JoinLines(Lines())))
+        throw EZERavuvException(L"Cannot extract editing information");
     return info;
 }
 
@@ -192,8 +202,10 @@ void TCustomCSModuleEditor::ReplacePart(const TCodeItem& item, std::optional<TTe
                                         const std::wstring& text) {
     TEditBracket edit(*this);
     auto info = GetEditInfo(item);
-    if (info.*part) ReplaceTextRange(*(info.*part), text);
-    else if (info.Declaration) ReplaceDeclaration(item, *info.Declaration);
+    if (info.*part)
+        ReplaceTextRange(*(info.*part), text);
+    else if (info.Declaration)
+        ReplaceDeclaration(item, *info.Declaration);
 }
 
 void TCustomCSModuleEditor::RewriteNameOrDeclaration(const TCodeItem& item) {

@@ -3,8 +3,9 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 
-static constexpr std::wstring_view Markers[] = {L"//LWWIN:CLASSCOPY",     L"//LWWIN:MEMBERSCOPY",   L"//LWWIN:MODULECOPY",
-                                                L"//LWWIN:PROCEDURECOPY", L"//LWWIN:NAMESPACECOPY", L"//LWWIN:ENUMCOPY"};
+static constexpr std::wstring_view Markers[] = {L"//LWWIN:CLASSCOPY",     L"//LWWIN:MEMBERSCOPY",
+                                                L"//LWWIN:MODULECOPY",    L"//LWWIN:PROCEDURECOPY",
+                                                L"//LWWIN:NAMESPACECOPY", L"//LWWIN:ENUMCOPY"};
 
 std::wstring WriteCopyBufferHeader(TCopyBufferHeader header) {
     std::wstring line(Markers[header.CopyKind]);
@@ -22,7 +23,8 @@ bool TextStartsWithUnit(const TLines& lines) {
 
 static TSourceLanguageKind LanguageOf(TCopyKind kind, std::wstring_view pairs, const TLines& text) {
     for (auto& pair : SplitDelimited(pairs))
-        if (size_t end = pair.find(L'='); end != pair.npos && SameText(std::wstring_view(pair).substr(0, end), L"Language"))
+        if (size_t end = pair.find(L'=');
+            end != pair.npos && SameText(std::wstring_view(pair).substr(0, end), L"Language"))
             return LanguageKindFromName(std::wstring_view(pair).substr(end + 1));
     return kind == copyProcedure || TextStartsWithUnit(text) ? lanPascal : lanUndefined;
 }

@@ -43,6 +43,8 @@ void TEditResult::LinesInserted(int line, int count) {
     auto move = [=](int& value) {
         if (value >= line) value += count;
     };
-    for (int& value : EntityLines) move(value);
-    for (int* value : {&EntityLine, &TopLine, &Cursor.Line}) move(*value);
+    for (int& value : EntityLines)
+        move(value);
+    for (int* value : {&EntityLine, &TopLine, &Cursor.Line})
+        move(*value);
 }

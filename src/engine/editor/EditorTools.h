@@ -32,7 +32,8 @@ const TWizardClass* FindWizardClass(std::wstring_view name);
 class TPrologCodeStore {
 public:
     TPrologCodeStore(const TItemList& items, const TLines& source) {
-        for (auto* item : items) AddItem(*item, source);
+        for (auto* item : items)
+            AddItem(*item, source);
     }
     void AddItem(const TCodeItem&, const TLines& source);
     const TLines& GetProlog(const TCodeItem&) const;   // empty: it had none

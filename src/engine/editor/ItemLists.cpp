@@ -20,7 +20,8 @@ void AddOnce(TItemList& items, TCodeItem* item) {
 
 void RemoveRepeatedItems(TItemList& items) {
     TItemList once;
-    for (auto* item : items) AddOnce(once, item);
+    for (auto* item : items)
+        AddOnce(once, item);
     items = once;
 }
 
@@ -50,5 +51,6 @@ TItemList FindOverlappingEntities(const TCodeItem& item) {
 
 void LeaveSource(TCodeItem& item) {
     item.LineNr = item.PrologLine = -1;
-    for (auto& child : item.Children) LeaveSource(*child);
+    for (auto& child : item.Children)
+        LeaveSource(*child);
 }

@@ -5,7 +5,8 @@
 using TItemList = std::vector<TCodeItem*>;
 
 // Items that only structure a module. No command works on them as entities.
-inline constexpr TCodeItems StructuralKinds{ckError, ckCustom, ckModule, ckModuleSection, ckVar, ckCodeSection, ckVisibility};
+inline constexpr TCodeItems StructuralKinds{ckError, ckCustom,      ckModule,    ckModuleSection,
+                                            ckVar,   ckCodeSection, ckVisibility};
 
 void SortByPosition(TItemList&);
 void RemoveStructuralItems(TItemList&);

@@ -26,7 +26,7 @@ void CheckShiftedLines(const TModuleItem& model, const TLines& text, const TCode
         if (item == except || item->LineNr < 0 || known.count(path) != 1 || fresh.count(path) != 1) continue;
         int line = fresh.find(path)->second->LineNr;
         if (line >= 0 && line != item->LineNr)   // -1: only its implementation is left
-            throw std::logic_error("the model has " + Utf8(path) + " in line " + std::to_string(item->LineNr) + ", the text in " +
-                                   std::to_string(line));
+            throw std::logic_error("the model has " + Utf8(path) + " in line " + std::to_string(item->LineNr) +
+                                   ", the text in " + std::to_string(line));
     }
 }

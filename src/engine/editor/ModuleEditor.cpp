@@ -112,7 +112,8 @@ std::wstring TModuleEditor::GetSourceLine(int line) const {
 }
 
 bool TModuleEditor::IsBlankLine(int line) const {
-    return line >= 0 && line < LineCount() && LeadingWhiteSpaceCount(Lines()[size_t(line)]) == Lines()[size_t(line)].size();
+    return line >= 0 && line < LineCount() &&
+           LeadingWhiteSpaceCount(Lines()[size_t(line)]) == Lines()[size_t(line)].size();
 }
 
 int TModuleEditor::LineIndent(int line) const { return IndentColumns(GetSourceLine(line), Options.IndentWidth()); }
@@ -126,14 +127,17 @@ const TCodeItem* TModuleEditor::NoModelShift() { return Plain<TCustomCodeItem>()
 
 void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
     if (auto* module = FindModule(); module && except != NoModelShift()) {
-        if (count > 0) module->ShiftLinesDown(except, line, count);
-        else module->ShiftLinesUp(except, line, -count);
+        if (count > 0)
+            module->ShiftLinesDown(except, line, count);
+        else
+            module->ShiftLinesUp(except, line, -count);
     }
     for (auto* marker : LineMarkers)
         if (marker->Line >= line) marker->Line += count;
     EditResult.LinesInserted(line, count);
 #ifndef NDEBUG
-    if (auto* module = FindModule(); module && Mode == emChange && except != NoModelShift() && LanguageKind != lanUndefined)
+    if (auto* module = FindModule();
+        module && Mode == emChange && except != NoModelShift() && LanguageKind != lanUndefined)
         CheckShiftedLines(*module, Lines(), except);
 #endif
 }
@@ -148,8 +152,10 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
     // What stays the same is left alone, and with it the user's bookmarks there.
     auto at = [&](int i) -> auto& { return Lines()[size_t(line + i)]; };
     int head = 0, tail = 0, common = std::min(count, added);
-    while (head < common && lines[size_t(head)] == at(head)) head++;
-    while (tail < common - head && lines[size_t(added - tail - 1)] == at(count - tail - 1)) tail++;
+    while (head < common && lines[size_t(head)] == at(head))
+        head++;
+    while (tail < common - head && lines[size_t(added - tail - 1)] == at(count - tail - 1))
+        tail++;
     if (count > head + tail) Writer->DeleteLines(line + head, count - head - tail);
     if (added > head + tail) Writer->InsertLines(line + head, {lines.begin() + head, lines.end() - tail});
 
@@ -176,19 +182,23 @@ static std::wstring From(const std::wstring& line, int column) {
 std::wstring TModuleEditor::TextIn(const TTextRange& range) const {
     std::wstring text;
     for (int line = range.Start.Line; line <= range.End.Line; line++) {
-        auto part = line == range.End.Line ? Before(GetSourceLine(line), range.End.Column) : GetSourceLine(line) + L"\r\n";
+        auto part = line == range.End.Line ? Before(GetSourceLine(line), range.End.Column)
+                                           : GetSourceLine(line) + L"\r\n";
         text += line == range.Start.Line ? From(part, range.Start.Column) : part;
     }
     return text;
 }
 
-void TModuleEditor::ReplaceTextRange(const TTextRange& range, const std::wstring& text, TTail tail, const TCodeItem* except) {
+void TModuleEditor::ReplaceTextRange(const TTextRange& range, const std::wstring& text, TTail tail,
+                                     const TCodeItem* except) {
     auto last = GetSourceLine(range.End.Line);
     auto code = Before(GetSourceLine(range.Start.Line), range.Start.Column) + text;
     if (tail == tlOwnLine) code += L'\n' + last.substr(0, LeadingWhiteSpaceCount(last));
     auto lines = SplitLines(code + From(last, range.End.Column));
-    if (range.End.Line > range.Start.Line) TrimBlankLines(lines);
-    else if (lines.empty()) lines.emplace_back();
+    if (range.End.Line > range.Start.Line)
+        TrimBlankLines(lines);
+    else if (lines.empty())
+        lines.emplace_back();
     ReplaceLines(range.Start.Line, range.End.Line - range.Start.Line + 1, lines, rtKeep, except);
 }
 
@@ -214,7 +224,8 @@ void TModuleEditor::CheckOwnLines(const TItemList& items) {
         for (auto* neighbour : FindOverlappingEntities(*item))
             if (!Contains(items, neighbour)) names += (names.empty() ? L"" : L", ") + neighbour->Name;
         if (!names.empty())
-            throw EZERavuvException(Format(L"Cannot delete entity %s: it overlaps with other entities: %s", item->Name, names));
+            throw EZERavuvException(
+                Format(L"Cannot delete entity %s: it overlaps with other entities: %s", item->Name, names));
     }
 }
 
@@ -228,12 +239,14 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         auto lines = EntityLines(*item);
         std::fill(marked.begin() + lines.Start.Line + 1, marked.begin() + lines.End.Line + 1, true);
     }
-    for (auto* item : items) LeaveSource(*item);
+    for (auto* item : items)
+        LeaveSource(*item);
     // Upwards, so that the lines still to be deleted keep their numbers.
     for (size_t end = marked.size(); --end;) {
         if (!marked[end]) continue;
         size_t start = end;
-        while (marked[start - 1]) start--;
+        while (marked[start - 1])
+            start--;
         DeleteSourceLines(int(start) - 1, int(end - start) + 1);
         end = start;
     }
@@ -250,7 +263,8 @@ TLines TModuleEditor::GetDeclarationLines(const TCodeItem& item) const {
     int margin = Options.WrapMargin, indent = std::min<int>(Options.WrapIndention, margin / 2);
     TLines lines;
     for (auto& line : SplitLines(item.GetDeclaration()))
-        for (auto& piece : WrapCode(line, item.GetLanguageKind(), margin, indent, Options.IndentWidth())) lines.push_back(piece);
+        for (auto& piece : WrapCode(line, item.GetLanguageKind(), margin, indent, Options.IndentWidth()))
+            lines.push_back(piece);
     IndentLines(lines, item.Indention);
     return lines;
 }
@@ -268,13 +282,15 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
                                    : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
     std::map<int, std::wstring> changed;
     while (reader->Next() != tkEnd && reader->End() <= range.End) {
-        auto* name = (*reader)->TokenKind == tkWord && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
+        auto* name = (*reader)->TokenKind == tkWord && reader->Start() >= range.Start ? newName(reader->Token())
+                                                                                      : nullptr;
         if (!name) continue;
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
         size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
         text.replace(at, reader->Token().size(), *name);
     }
-    for (auto& [line, text] : changed) ReplaceLine(line, text);
+    for (auto& [line, text] : changed)
+        ReplaceLine(line, text);
     return !changed.empty();
 }

@@ -14,7 +14,8 @@ enum TRetab : uint8_t { rtKeep, rtConvert };
 // Identifiers and what they become, all in one pass, so that two can change places.
 struct TRename {
     TRename() = default;
-    TRename(const std::wstring& oldName, const std::wstring& newName, bool plainText = false, bool includeProlog = false)
+    TRename(const std::wstring& oldName, const std::wstring& newName, bool plainText = false,
+            bool includeProlog = false)
         : Names{{oldName, newName}}, PlainText(plainText), IncludeProlog(includeProlog) {}
     TDictionary Names;            // old name and new name
     bool PlainText = false;       // in comments and strings too
@@ -72,12 +73,15 @@ public:
     void InsertLines(int line, TLines lines, TRetab retab = rtConvert, const TCodeItem* except = nullptr) {
         ReplaceLines(line, 0, std::move(lines), retab, except);
     }
-    void ReplaceLine(int line, std::wstring text, TRetab retab = rtKeep) { ReplaceLines(line, 1, {std::move(text)}, retab); }
+    void ReplaceLine(int line, std::wstring text, TRetab retab = rtKeep) {
+        ReplaceLines(line, 1, {std::move(text)}, retab);
+    }
     void DeleteSourceLines(int line, int count, const TCodeItem* except = nullptr);
     static const TCodeItem* NoModelShift();   // as "except": no number of the model moves
 
     enum TTail : uint8_t { tlJoin, tlOwnLine };
-    void ReplaceTextRange(const TTextRange&, const std::wstring& text, TTail tail = tlJoin, const TCodeItem* except = nullptr);
+    void ReplaceTextRange(const TTextRange&, const std::wstring& text, TTail tail = tlJoin,
+                          const TCodeItem* except = nullptr);
     void DeleteTextRange(const TTextRange&, TRetab = rtKeep,
                          const TCodeItem* except = nullptr);   // and a line that is blank then
 
@@ -172,8 +176,11 @@ public:
     void RunAttributesWizard();
     void InsertAttributeLines(TItemList, const std::wstring& text);
     void InsertClassTemplate(TClassItem*, const std::wstring& templateName, const TDictionary& macros = {});
-    void InsertClassTemplateAtCursor(const std::wstring& templateName) { InsertClassTemplate(&ClassAtCursor(), templateName); }
-    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name, const TDictionary* macros = nullptr) const;
+    void InsertClassTemplateAtCursor(const std::wstring& templateName) {
+        InsertClassTemplate(&ClassAtCursor(), templateName);
+    }
+    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name,
+                             const TDictionary* macros = nullptr) const;
     std::wstring GetToDoText(const std::wstring& location) const;
 
     // Commands on text
@@ -261,7 +268,7 @@ protected:
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 
-    TLines CopyLines(int first, int end) const;     // those that exist
+    TLines CopyLines(int first, int end) const;   // those that exist
     // 1: lines that get a block around them move into it; -1: they are in it
     int BlockIndentStep(const TTextRange&) const;
     std::wstring CommentedLine(const std::wstring& line) const;   // "//" in its indentation, or before it

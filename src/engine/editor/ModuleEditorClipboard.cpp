@@ -67,7 +67,8 @@ void TModuleEditor::DropEntities(TCodeItem& source, TCodeItem& target, const TIt
     TEntityCopy copy{source.Kind == ckModule || source.Kind == ckNameSpace ? copyModule : copyMembers, &source, items};
     auto lines = move && &source != &target ? CutToStrings(copy) : CopyToStrings(copy);
     auto* container = &target;
-    while (container && !ContainerKinds.Has(container->Kind)) container = container->Parent;
+    while (container && !ContainerKinds.Has(container->Kind))
+        container = container->Parent;
     struct TDropping {
         int& Mode;
         ~TDropping() { Mode = 0; }

@@ -43,7 +43,8 @@ TClassItem& TModuleEditor::ClassAtCursorFor(TCodeItemKind memberKind) {
 static TItemList ChildrenInOrder(const TCodeItem& container, TCodeItems kinds, TVisibilities visibilities) {
     TItemList items;
     for (auto& child : container.Children)
-        if (child->LineNr >= 0 && kinds.Has(child->Kind) && visibilities.Has(child->Visibility)) items.push_back(child.get());
+        if (child->LineNr >= 0 && kinds.Has(child->Kind) && visibilities.Has(child->Visibility))
+            items.push_back(child.get());
     SortByPosition(items);
     return items;
 }
@@ -125,8 +126,12 @@ static TCodeItem& Required(TCodeItem* item, const wchar_t* message) {
     return *item;
 }
 
-void TModuleEditor::EditEntityAtCursor() { EditEntity(Required(EntityAtCursor(true), L"Nothing to edit at this position")); }
-void TModuleEditor::DeleteEntityAtCursor() { DeleteItem(Required(EntityAtCursor(true), L"Nothing to delete at this position")); }
+void TModuleEditor::EditEntityAtCursor() {
+    EditEntity(Required(EntityAtCursor(true), L"Nothing to edit at this position"));
+}
+void TModuleEditor::DeleteEntityAtCursor() {
+    DeleteItem(Required(EntityAtCursor(true), L"Nothing to delete at this position"));
+}
 void TModuleEditor::CommentEntityAtCursor() {
     CommentMembers({&Required(EntityAtCursor(true), L"Nothing to delete at this position")});
 }
@@ -143,7 +148,8 @@ void TModuleEditor::DeleteMembers(TItemList items) {
     TItemList all;
     for (auto* item : items) {
         AddOnce(all, item);
-        if (auto* routine = dynamic_cast<TProcItem*>(item)) AddOnce(all, routine->DeclRef), AddOnce(all, routine->ImplRef);
+        if (auto* routine = dynamic_cast<TProcItem*>(item))
+            AddOnce(all, routine->DeclRef), AddOnce(all, routine->ImplRef);
     }
     DeleteEntityList(all);
     EditResult.MarkDeletion();
@@ -163,7 +169,8 @@ std::wstring TModuleEditor::CommentedLine(const std::wstring& line) const {
 }
 
 static std::wstring TrimRight(std::wstring text) {
-    while (!text.empty() && text.back() <= L' ') text.pop_back();
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
     return text;
 }
 
@@ -175,7 +182,8 @@ void TModuleEditor::CommentOutItem(TCodeItem& item) {
     auto title = TrimRight(Templates().ExpandMacros(Options.CommentEntityText, {{L"Location", item.Name}}));
     if (!title.empty()) lines.push_back(title);
     int first = item.GetFirstLine(), end = item.GetEndLine() + 1;
-    for (int line = first; line < end; line++) lines.push_back(CommentedLine(GetSourceLine(line)));
+    for (int line = first; line < end; line++)
+        lines.push_back(CommentedLine(GetSourceLine(line)));
     ReplaceLines(first, end - first, lines, rtKeep, &item);
 }
 
@@ -183,7 +191,8 @@ void TModuleEditor::ConvertMemberAtCursor(TCodeItemKind target) {
     auto caption = [&](TCodeItemKind kind) { return std::wstring(KindCaption(kind, LanguageId())); };
     auto* item = EntityAtCursor(false);
     auto* owner = item ? dynamic_cast<TClassItem*>(item->Parent) : nullptr;
-    if (!owner) throw EZERavuvException(Format(L"No class member found at this position to convert to %s", caption(target)));
+    if (!owner)
+        throw EZERavuvException(Format(L"No class member found at this position to convert to %s", caption(target)));
     auto kinds = GetConversionKinds();
     if (item->Kind == target || !kinds.FromKinds.Has(item->Kind))
         throw EZERavuvException(Format(L"Converting %s into %s not supported", caption(item->Kind), caption(target)));
@@ -221,7 +230,8 @@ static bool MovesUp(const TItemList& items, const TCodeItem& target) {
         up = up || item->GetFirstLine() > target.GetFirstLine();
         down = down || item->GetEndLine() < target.GetEndLine();
     }
-    if (up == down) throw EZERavuvException(L"Entities surrounding target entity.\rUnable to determine insertion position.");
+    if (up == down)
+        throw EZERavuvException(L"Entities surrounding target entity.\rUnable to determine insertion position.");
     return up;
 }
 
@@ -231,7 +241,8 @@ void TModuleEditor::MoveEntities(TItemList items, TCodeItem* target) {
     if (items.empty()) throw EZERavuvException(L"Nothing to move");
     RemoveContainedItems(items);
     bool up = MovesUp(items, *target);
-    for (auto* item : items) ValidateMove(item, target);
+    for (auto* item : items)
+        ValidateMove(item, target);
     CheckOwnLines(items);
     CheckOwnLines({target});
     TEditBracket edit(*this);
@@ -250,16 +261,21 @@ void TModuleEditor::MoveEntities(TItemList items, TCodeItem* target) {
     if (items.back()->GetEndLine() >= last && !IsBlankLine(last)) block.emplace_back();
 
     int line = up ? target->GetFirstLine() : target->GetEndLine() + 1;
-    if (!up && line < last && IsBlankLine(line)) line++;
+    if (!up && line < last && IsBlankLine(line))
+        line++;
     else if (!up && line >= last && !IsBlankLine(line)) {
         block.emplace(block.begin());
-        for (int& offset : offsets) offset++;
+        for (int& offset : offsets)
+            offset++;
     }
-    for (auto* item : items) LeaveSource(*item);
+    for (auto* item : items)
+        LeaveSource(*item);
     InsertLines(line, block, rtKeep);   // first, so that nothing is lost when the host stops here
     TLineMarker inserted(*this, line);
-    for (auto& [marker, count] : taken) DeleteSourceLines(marker.Line, count);
-    for (int offset : offsets) EditResult.AddEntityLine(inserted.Line + offset);
+    for (auto& [marker, count] : taken)
+        DeleteSourceLines(marker.Line, count);
+    for (int offset : offsets)
+        EditResult.AddEntityLine(inserted.Line + offset);
 }
 
 static void Show(TEditorInterface& editor, TCodeItem* item) {
@@ -285,8 +301,10 @@ void TModuleEditor::GotoPreviousEntity() {
 
 void TModuleEditor::ToggleFavorites(const TItemList& items) {
     TItemList entities;
-    for (auto* item : items) AddOnce(entities, FindEntityItem(item));
-    for (auto* entity : entities) entity->IsFavorite = !entity->IsFavorite;
+    for (auto* item : items)
+        AddOnce(entities, FindEntityItem(item));
+    for (auto* entity : entities)
+        entity->IsFavorite = !entity->IsFavorite;
     if (!entities.empty() && OnFavoritesChanged) OnFavoritesChanged();
 }
 

@@ -31,14 +31,17 @@ void TModuleEditor::CheckCanDelete(const TCodeItem* item) const {
     if (StructuralKinds.Has(item->Kind)) throw EZERavuvException(L"Cannot delete this entity");
 }
 
-TCodeItems TModuleEditor::FixedItemKinds() const { return StructuralKinds + TCodeItems{ckNone, ckLWTag, ckVariantSection}; }
+TCodeItems TModuleEditor::FixedItemKinds() const {
+    return StructuralKinds + TCodeItems{ckNone, ckLWTag, ckVariantSection};
+}
 
 void TModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const {
     if (!item) throw EZERavuvException(L"Nothing selected to move");
     if (!neighbour) throw EZERavuvException(L"No entity found in this direction");
     if (FixedItemKinds().Has(item->Kind)) throw EZERavuvException(L"Cannot move this type of entity");
     for (auto* one : {item, neighbour})
-        if (one->BadFormat || one->LineNr < 0) throw EZERavuvException(L"Cannot move bad formatted or overlapping entities");
+        if (one->BadFormat || one->LineNr < 0)
+            throw EZERavuvException(L"Cannot move bad formatted or overlapping entities");
 }
 
 bool TModuleEditor::ConfirmDelete(TCodeItem& item) {
@@ -48,7 +51,8 @@ bool TModuleEditor::ConfirmDelete(TCodeItem& item) {
 }
 
 bool TModuleEditor::IsRenameOnly(const TCodeItem& item) const {
-    return item.Kind == ckClass && Designer->IsDesignClass(item.Name) && Designer->GetCapabilities().Has(dcRenameClassesOnly);
+    return item.Kind == ckClass && Designer->IsDesignClass(item.Name) &&
+           Designer->GetCapabilities().Has(dcRenameClassesOnly);
 }
 
 void TModuleEditor::ValidateDeleteMembers(TItemList& items) {
@@ -75,8 +79,9 @@ void TModuleEditor::AddAccessMembers(TItemList& items, bool onlyWhenDeleting) co
         auto* property = dynamic_cast<TPropertyItem*>(item);
         auto* links = property ? dynamic_cast<TPropertyLinks*>(&property->GetLinks()) : nullptr;
         if (!links) continue;
-        for (TCodeItem* member : {static_cast<TCodeItem*>(links->Read.Method), static_cast<TCodeItem*>(links->Write.Method),
-                                  static_cast<TCodeItem*>(links->StateField)})
+        for (TCodeItem* member :
+             {static_cast<TCodeItem*>(links->Read.Method), static_cast<TCodeItem*>(links->Write.Method),
+              static_cast<TCodeItem*>(links->StateField)})
             if (member && !Contains(items, member->Parent) && !IsNamedByOthers(*member, items)) AddOnce(items, member);
     }
 }
@@ -105,7 +110,8 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
     };
     bool blocked = false;   // by a class or a component
     auto isProtected = [&](TCodeItem* item) {
-        if (auto* field = dynamic_cast<TFieldItem*>(item); field && Designer->IsComponentField(*field)) return blocked = true;
+        if (auto* field = dynamic_cast<TFieldItem*>(item); field && Designer->IsComponentField(*field))
+            return blocked = true;
         if (item->Kind == ckClass && Designer->IsDesignClass(item->Name)) return blocked = true;
         auto* method = dynamic_cast<TMethodItem*>(item);
         if (!method || guard == dgComponents) return false;
@@ -122,7 +128,8 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
         if (guard == dgAskForWiredHandlers && !blocked) throw EAbort();
         throw EZERavuvException(Format(L"Operation is blocked for %s", what));
     }
-    if (items.size() < count && guard != dgAskForWiredHandlers) Prompts().ShowMessage(Format(L"Removed %s from selection", what));
+    if (items.size() < count && guard != dgAskForWiredHandlers)
+        Prompts().ShowMessage(Format(L"Removed %s from selection", what));
 }
 
 bool TModuleEditor::ConfirmPropertyCompletion(const std::wstring& propertyName) {
@@ -142,7 +149,8 @@ bool TModuleEditor::ConfirmParamRename(const TDictionary& renames) {
     if (renames.empty()) return false;
     if (mode != prmAsk) return mode == prmEnabled;
     std::wstring text = L"Rename Parameters:";
-    for (auto& [oldName, newName] : renames) text += L"\r\n" + oldName + L" => " + newName;
+    for (auto& [oldName, newName] : renames)
+        text += L"\r\n" + oldName + L" => " + newName;
     bool remember = false;
     TQuestion question{text, YesNoCancel};
     question.DontAskAgain = &remember;

@@ -8,14 +8,16 @@
 namespace {
 std::wstring OnOneLine(const std::wstring& text) {
     std::wstring line;
-    for (auto& part : SplitLines(text)) line += (line.empty() ? L"" : L" ") + part;
+    for (auto& part : SplitLines(text))
+        line += (line.empty() ? L"" : L" ") + part;
     return line;
 }
 
 std::wstring Quoted(const std::wstring& text, TSourceLanguageKind language) {
     if (language == lanCSharp) return EscapeCStyle(text);
     std::wstring code;
-    for (wchar_t c : text) code.append(c == L'\'' ? 2 : 1, c);
+    for (wchar_t c : text)
+        code.append(c == L'\'' ? 2 : 1, c);
     return code;
 }
 }
@@ -31,12 +33,15 @@ void TModuleEditor::TSurrounded::Add(std::wstring line) {
 
 // Where lines around a range begin: as its first line does, or when that is blank, as the caret or the code above it.
 static int BaseIndent(const TLines& source, const TTextRange& range, int tabWidth) {
-    auto indentAt = [&](int line) { return line < int(source.size()) ? IndentColumns(source[size_t(line)], tabWidth) : 0; };
+    auto indentAt = [&](int line) {
+        return line < int(source.size()) ? IndentColumns(source[size_t(line)], tabWidth) : 0;
+    };
     auto isBlank = [&](int line) { return line >= int(source.size()) || Trim(source[size_t(line)]).empty(); };
     int line = range.Start.Line;
     if (!isBlank(line) || indentAt(line)) return indentAt(line);
     if (range.Start.Line == range.End.Line && range.Start.Column > 0) return range.Start.Column;
-    while (line > 0 && isBlank(line)) line--;
+    while (line > 0 && isBlank(line))
+        line--;
     return indentAt(line);
 }
 
@@ -50,18 +55,21 @@ TModuleEditor::TSurrounded TModuleEditor::SurroundBlock(const TLines& lines, con
     };
     TSurrounded result;
     auto addAround = [&](const std::wstring& text) {
-        for (auto& line : SplitLines(text)) result.Add(indented(line, outer));
+        for (auto& line : SplitLines(text))
+            result.Add(indented(line, outer));
     };
     addAround(data.Prefix);
     result.Above = int(result.Lines.size());
     TTextPos body{result.Above, int(indented({}, outer + inner).size())};
-    for (auto& line : lines) result.Lines.push_back(inner && !Trim(line).empty() ? indented(line, inner) : line);
+    for (auto& line : lines)
+        result.Lines.push_back(inner && !Trim(line).empty() ? indented(line, inner) : line);
     addAround(data.Postfix);
     if (data.CaretInBody) result.Caret = body;
     return result;
 }
 
-static TModuleEditor::TSurrounded SurroundText(TLines lines, const TSurroundTemplateData& data, const TTextRange& range) {
+static TModuleEditor::TSurrounded SurroundText(TLines lines, const TSurroundTemplateData& data,
+                                               const TTextRange& range) {
     auto insert = [](std::wstring& line, int column, const std::wstring& text) {
         if (line.size() < size_t(column)) line.resize(size_t(column), L' ');
         line.insert(size_t(column), text);
@@ -70,7 +78,8 @@ static TModuleEditor::TSurrounded SurroundText(TLines lines, const TSurroundTemp
     insert(lines.front(), range.Start.Column, OnOneLine(data.Prefix));
     TModuleEditor::TSurrounded result;
     result.Caret = {0, range.Start.Column};
-    for (auto& line : lines) result.Add(line);
+    for (auto& line : lines)
+        result.Add(line);
     return result;
 }
 
@@ -108,10 +117,12 @@ void TModuleEditor::SurroundWithTemplate(const std::wstring& name, TDictionary m
 
     TSurroundTemplateData data;
     if (!RunLanguageBlockWizard(name, macros, data, *range)) {
-        TTemplateRequest request{tsSurround, GetModule().GetLanguageKind(), macros, EditorInterface->GetCaretScreenPos()};
+        TTemplateRequest request{tsSurround, GetModule().GetLanguageKind(), macros,
+                                 EditorInterface->GetCaretScreenPos()};
         if (!Templates().SelectTemplate(request, data)) return;
     }
-    if (!selected && data.Style == stsSingleLine && data.WordSelect) range = GetTokenAt(range->Start, true).value_or(*range);
+    if (!selected && data.Style == stsSingleLine && data.WordSelect)
+        range = GetTokenAt(range->Start, true).value_or(*range);
     if (!selected && data.Style == stsDefault && data.SelectEntity) {
         range = GetMethodBodyRange();
         if (!range) throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
@@ -190,7 +201,8 @@ void TModuleEditor::InsertClassTemplate(TClassItem* item, const std::wstring& te
     PasteMembersIntoClass(item, lines, DefaultPasteSettings());
 }
 
-TLines TModuleEditor::ExpandCodeSnippet(const std::wstring& category, const std::wstring& name, const TDictionary* macros) const {
+TLines TModuleEditor::ExpandCodeSnippet(const std::wstring& category, const std::wstring& name,
+                                        const TDictionary* macros) const {
     if (name.empty()) return {};
     auto code = Templates().GetSnippetCode(LanguageId(), category, name);
     if (macros) code = Templates().ExpandMacros(code, *macros);
@@ -201,7 +213,8 @@ TLines TModuleEditor::ExpandCodeSnippet(const std::wstring& category, const std:
 
 std::wstring TModuleEditor::GetToDoText(const std::wstring& location) const {
     auto text = Templates().ExpandMacros(Options.ToDoText, {{L"Location", location}});
-    while (!text.empty() && text.back() <= L' ') text.pop_back();
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
     return DecodeLineBreaks(text);
 }
 

@@ -31,7 +31,8 @@ void TModuleEditor::CommentSelection() {
     if (lines.empty()) return;
     std::wstring title = Options.CommentText;
     if (!IsCommented(lines[0])) {
-        for (auto& line : lines) line = CommentedLine(line);
+        for (auto& line : lines)
+            line = CommentedLine(line);
         if (!title.empty()) lines.insert(lines.begin(), title);
     } else {
         if (!title.empty() && SameText(Trim(lines[0]), Trim(title))) lines.erase(lines.begin());
@@ -43,8 +44,10 @@ void TModuleEditor::CommentSelection() {
 
 int TModuleEditor::BlockIndentStep(const TTextRange& range) const {
     int line = range.Start.Line, above = line - 1;
-    while (line < range.LastLine() && IsBlankLine(line)) line++;
-    while (above >= 0 && IsBlankLine(above)) above--;
+    while (line < range.LastLine() && IsBlankLine(line))
+        line++;
+    while (above >= 0 && IsBlankLine(above))
+        above--;
     return IsBlankLine(line) || LineIndent(line) == LineIndent(above) ? 1 : -1;
 }
 
@@ -76,8 +79,10 @@ void TModuleEditor::MoveSelection(int step) {
     }
     range->Start.Line += step;
     range->End.Line += step;
-    if (selected) EditorInterface->SetVirtualSelRect(*range);
-    else EditorInterface->SetVirtualCursorPos(range->Start);
+    if (selected)
+        EditorInterface->SetVirtualSelRect(*range);
+    else
+        EditorInterface->SetVirtualCursorPos(range->Start);
 }
 
 void TModuleEditor::MoveSelectionDown() { MoveSelection(1); }
@@ -90,13 +95,15 @@ void TModuleEditor::SortText() {
     TEditBracket edit(*this, emTextOnly);
     int first = range->Start.Line, end = std::min(range->LastLine() + 1, LineCount());
     auto lines = CopyLines(first, end);
-    std::stable_sort(lines.begin(), lines.end(), [](auto& a, auto& b) { return CompareLocaleText(Trim(a), Trim(b)) < 0; });
+    std::stable_sort(lines.begin(), lines.end(),
+                     [](auto& a, auto& b) { return CompareLocaleText(Trim(a), Trim(b)) < 0; });
     ReplaceLines(first, end - first, lines);
     EditorInterface->SetSelRect({{first, 0}, {end, 0}});
 }
 
 // The token that a column lies in or behind.
-static std::optional<TTextRange> LanguageTokenAt(const std::wstring& line, int lineNr, int column, TSourceLanguageKind language) {
+static std::optional<TTextRange> LanguageTokenAt(const std::wstring& line, int lineNr, int column,
+                                                 TSourceLanguageKind language) {
     std::optional<TTextRange> found;
     TCodeReader reader({line}, language);
     while (reader.Next() != tkEnd) {

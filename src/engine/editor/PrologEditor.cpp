@@ -1,7 +1,8 @@
 #include "engine/editor/PrologEditor.h"
 #include "engine/editor/EditorTools.h"
 
-TBasePrologEditor::TBasePrologEditor(const TModuleEditor& editor, TCodeItem& item) : Lines(PrologLines(item, editor.Lines())) {}
+TBasePrologEditor::TBasePrologEditor(const TModuleEditor& editor, TCodeItem& item)
+    : Lines(PrologLines(item, editor.Lines())) {}
 
 TLWQPrologEditor::TLWQPrologEditor(const TModuleEditor& editor, TCodeItem& item)
     : TBasePrologEditor(editor, item), Editor(editor), Item(item), Parser(ExplorerServices().CreateDocParser()) {
@@ -9,7 +10,9 @@ TLWQPrologEditor::TLWQPrologEditor(const TModuleEditor& editor, TCodeItem& item)
 }
 
 void TLWQPrologEditor::Reformat(int indent) {
-    if (indent == LineIndent) indent = Editor.EntityIndent(Item);
-    else if (indent == ItemIndent) indent = Item.Indention;
+    if (indent == LineIndent)
+        indent = Editor.EntityIndent(Item);
+    else if (indent == ItemIndent)
+        indent = Item.Indention;
     Parser->Write(Item, Lines, indent, Editor.Options.IndentWidth());
 }

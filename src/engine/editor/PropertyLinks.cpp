@@ -33,7 +33,8 @@ void TPropertyLinks::FindStateField() {
 bool TPascalPropertyLinks::IsStateField(const TCodeItem& item) const {
     auto* field = dynamic_cast<const TFieldItem*>(&item);
     return field && !Property.HasDirective(prArray) && !Property.HasDirective(prIndex) &&
-           SameText(field->Name, Property.GetStateFieldName()) && SameText(field->GetDataName(), Property.GetDataName());
+           SameText(field->Name, Property.GetStateFieldName()) &&
+           SameText(field->GetDataName(), Property.GetDataName());
 }
 
 void TPascalPropertyLinks::Resolve() {
@@ -87,7 +88,9 @@ std::optional<TParam> TPascalPropertyLinks::ValueParam(const TMethodItem& method
     TParamList list(lanPascal);
     try {
         list.Parse(method.Parameters);
-    } catch (const EError&) { return {}; }
+    } catch (const EError&) {
+        return {};
+    }
     auto& params = list.Items;
     if (params.empty()) return {};
     if (!Property.HasDirective(prIndex)) return params.back();
@@ -139,7 +142,8 @@ void TCSharpPropertyLinks::Resolve() {
 void TCSharpPropertyLinks::AssignMatching(const TCSharpPropertyLinks* other) {
     Clear();
     if (!other) return;
-    if (other->Property.Name != Property.Name || other->Property.GetDataName() != Property.GetDataName()) throw EAbort();
+    if (other->Property.Name != Property.Name || other->Property.GetDataName() != Property.GetDataName())
+        throw EAbort();
     Read = other->Read;
     Write = other->Write;
     HasStateField = other->HasStateField;
@@ -152,7 +156,9 @@ void TCSharpPropertyEditLinks::Clear() {
     SetterSnippet.clear();
 }
 
-template <class T> static std::unique_ptr<TPropLinksData> Make(TPropertyItem& property) { return std::make_unique<T>(property); }
+template <class T> static std::unique_ptr<TPropLinksData> Make(TPropertyItem& property) {
+    return std::make_unique<T>(property);
+}
 
 void RegisterPropertyLinks() {
     TPropLinksData::Register(lanPascal, Make<TPascalPropertyLinks>);

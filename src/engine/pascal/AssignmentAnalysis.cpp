@@ -11,7 +11,8 @@ static bool IsStatementWord(const TCodeReader& reader) {
         L"object of out packed procedure program property raise record repeat resourcestring sealed set "
         L"static then threadvar to try type unit unsafe until uses var while xor",
         L' ');
-    return reader->TokenKind == tkWord && std::binary_search(words.begin(), words.end(), std::wstring(reader.Token()), TNoCase());
+    return reader->TokenKind == tkWord &&
+           std::binary_search(words.begin(), words.end(), std::wstring(reader.Token()), TNoCase());
 }
 
 static bool EndsValue(const TCodeReader& reader) {
@@ -34,7 +35,8 @@ void TPascalAssignmentAnalyzer::Analyze(int line) {
     Statement = {reader.Start(), reader.Start()};
     TCursor from = reader->Start;
     for (; !reader.Is(L":="); reader.Next()) {
-        const bool isStop = EndsValue(reader) || reader.IsWord(L"is") || reader.IsWord(L"for") || IsStatementWord(reader);
+        const bool isStop = EndsValue(reader) || reader.IsWord(L"is") || reader.IsWord(L"for") ||
+                            IsStatementWord(reader);
         if (isStop || reader->TokenKind == tkEnd || reader->TokenKind == tkInvalid) return;
     }
     Target = OneLine(TextBetween(from, reader->Start), lanPascal);

@@ -4,7 +4,9 @@
 
 static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
 
-bool IsCopiedPascalEntity(const TCodeItem& item) { return (TypeKinds + TCodeItems{ckUses, ckProcedure}).Has(item.Kind); }
+bool IsCopiedPascalEntity(const TCodeItem& item) {
+    return (TypeKinds + TCodeItems{ckUses, ckProcedure}).Has(item.Kind);
+}
 
 static void AddWithLine(TItemList& entities, TCodeItem* item) {
     if (item && item->LineNr >= 0) AddOnce(entities, item);
@@ -27,7 +29,8 @@ static TItemList CollectMethodBodies(const TItemList& entities) {
     for (auto* entity : entities)
         if (auto* type = dynamic_cast<TClassItem*>(entity)) type->CollectMethodImpls(methods);
     TItemList bodies;
-    for (auto* method : methods) AddWithLine(bodies, method);
+    for (auto* method : methods)
+        AddWithLine(bodies, method);
     SortByPosition(bodies);
     return bodies;
 }
@@ -50,7 +53,8 @@ public:
     void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void AddEntities(const TItemList& entities, TVisibilities side);
     void AddBodies(const TItemList& methods) {
-        for (auto* method : methods) AddEntity(*method);
+        for (auto* method : methods)
+            AddEntity(*method);
     }
     TLines Lines;
 
@@ -77,8 +81,8 @@ void TWriter::AddEntities(const TItemList& entities, TVisibilities side) {
 
 TLines CopyPascalEntities(const TItemList& items, TCopyKind kind, const TLines& source) {
     if (kind == copyNamespace || kind == copyEnum) throw EZERavuvException(L"NotImplemented:");
-    constexpr TVisibilities hidden = scStrictPrivate,
-                            visible{scDefault, scPrivate, scStrictProtected, scProtected, scPublic, scPublished, scAutomated};
+    constexpr TVisibilities hidden = scStrictPrivate, visible{scDefault, scPrivate,   scStrictProtected, scProtected,
+                                                              scPublic,  scPublished, scAutomated};
     const auto entities = CollectEntities(items);
     TWriter writer(source);
     writer.Lines.push_back(WriteCopyBufferHeader({kind, lanPascal}));

@@ -25,15 +25,18 @@ void TPascalNavigator::Navigate(bool down) {
     auto* property = dynamic_cast<TPropertyItem*>(item);
     const bool isImplementation = item->Kind == ckMethodImpl;
 
-    if (item->Kind == ckModuleSection) GotoSection(*item, down);
+    if (item->Kind == ckModuleSection)
+        GotoSection(*item, down);
     else if (item->Kind == ckUses) {
         if (auto* other = Pascal().FindUsesClause(!item->IsPublic()); other && other != item) GotoItem(*other);
-    } else if (property) GotoAccessor(*property, *property, down);
+    } else if (property)
+        GotoAccessor(*property, *property, down);
     // Towards the other half it goes there; away from it, it stays among its like.
     else if (method && down == isImplementation) {
         if (isImplementation && !method->DeclRef) return;
         if (!GotoRelated(*method)) GotoOtherHalf(*item);
-    } else GotoOtherHalf(*item);
+    } else
+        GotoOtherHalf(*item);
 }
 
 void TPascalNavigator::GotoSection(TCodeItem& section, bool down) {
@@ -52,21 +55,26 @@ bool TPascalNavigator::GotoRelated(TMethodItem& method) {
     auto& declaration = static_cast<TMethodItem&>(method.DeclOrSelf());
     auto* owner = declaration.GetOwnerClass();
     if (!owner) return false;
-    const auto createHandler = Editor.Designer->GetCreateHandlerName(), destroyHandler = Editor.Designer->GetDestroyHandlerName();
+    const auto createHandler = Editor.Designer->GetCreateHandlerName(),
+               destroyHandler = Editor.Designer->GetDestroyHandlerName();
     TItemList makers, overloads;
     for (auto& child : owner->Children) {
         auto* other = dynamic_cast<TMethodItem*>(child.get());
         if (!other) continue;
         auto* half = implementations ? other->ImplRef : other;
-        const bool isHandler = !other->Name.empty() && (other->SameName(createHandler) || other->SameName(destroyHandler));
-        if (other->MethodKind == mkConstructor || other->MethodKind == mkDestructor || isHandler) makers.push_back(half);
+        const bool isHandler = !other->Name.empty() &&
+                               (other->SameName(createHandler) || other->SameName(destroyHandler));
+        if (other->MethodKind == mkConstructor || other->MethodKind == mkDestructor || isHandler)
+            makers.push_back(half);
         if (other->SameName(declaration.Name)) overloads.push_back(half);
     }
     auto go = [&](const TCodeItem* next) {
         if (!next) return false;
         auto& routine = static_cast<const TProcItem&>(*next);
-        if (method.ImplRef) GotoBody(routine);
-        else GotoName(routine);
+        if (method.ImplRef)
+            GotoBody(routine);
+        else
+            GotoName(routine);
         return true;
     };
     if (go(NextInCycle(makers, method))) return true;
@@ -85,9 +93,12 @@ bool TPascalNavigator::GotoAccessor(TPropertyItem& property, TCodeItem& current,
     auto* next = NextInCycle(items, current);
     auto* method = dynamic_cast<TProcItem*>(next);
     if (!next) return false;
-    if (!method) GotoItem(*next);
-    else if (implementations) GotoBody(*method);
-    else GotoName(*method);
+    if (!method)
+        GotoItem(*next);
+    else if (implementations)
+        GotoBody(*method);
+    else
+        GotoName(*method);
     return true;
 }
 
@@ -99,8 +110,10 @@ void TPascalNavigator::GotoOtherHalf(TCodeItem& item) {
     const int begin = routine->GetBeginLine();
     const bool hasBody = begin < routine->GetEndLine() || routine->GetHeaderEndLine() < begin;
     if (!hasBody) return;
-    if (Caret.Line < begin) GotoBody(*routine);
-    else GotoName(*routine);
+    if (Caret.Line < begin)
+        GotoBody(*routine);
+    else
+        GotoName(*routine);
 }
 
 void TPascalNavigator::GotoItem(const TCodeItem& item) { Goto(item, {item.LineNr, 0}); }
@@ -111,7 +124,8 @@ void TPascalNavigator::GotoName(const TProcItem& routine) {
     reader.Next();
     if (reader.IsWord(L"class")) reader.Next();
     const bool hasName = reader.Next() == tkWord;   // behind "procedure"
-    Goto(routine, hasName ? TTextPos{routine.LineNr + reader.Start().Line, reader.Start().Column} : TTextPos{routine.LineNr, 0});
+    Goto(routine,
+         hasName ? TTextPos{routine.LineNr + reader.Start().Line, reader.Start().Column} : TTextPos{routine.LineNr, 0});
 }
 
 void TPascalNavigator::GotoBody(const TProcItem& routine) {

@@ -16,7 +16,9 @@ private:
     void GotoItem(const TCodeItem&);
     void GotoName(const TProcItem&);
     void GotoBody(const TProcItem&);
-    void Goto(const TCodeItem& item, TTextPos caret) { Editor.EditorInterface->SetScrollPos(item.GetFirstLine(), caret); }
+    void Goto(const TCodeItem& item, TTextPos caret) {
+        Editor.EditorInterface->SetScrollPos(item.GetFirstLine(), caret);
+    }
 
     TTextPos Caret;
 };

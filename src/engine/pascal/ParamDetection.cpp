@@ -10,7 +10,8 @@ bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || 
 
 TLines CallArguments(const TLines& source, TTextPos pos) {
     TCodeReader reader(source, lanPascal, pos);
-    do reader.Next();
+    do
+        reader.Next();
     while (reader->TokenKind == tkWord || NoCode.Has(reader->TokenKind));
     if (!reader.Is(L"(")) return {};
 
@@ -33,19 +34,24 @@ TLines CallArguments(const TLines& source, TTextPos pos) {
 
 // Known names
 
-TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, const TProcItem& routine, const TCodeItem* context)
+TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, const TProcItem& routine,
+                                           const TCodeItem* context)
     : Module(editor.GetModule()), Context(context) {
     for (auto* outer = &routine; outer; outer = dynamic_cast<const TProcItem*>(outer->Parent)) {
         try {
-            for (auto& param : outer->NewParamList().Items) AddKnown(param.Name, param.TypeName, param.Modifier);
+            for (auto& param : outer->NewParamList().Items)
+                AddKnown(param.Name, param.TypeName, param.Modifier);
         } catch (const EError&) {}   // somebody is still typing them
         const auto copy = editor.ParseRoutineCopy(*outer);
         for (auto& child : copy->Children) {
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             auto* nested = dynamic_cast<const TProcItem*>(child.get());
-            if (field && field->FieldKind == fkResourceString) AddKnown(field->Name, L"string", pmConst);
-            else if (field) AddKnown(field->Name, field->GetDataName());
-            else if (nested && nested->GetDataType() != dtVoid) AddKnown(nested->Name, nested->GetDataName());
+            if (field && field->FieldKind == fkResourceString)
+                AddKnown(field->Name, L"string", pmConst);
+            else if (field)
+                AddKnown(field->Name, field->GetDataName());
+            else if (nested && nested->GetDataType() != dtVoid)
+                AddKnown(nested->Name, nested->GetDataName());
         }
     }
 }
@@ -54,7 +60,8 @@ void TPascalParamDetector::AddKnown(const std::wstring& names, std::wstring type
     TLines list;
     Chrome().Validator().SplitNameList(names, list);
     if (typeName.empty()) typeName = DefaultType;
-    for (auto& name : list) Known.Items.push_back({modifier, name, typeName, {}});
+    for (auto& name : list)
+        Known.Items.push_back({modifier, name, typeName, {}});
 }
 
 // Types of expressions
@@ -103,14 +110,18 @@ TParam TExpression::Infer() {
     if (Reader.IsWord(L"as")) {
         std::wstring name;
         if (Reader->ReadDottedName(name)) Result.TypeName = name;
-    } else if (IsWeakTypeGuess(Result.TypeName)) FindCreatedType();
+    } else if (IsWeakTypeGuess(Result.TypeName))
+        FindCreatedType();
     return Result;
 }
 
 void TExpression::ReadChain() {
-    if (Reader.IsWord(L"True") || Reader.IsWord(L"False")) Result.TypeName = L"Boolean";
-    else if (Reader.IsWord(L"Format")) Result.TypeName = L"string";
-    else ReadFirstName();
+    if (Reader.IsWord(L"True") || Reader.IsWord(L"False"))
+        Result.TypeName = L"Boolean";
+    else if (Reader.IsWord(L"Format"))
+        Result.TypeName = L"string";
+    else
+        ReadFirstName();
     if (Reader->TokenKind != tkEnd) Reader.Next();
     for (;;) {
         if (Reader.Is(L"(")) {
@@ -122,7 +133,8 @@ void TExpression::ReadChain() {
         } else if (Reader.Is(L".") && Reader.Next() == tkWord) {
             FindMember(std::wstring(Reader.Token()));
             Reader.Next();
-        } else return;
+        } else
+            return;
     }
 }
 
@@ -149,7 +161,8 @@ void TExpression::ReadFirstName() {
     Result.TypeName = param.TypeName;
     Result.Modifier = param.Modifier;
     std::wstring newName = name, typeName;
-    if (LookupHungarianType(lanPascal, newName, typeName, true) && SameText(typeName, param.TypeName)) Result.Name = newName;
+    if (LookupHungarianType(lanPascal, newName, typeName, true) && SameText(typeName, param.TypeName))
+        Result.Name = newName;
 }
 
 void TExpression::TakeContext() {
@@ -263,6 +276,7 @@ TParamList TPascalParamDetector::BuildParams(const TLines& arguments) const {
     return params;
 }
 
-std::unique_ptr<TPascalParamDetector> TPascalModuleEditor::CreateParamDetector(TCodeItem* container, TProcItem& routine) {
+std::unique_ptr<TPascalParamDetector> TPascalModuleEditor::CreateParamDetector(TCodeItem* container,
+                                                                               TProcItem& routine) {
     return std::make_unique<TPascalParamDetector>(*this, routine, container);
 }

@@ -40,7 +40,9 @@ int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const 
     return declarationLine;
 }
 
-static bool HasOwnBody(const TProcItem& routine) { return !(routine.Directives * TMethodDirectives{pdForward, pdExternal}); }
+static bool HasOwnBody(const TProcItem& routine) {
+    return !(routine.Directives * TMethodDirectives{pdForward, pdExternal});
+}
 
 TLines TPascalModuleEditor::BodyBlock(const std::wstring& body) const {
     auto block = SplitLines(body);
@@ -51,7 +53,8 @@ TLines TPascalModuleEditor::BodyBlock(const std::wstring& body) const {
     return block;
 }
 
-int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, const TLines& prolog, const std::wstring& body) {
+int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, const TLines& prolog,
+                                              const std::wstring& body) {
     return InsertRoutine(routine, line, prolog, HasOwnBody(routine) ? BodyBlock(body) : TLines{});
 }
 
@@ -80,7 +83,8 @@ int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLine
 }
 
 std::wstring TPascalModuleEditor::DefaultRoutineBody(const TProcItem& routine) const {
-    const std::wstring body = routine.MethodKind == mkFunction || routine.MethodKind == mkOperator ? L"Result := ;" : L"";
+    const std::wstring body = routine.MethodKind == mkFunction || routine.MethodKind == mkOperator ? L"Result := ;"
+                                                                                                   : L"";
     if (!Options.AddToDoItem) return body;
     return GetToDoText(routine.Name) + (body.empty() ? L"" : L"\r" + body);
 }
@@ -101,7 +105,8 @@ void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem& decla
     implementation.Name = NameWithoutConstraints(declaration);
     implementation.Visibility = scStrictPrivate;
     implementation.CallConvention = ccDefault;
-    implementation.Directives = implementation.Directives - TMethodDirectives{pdForward, pdOverload, pdUnsafe, pdInline};
+    implementation.Directives = implementation.Directives -
+                                TMethodDirectives{pdForward, pdOverload, pdUnsafe, pdInline};
     implementation.HintDirectives = {};
     implementation.WordsAfter = words;
     if (!isExternal) return;
@@ -126,7 +131,8 @@ int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& piece
     }
     if (!NeedsGap(line)) lines.pop_back();
     InsertLines(line, lines, rtKeep);
-    for (int at : selected) EditResult.AddEntityLine(at);
+    for (int at : selected)
+        EditResult.AddEntityLine(at);
     return first;
 }
 
@@ -146,11 +152,13 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
         move(routine->BeginLineValue, routine->BeginPos, from.Column + 1);
         move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
     }
-    for (auto& child : item.Children) MoveColumns(*child, from, endsFrom, to);
+    for (auto& child : item.Children)
+        MoveColumns(*child, from, endsFrom, to);
 }
 
 static std::wstring TrimRight(std::wstring text) {
-    while (!text.empty() && text.back() <= L' ') text.pop_back();
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
     return text;
 }
 
@@ -158,8 +166,8 @@ void TPascalModuleEditor::SplitLine(TTextPos pos) {
     const auto text = GetSourceLine(pos.Line);
     const auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
     pos.Column += int(LeadingWhiteSpaceCount(std::wstring_view(text).substr(size_t(pos.Column))));
-    ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))}, rtKeep,
-                 NoModelShift());
+    ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))},
+                 rtKeep, NoModelShift());
     auto& module = GetModule();
     module.ShiftLinesDown(nullptr, pos.Line + 1, 1);
     MoveColumns(module, pos, pos.Column + 1, {pos.Line + 1, int(indent.size())});
@@ -173,7 +181,8 @@ void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
 
 // The words behind the heading of an implementation are the source's own.
 static std::wstring DeclarationCode(const TCodeItem& item) {
-    return item.GetDeclaration() + (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
+    return item.GetDeclaration() +
+           (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
 }
 
 void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
@@ -187,7 +196,8 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     auto former = CopyLines(start.Line, end.Line + 1);
     former.back().resize(size_t(end.Column));
     former.front().erase(0, size_t(start.Column));
-    auto lines = SplitLines(before + ChangeCode(JoinStrings(former, L"\r\n"), DeclarationCode(item), lanPascal) + behind);
+    auto lines = SplitLines(before + ChangeCode(JoinStrings(former, L"\r\n"), DeclarationCode(item), lanPascal) +
+                            behind);
     const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;
     if (!wasWide && !HasCodeBehind(end)) WrapDeclaration(lines);
 
@@ -204,8 +214,10 @@ void TPascalModuleEditor::WrapDeclaration(TLines& lines) const {
     const int margin = Options.WrapMargin, indent = std::min<int>(Options.WrapIndention, margin / 2);
     TLines wrapped;
     for (auto& line : lines) {
-        if (int(line.size()) <= margin) wrapped.push_back(line);
-        else Append(wrapped, WrapCode(line, lanPascal, margin, indent, Options.IndentWidth()));
+        if (int(line.size()) <= margin)
+            wrapped.push_back(line);
+        else
+            Append(wrapped, WrapCode(line, lanPascal, margin, indent, Options.IndentWidth()));
     }
     lines = wrapped;
 }

@@ -27,8 +27,10 @@ bool TPascalModuleEditor::HasCodeBehind(TTextPos pos) const {
 std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem& routine) const {
     auto& source = routine.ImplRef ? *routine.ImplRef : routine;
     std::unique_ptr<TProcItem> copy;
-    if (source.Kind == ckProcedure) copy = std::make_unique<TProcData>();
-    else copy = std::make_unique<TMethodImplItem>();
+    if (source.Kind == ckProcedure)
+        copy = std::make_unique<TProcData>();
+    else
+        copy = std::make_unique<TMethodImplItem>();
     copy->Assign(source);
     copy->DetachedOwner = source.GetOwnerItem();
     TChromeModuleExplorer().ParseProcBody(copy.get(), JoinLines(Lines()));
@@ -102,8 +104,8 @@ void TPascalModuleEditor::SortSelectedMembers(const TItemList&) {
     Prompts().ShowMessage(L"Sorting selected members is only available for C#");
 }
 
-bool TPascalModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros, TSurroundTemplateData& data,
-                                                 const TTextRange& range) {
+bool TPascalModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros,
+                                                 TSurroundTemplateData& data, const TTextRange& range) {
     if (SameText(name, L"TryFinallyWizard")) {
         CodeWizards().FillTryFinally(*this, range, data);
         return true;

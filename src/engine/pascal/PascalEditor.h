@@ -25,7 +25,9 @@ public:
     virtual bool AddProcedure(TCodeItem* /*parent*/, TDelegateItem* = nullptr) { Missing(); }
     virtual bool AddProcedureAtCursor() { Missing(); }
     // Gives the last line of the uses clause, -1 when there was nothing to add.
-    virtual int AddUnitsToUses(bool /*interfaceSide*/, const std::wstring& /*unitsCommaText*/, bool /*select*/) { Missing(); }
+    virtual int AddUnitsToUses(bool /*interfaceSide*/, const std::wstring& /*unitsCommaText*/, bool /*select*/) {
+        Missing();
+    }
     virtual void NormalizeLocalVarsOfSelection(const TItemList& /*routines*/) { Missing(); }
     virtual void NormalizeLocalVarsAtCursor() { Missing(); }
     virtual void NormalizeLocalVarsInUnit() { Missing(); }
@@ -42,7 +44,8 @@ IPascalModuleEditor& PascalEditorOf(TModuleEditor*);
 // What is not public to other units (scStrictPrivate) stands in the implementation part.
 class TPascalModuleEditor : public TModuleEditor, public IPascalModuleEditor {
 public:
-    TPascalModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer) : TModuleEditor(module, synchronizer, lanPascal) {}
+    TPascalModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer)
+        : TModuleEditor(module, synchronizer, lanPascal) {}
     bool IsNull() const override { return false; }
     static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
 
@@ -61,7 +64,7 @@ public:
     // Writing declarations and routines. Those that give a line give that of the declaration.
     int InsertItemDeclaration(TCodeItem&, int line, const TLines& prolog = {});   // the item gets its lines
     int InsertImplementation(TProcItem&, int line, const TLines& prolog, const std::wstring& body);
-    TLines BodyBlock(const std::wstring& body) const;                                     // with its begin and end
+    TLines BodyBlock(const std::wstring& body) const;   // with its begin and end
     // "block" has its own begin and end
     int InsertRoutine(TProcItem&, int line, const TLines& prolog, const TLines& block);
     struct TPiece {
@@ -101,7 +104,9 @@ public:
     void RemoveUnitsFromImplementationUses(const TLines& units);
     void CompleteUsesClause(const TLines& typeNames, bool interfaceSide);   // with the units that declare them
     void CompleteUsesForItem(const TCodeItem&, bool interfaceSide);
-    void CompleteUsesForType(const std::wstring& typeName, bool interfaceSide) { CompleteUsesClause({typeName}, interfaceSide); }
+    void CompleteUsesForType(const std::wstring& typeName, bool interfaceSide) {
+        CompleteUsesClause({typeName}, interfaceSide);
+    }
     static TLines CollectReferencedTypeNames(const TCodeItem&);
 
     // Renaming
@@ -145,7 +150,9 @@ public:
     void EditEntity(TCodeItem&) override;
     void DeleteItem(TCodeItem&) override;
     void ChangeMemberVisibility(TCodeItem* container, const TItemList&, TVisibility) override;
-    bool CanRenameInPlace(const TCodeItem& item) const override { return item.Kind != ckEnum && item.Kind != ckEnumValue; }
+    bool CanRenameInPlace(const TCodeItem& item) const override {
+        return item.Kind != ckEnum && item.Kind != ckEnumValue;
+    }
     void RenameEntity(TCodeItem&, const std::wstring& oldName, const std::wstring& newName) override;
     void RenameLocal() override;
     void MoveUp() override;

@@ -116,7 +116,8 @@ template <class F> static void IfPossible(F guess) {
     } catch (const EError&) {}   // the user says it himself
 }
 
-static std::wstring TypeAround(const TPascalParamDetector& detector, const TPascalAssignmentAnalyzer& statement, TTextPos pos) {
+static std::wstring TypeAround(const TPascalParamDetector& detector, const TPascalAssignmentAnalyzer& statement,
+                               TTextPos pos) {
     return detector.GetExpressionType(statement.IsBeforeAssignment(pos) ? statement.Value : statement.Target);
 }
 
@@ -156,7 +157,8 @@ void TPascalModuleEditor::GuessRoutineSignature(TProcData& newRoutine) {
 static bool IsNameTaken(const TPascalModuleEditor& editor, const TProcItem& routine, const std::wstring& name) {
     TLines names;
     IfPossible([&] {
-        for (auto& param : routine.NewParamList().Items) names.push_back(param.Name);
+        for (auto& param : routine.NewParamList().Items)
+            names.push_back(param.Name);
     });
     const auto copy = editor.ParseRoutineCopy(routine);
     for (auto& child : copy->Children)
@@ -167,7 +169,8 @@ static bool IsNameTaken(const TPascalModuleEditor& editor, const TProcItem& rout
 static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem& routine, TLocalVarData& data) {
     while (EngineDialogs().EditLocalVarData(data)) {
         if (!IsNameTaken(editor, routine, data.Name)) return true;
-        TQuestion question{Format(L"A variable or parameter named %s already exists.\r\nAdd new var %0:s anyway?", data.Name)};
+        TQuestion question{
+            Format(L"A variable or parameter named %s already exists.\r\nAdd new var %0:s anyway?", data.Name)};
         const auto answer = Prompts().Ask(question);
         if (answer != TAnswer::No) return answer == TAnswer::Yes;
     }
@@ -191,7 +194,8 @@ static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, 
         data.Name = statement.Target;
         caret = statement.Statement.Start;
     }
-    if (auto word = Trim(editor.GetSelectedWord()); data.Name.empty() && Chrome().Validator().IsValidName(ckField, word))
+    if (auto word = Trim(editor.GetSelectedWord());
+        data.Name.empty() && Chrome().Validator().IsValidName(ckField, word))
         data.Name = word;
     data.TypeName = TypeAround(*detector, statement, caret);
     RefineTypeGuess(data.Name, data.TypeName);
@@ -242,9 +246,12 @@ static TTextPos StatementAt(const TLines& source, TTextPos begin, TTextPos pos) 
         if (isCase || reader.IsWord(L"begin") || reader.IsWord(L"try") || reader.IsWord(L"repeat")) {
             blocks.push_back({start, !isCase});
             begins = !isCase;
-        } else if (blocks.empty()) continue;
-        else if (reader.Is(L";")) begins = blocks.back().HasStatements;
-        else if (reader.IsWord(L"finally") || reader.IsWord(L"except")) begins = true;
+        } else if (blocks.empty())
+            continue;
+        else if (reader.Is(L";"))
+            begins = blocks.back().HasStatements;
+        else if (reader.IsWord(L"finally") || reader.IsWord(L"except"))
+            begins = true;
         else if (reader.IsWord(L"end") || reader.IsWord(L"until")) {
             start = blocks.back().Start;
             blocks.pop_back();
@@ -260,7 +267,8 @@ static size_t CodeEnd(const std::wstring& text) {
     auto tokenizer = CreateCodeTokenizer(text, lanPascal);
     tokenizer->SkipKinds = NoCode;
     size_t end = 0;
-    while (tokenizer->NextToken() != tkEnd) end = tokenizer->GetTextOffset();
+    while (tokenizer->NextToken() != tkEnd)
+        end = tokenizer->GetTextOffset();
     return end;
 }
 
@@ -288,7 +296,8 @@ static TTextRange TrimmedRange(const TLines& source, TTextRange range) {
     reader.Next();
     range.Start = reader.Start();
     TTextPos end = range.End;
-    for (; reader->TokenKind != tkEnd && reader.Start() < range.End; reader.Next()) end = std::min(reader.End(), range.End);
+    for (; reader->TokenKind != tkEnd && reader.Start() < range.End; reader.Next())
+        end = std::min(reader.End(), range.End);
     return {range.Start, end};
 }
 

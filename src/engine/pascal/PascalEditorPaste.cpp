@@ -33,7 +33,8 @@ static void CheckRoutineSelection(TEntityCopy& copy) {
     std::erase_if(copy.Items, IsNested);
     for (auto* item : selected) {
         if (!IsNested(item)) continue;
-        while (IsNested(item)) item = item->Parent;
+        while (IsNested(item))
+            item = item->Parent;
         auto* routine = dynamic_cast<TProcItem*>(item);
         if (routine && routine->DeclRef && !Contains(copy.Items, item)) AddOnce(copy.Items, routine->DeclRef);
     }
@@ -58,7 +59,8 @@ TLines TPascalModuleEditor::WriteCopyText(const TEntityCopy& wanted) {
 void TPascalModuleEditor::ValidateCut(TEntityCopy& copy) {
     if (copy.Items.empty()) return;
     TModuleEditor::ValidateCut(copy);
-    if (copy.CopyKind != copyMembers) std::erase_if(copy.Items, [](auto* item) { return !IsCopiedPascalEntity(*item); });
+    if (copy.CopyKind != copyMembers)
+        std::erase_if(copy.Items, [](auto* item) { return !IsCopiedPascalEntity(*item); });
     if (!std::all_of(copy.Items.begin(), copy.Items.end(), IsNested)) std::erase_if(copy.Items, IsNested);
     if (copy.Items.empty()) throw EAbort();
 }
@@ -68,7 +70,8 @@ void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
     DeleteMembers(copy.Items.empty() && copy.Container ? CollectUnitRoutines(*copy.Container) : copy.Items);
 }
 
-TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems kinds) {
+TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName,
+                                             TCodeItems kinds) {
     const auto text = ModuleTexts().LoadFileText(moduleName);
     TChromeModuleExplorer explorer;
     explorer.Explore(text);
@@ -79,7 +82,8 @@ TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, con
 
 // Pasting
 
-void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines, const TPasteSettings& settings) {
+void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines,
+                                        const TPasteSettings& settings) {
     const TCopyKind kind = CheckPasteBuffer(lines);
     TEditBracket edit(*this);
     auto *module = dynamic_cast<TModuleItem*>(container), *targetModule = dynamic_cast<TModuleItem*>(target);
@@ -131,15 +135,16 @@ void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
         auto& pieces = interfaceSide ? declarations : implementations;
         if (pieces.empty()) continue;
         auto& module = GetModule();
-        int line = InsertPieces(interfaceSide ? FindDeclarationInsertLine(module, true) : FindImplementationInsertLine(module),
-                                pieces);
+        int line = InsertPieces(
+            interfaceSide ? FindDeclarationInsertLine(module, true) : FindImplementationInsertLine(module), pieces);
         EditResult.SetCursor(line, line, -1);
     }
     for (auto& child : pasted.Children) {
         auto* clause = dynamic_cast<TUsesClause*>(child.get());
         if (!clause) continue;
         TLines units;
-        for (auto& unit : clause->Units) units.push_back(unit.Name + (unit.Path.empty() ? L"" : L" in '" + unit.Path + L"'"));
+        for (auto& unit : clause->Units)
+            units.push_back(unit.Name + (unit.Path.empty() ? L"" : L" in '" + unit.Path + L"'"));
         AddUnitsToUses(clause->IsPublic(), JoinStrings(units, L", "), true);
     }
 }
@@ -153,7 +158,8 @@ static std::wstring WithoutMethodWords(std::wstring_view words) {
     for (size_t from = 0, end; (end = words.find(L';', from)) != words.npos; from = end + 1) {
         auto word = Trim(words.substr(from, end - from));
         auto first = std::wstring_view(word).substr(0, word.find(L' '));
-        if (std::any_of(std::begin(ofMethods), std::end(ofMethods), [=](auto other) { return SameText(first, other); })) continue;
+        if (std::any_of(std::begin(ofMethods), std::end(ofMethods), [=](auto other) { return SameText(first, other); }))
+            continue;
         kept += (kept.empty() ? L"" : L" ") + word + L";";
     }
     return kept;
@@ -164,8 +170,8 @@ static void TakeMethod(TProcData& routine, const TProcItem& method, const std::w
     routine.Name = name;
     const bool isFunction = method.HasResult() && (method.MethodKind != mkMethod || !method.GetDataName().empty());
     routine.MethodKind = isFunction ? mkFunction : mkProcedure;
-    routine.Directives = routine.Directives *
-                         TMethodDirectives{pdForward, pdExternal, pdOverload, pdUnsafe, pdInline, pdDelayed, pdAsync, pdLocked};
+    routine.Directives = routine.Directives * TMethodDirectives{pdForward, pdExternal, pdOverload, pdUnsafe,
+                                                                pdInline,  pdDelayed,  pdAsync,    pdLocked};
     routine.WordsAfter = WithoutMethodWords(routine.WordsAfter);
     routine.Indention = 0;
 }
@@ -205,10 +211,12 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
         TakeMethod(declaration, *method, name);
         TakeMethod(implementation, method->ImplOrSelf(), name);
         if (!method->ImplRef) implementation.WordsAfter.clear();
-        routines.push_back({name, {{GetDeclarationLines(declaration), 0}, ProcedureOf(implementation, method->ImplRef, lines)}});
+        routines.push_back(
+            {name, {{GetDeclarationLines(declaration), 0}, ProcedureOf(implementation, method->ImplRef, lines)}});
     }
     if (routines.empty()) throw EZERavuvException(L"No methods found to convert to procedures");
-    std::stable_sort(routines.begin(), routines.end(), [](auto& a, auto& b) { return CompareText(a.first, b.first) < 0; });
+    std::stable_sort(routines.begin(), routines.end(),
+                     [](auto& a, auto& b) { return CompareText(a.first, b.first) < 0; });
 
     TEditBracket edit(*this);
     const bool isUnit = module.ModuleType == mtUnit;
@@ -228,7 +236,8 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
 
 void TPascalModuleEditor::PasteLocalProcedures(TCodeItem& container, TProcItem& target, TLines lines) {
     auto& routine = target.ImplOrSelf();
-    const bool hasBody = routine.Kind != ckMethod && !(routine.Directives * TMethodDirectives{pdForward, pdExternal, pdAbstract});
+    const bool hasBody = routine.Kind != ckMethod &&
+                         !(routine.Directives * TMethodDirectives{pdForward, pdExternal, pdAbstract});
     if (!hasBody || !Language().ClassifierOfItemKind(container.Kind).MembersRequireBodies)
         throw EZERavuvException(Format(L"Cannot paste local procedures in %s", target.Name));
     TEditBracket edit(*this);

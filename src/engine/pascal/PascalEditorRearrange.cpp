@@ -6,9 +6,11 @@
 
 static void CheckMembersCanMove(const TClassItem& item) {
     if (item.HasVariantPart()) throw EZERavuvException(L"Variant Records cannot be rearranged");
-    if (ContainsTypeDeclarations(item)) throw EZERavuvException(L"Cannot sort/rearrange class containing nested types.");
+    if (ContainsTypeDeclarations(item))
+        throw EZERavuvException(L"Cannot sort/rearrange class containing nested types.");
     if (item.Warnings.Has(cwDirective))
-        AskToGoOn(Format(L"Class %s contains compiler directives.\r\nSorting will erase these. Continue anyway?", item.Name));
+        AskToGoOn(
+            Format(L"Class %s contains compiler directives.\r\nSorting will erase these. Continue anyway?", item.Name));
 }
 
 static void CollectMembers(const TClassItem& item, TItemList& members, TItemList& implementations) {
@@ -16,7 +18,8 @@ static void CollectMembers(const TClassItem& item, TItemList& members, TItemList
     item.CollectMethodImpls(bodies);
     implementations.assign(bodies.begin(), bodies.end());
     for (auto& child : item.Children)
-        if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind)) members.push_back(child.get());
+        if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind))
+            members.push_back(child.get());
 }
 
 static void CollectRoutines(const TModuleItem& module, TItemList& members, TItemList& implementations) {
@@ -33,30 +36,37 @@ void TPascalModuleEditor::RearrangeMembers(TCodeItem* container, const TOrderCal
 
     TEditBracket edit(*this);
     TItemList members, implementations;
-    if (type) CollectMembers(*type, members, implementations);
-    else CollectRoutines(GetModule(), members, implementations);
+    if (type)
+        CollectMembers(*type, members, implementations);
+    else
+        CollectRoutines(GetModule(), members, implementations);
     if (members.empty() && implementations.empty()) throw ENothingToArrange(L"Nothing to rearrange");
     SortByPosition(implementations);
     TSet<TRearrangePart> parts;
     if (!order(*container, members, implementations, parts)) return;
-    if (!(parts * TSet<TRearrangePart>{rpMembers, rpImplementations}) || (members.empty() && implementations.empty())) return;
+    if (!(parts * TSet<TRearrangePart>{rpMembers, rpImplementations}) || (members.empty() && implementations.empty()))
+        return;
 
     KeepCursorEntity();
     GetModule().LinkItemsAndRegions();
     const bool rewrite = parts.Has(rpRewrite);
     if (parts.Has(rpImplementations)) RearrangeRoutines(implementations, false);
-    if (parts.Has(rpMembers) && type) RewriteClassBody(*type, members, rewrite);
-    else if (parts.Has(rpMembers)) RearrangeRoutines(members, rewrite);
+    if (parts.Has(rpMembers) && type)
+        RewriteClassBody(*type, members, rewrite);
+    else if (parts.Has(rpMembers))
+        RearrangeRoutines(members, rewrite);
     EditResult.MarkDeletion();
 }
 
 void TPascalModuleEditor::RewriteClassBody(TClassItem& item, const TItemList& members, bool rewrite) {
-    for (auto* member : members) CheckOwnLines({member});
+    for (auto* member : members)
+        CheckOwnLines({member});
     UpdateItemIndention(item);
     const auto body = CodeWizards().SortClass(*this, item, members, rewrite);
-    if (body.empty() && !members.empty()) NotImplemented();                     // nobody is there to write them
+    if (body.empty() && !members.empty()) NotImplemented();   // nobody is there to write them
     // It stands elsewhere now
-    for (auto& child : item.Children) child->LineNr = child->PrologLine = -1;
+    for (auto& child : item.Children)
+        child->LineNr = child->PrologLine = -1;
     const int first = item.GetHeaderEndLine() + 1;
     ReplaceLines(first, item.GetEndLine() - first, body);
 }
@@ -88,19 +98,22 @@ void TPascalModuleEditor::RearrangeRoutines(TItemList routines, bool rewrite) {
         lines.insert(lines.end(), declaration.begin(), declaration.end());
         pieces.back().Lines = lines;
     }
-    for (auto& piece : pieces) piece.Selected = -1;
+    for (auto& piece : pieces)
+        piece.Selected = -1;
     DeleteEntityList(routines);
     InsertPieces(line, pieces);
 }
 
-bool ImplementationsInDeclarationOrder(TCodeItem&, TItemList&, TItemList& implementations, TSet<TRearrangePart>& parts) {
+bool ImplementationsInDeclarationOrder(TCodeItem&, TItemList&, TItemList& implementations,
+                                       TSet<TRearrangePart>& parts) {
     parts = rpImplementations;
     std::erase_if(implementations, [](auto* item) {
         auto* routine = dynamic_cast<TProcItem*>(item);
         return !routine || !routine->DeclRef;
     });
     auto place = [](auto* item) { return static_cast<TProcItem*>(item)->DeclRef->LineNr; };
-    std::stable_sort(implementations.begin(), implementations.end(),
-                     [&](auto* a, auto* b) { return place(a) != place(b) ? place(a) < place(b) : CompareItemNames(*a, *b) < 0; });
+    std::stable_sort(implementations.begin(), implementations.end(), [&](auto* a, auto* b) {
+        return place(a) != place(b) ? place(a) < place(b) : CompareItemNames(*a, *b) < 0;
+    });
     return true;
 }

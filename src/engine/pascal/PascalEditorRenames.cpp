@@ -24,14 +24,15 @@ bool TPascalModuleEditor::IdentifierOccurs(const std::wstring& name) const {
 void TPascalModuleEditor::RenameInRoutineBody(TProcItem& routine, const TRename& rename) {
     auto& implementation = routine.ImplOrSelf();
     if (implementation.BadFormat || implementation.LineNr < 0) return;
-    ReplaceIdentifiers({{implementation.GetHeaderEndLine(), implementation.HeaderEndPos}, CodeOf(implementation, false).End},
-                       rename);
+    ReplaceIdentifiers(
+        {{implementation.GetHeaderEndLine(), implementation.HeaderEndPos}, CodeOf(implementation, false).End}, rename);
 }
 
 void TPascalModuleEditor::RenameInPrologChain(TCodeItem& item, const TRename& rename) {
     auto* routine = dynamic_cast<TProcItem*>(&item);
     for (auto* half : {&item, routine ? static_cast<TCodeItem*>(routine->ImplRef) : nullptr})
-        if (half && half->LineNr >= 0 && half->HasProlog()) ReplaceIdentifiersInLines(half->PrologLine, half->LineNr, rename);
+        if (half && half->LineNr >= 0 && half->HasProlog())
+            ReplaceIdentifiersInLines(half->PrologLine, half->LineNr, rename);
 }
 
 void TPascalModuleEditor::RenameInProlog(TCodeItem& item, const TDictionary& names) {
@@ -54,8 +55,10 @@ void TPascalModuleEditor::RenameInMethodsOfClass(const TClassItem& item, const T
 
 void TPascalModuleEditor::RenameEntity(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
     auto* routine = dynamic_cast<TProcData*>(&item);
-    if (routine) RenameRoutine(*routine, oldName, newName);
-    else TModuleEditor::RenameEntity(item, oldName, newName);
+    if (routine)
+        RenameRoutine(*routine, oldName, newName);
+    else
+        TModuleEditor::RenameEntity(item, oldName, newName);
 }
 
 void TPascalModuleEditor::RenameRoutine(TProcItem& routine, const std::wstring& oldName, const std::wstring& newName) {
@@ -71,7 +74,8 @@ void TPascalModuleEditor::RenameRoutine(TProcItem& routine, const std::wstring& 
     RenamePropagation(declaration, oldName, newName);
 }
 
-void TPascalModuleEditor::RenamePropagation(const TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+void TPascalModuleEditor::RenamePropagation(const TCodeItem& item, const std::wstring& oldName,
+                                            const std::wstring& newName) {
     if (oldName == newName || GetMethodRenameScope() == mrsNone || SplitTrailingNumber(oldName).Number >= 0) return;
     TEditBracket edit(*this);
     if (!IdentifierOccurs(oldName)) return;
@@ -93,8 +97,10 @@ static std::wstring RenameParam(const std::wstring& text, const TRename& rename)
     size_t from = 0;
     bool isName = true;
     for (auto tokenizer = CreateCodeTokenizer(text, lanPascal); tokenizer->NextToken() != tkEnd;) {
-        if (tokenizer->Is(';')) isName = true;
-        else if (tokenizer->TokenKind == tkSymbol && !tokenizer->Is(',')) isName = false;
+        if (tokenizer->Is(';'))
+            isName = true;
+        else if (tokenizer->TokenKind == tkSymbol && !tokenizer->Is(','))
+            isName = false;
         const int name = isName && tokenizer->TokenKind == tkWord ? rename.Names.IndexOf(tokenizer->TokenText()) : -1;
         if (name < 0) continue;
         const size_t end = tokenizer->GetTextOffset();
@@ -152,7 +158,8 @@ static std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor& 
     TCodeReader reader(editor.Lines(), lanPascal, selection->Start);
     const auto kind = reader.Next();
     if (kind == tkEnd || kind == tkSymbol || reader.Start() >= selection->End) return nullptr;
-    if ((kind == tkWord || kind == tkNumber) && (reader.Next() == tkEnd || reader.Start() >= selection->End)) return nullptr;
+    if ((kind == tkWord || kind == tkNumber) && (reader.Next() == tkEnd || reader.Start() >= selection->End))
+        return nullptr;
     auto scope = std::make_unique<TSelectionScopeItem>();
     scope->Range = *selection;
     scope->Words = editor.CollectIdentifiers(*selection);

@@ -35,7 +35,8 @@ static void TakeSignature(TProcData& routine, const TDelegateItem& delegate) {
     routine.CallConvention = delegate.CallConvention;
 }
 
-static void WriteNewRoutine(TPascalModuleEditor& editor, const TProcData& item, const TCodeItem& owner, const TLines& prolog) {
+static void WriteNewRoutine(TPascalModuleEditor& editor, const TProcData& item, const TCodeItem& owner,
+                            const TLines& prolog) {
     const bool isDeclared = IsInterfaceProc(&item);
     TProcData copy;
     copy.DetachedOwner = item.DetachedOwner;
@@ -67,7 +68,8 @@ bool TPascalModuleEditor::AddProcedure(TCodeItem* parent, TDelegateItem* delegat
     if (outer) item.Indention = EntityIndent(*outer) + Options.BlockIndention;
     item.ShowPublic = !outer && GetModule().ModuleType == mtUnit;
     item.SetIsPublic(item.ShowPublic);
-    if (delegate) TakeSignature(item, *delegate);
+    if (delegate)
+        TakeSignature(item, *delegate);
     else {
         item.Name = GetSelectedWord();
         GuessRoutineSignature(item);
@@ -121,8 +123,10 @@ void TPascalModuleEditor::ChangeMemberVisibility(TCodeItem* container, const TIt
     bool leavesProlog = false;
     {
         TEditBracket edit(*this);
-        if (toInterface) DeclareInInterface(routines);
-        else leavesProlog = MoveToImplementation(routines);
+        if (toInterface)
+            DeclareInInterface(routines);
+        else
+            leavesProlog = MoveToImplementation(routines);
     }
     if (leavesProlog) Prompts().ShowMessage(PrologLeftMessage);
 }
@@ -213,9 +217,12 @@ void TPascalModuleEditor::SyncDeclarationImplementation() {
     auto* routine = dynamic_cast<TProcItem*>(item);
     if (!routine) throw EZERavuvException(Format(L"Entity %s cannot be synchronized (line %d)", item->Name, line));
     if (!routine->DeclRef && !routine->ImplRef)
-        throw EZERavuvException(Format(L"No declaration/implementation associated with %s (line %d)", item->Name, line));
+        throw EZERavuvException(
+            Format(L"No declaration/implementation associated with %s (line %d)", item->Name, line));
     TEditBracket edit(*this);
-    if (routine->DeclRef) TakeFromImplementation(*routine->DeclRef, *routine);
-    else CopyDeclarationToImplementation(*routine, *routine->ImplRef);
+    if (routine->DeclRef)
+        TakeFromImplementation(*routine->DeclRef, *routine);
+    else
+        CopyDeclarationToImplementation(*routine, *routine->ImplRef);
     RewriteDeclaration(routine->DeclRef ? *routine->DeclRef : *routine->ImplRef);
 }

@@ -19,7 +19,8 @@ using TNames = std::set<std::wstring, TNoCase>;
 TUsesClause* TPascalModuleEditor::FindUsesClause(bool interfaceSide) const {
     const auto& module = GetModule();
     for (auto& child : module.Children)
-        if (child->Kind == ckUses && child->LineNr >= 0 && (module.ModuleType != mtUnit || child->IsPublic() == interfaceSide))
+        if (child->Kind == ckUses && child->LineNr >= 0 &&
+            (module.ModuleType != mtUnit || child->IsPublic() == interfaceSide))
             return static_cast<TUsesClause*>(child.get());
     return nullptr;
 }
@@ -56,7 +57,8 @@ int TPascalModuleEditor::FindUsesInsertLine(bool interfaceSide) const {
 
 static TLines TextsOf(const std::vector<TUsedUnit>& units) {
     TLines texts;
-    for (auto& unit : units) texts.push_back(unit.Text);
+    for (auto& unit : units)
+        texts.push_back(unit.Text);
     return texts;
 }
 
@@ -77,7 +79,8 @@ static TLines ExtendLine(const TModuleEditor& editor, const std::wstring& line, 
     auto& options = editor.Options;
     const int width = IndentColumns(line, options.IndentWidth()) + int(Trim(line).size());
     if (width <= options.WrapMargin) return {line};
-    auto lines = WrapCode(line, lanPascal, options.WrapMargin, isContinued ? 0 : *options.BlockIndention, options.IndentWidth());
+    auto lines = WrapCode(line, lanPascal, options.WrapMargin, isContinued ? 0 : *options.BlockIndention,
+                          options.IndentWidth());
     ConvertIndentLines(lines, options.IndentWidth(), options.UseTabs);
     return lines;
 }
@@ -100,7 +103,8 @@ static void ExtendUsesClause(TPascalModuleEditor& editor, const TUsesClause& cla
         const bool hasCode = editor.HasCodeBehind(behindEnd);
         lines = {before + L"," + (hasCode ? L"" : behind)};
         const auto indent = line.substr(0, LeadingWhiteSpaceCount(line));
-        for (auto& unit : units) lines.push_back(indent + unit + L",");
+        for (auto& unit : units)
+            lines.push_back(indent + unit + L",");
         lines.back().back() = L';';
         if (hasCode) lines.back() += behind;
     }
@@ -109,16 +113,20 @@ static void ExtendUsesClause(TPascalModuleEditor& editor, const TUsesClause& cla
 
 int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& unitsCommaText, bool select) {
     auto& module = GetModule();
-    if (module.ModuleType != mtUnit) interfaceSide = false;
-    else if (module.ImplLineNr < 0) interfaceSide = true;
+    if (module.ModuleType != mtUnit)
+        interfaceSide = false;
+    else if (module.ImplLineNr < 0)
+        interfaceSide = true;
     auto units = ParseUnitList(unitsCommaText);
     auto* clause = FindUsesClause(interfaceSide);
     if (clause) std::erase_if(units, [=](auto& unit) { return clause->ContainsUnit(unit.Name); });
     if (units.empty()) return -1;
 
     TEditBracket edit(*this);
-    if (clause) ExtendUsesClause(*this, *clause, TextsOf(units));
-    else clause = &AddUsesClause(*this, interfaceSide, TextsOf(units));
+    if (clause)
+        ExtendUsesClause(*this, *clause, TextsOf(units));
+    else
+        clause = &AddUsesClause(*this, interfaceSide, TextsOf(units));
     UpdateUsesClause(*clause, Lines());
     if (select) {
         EditResult.SelectModule();
@@ -127,7 +135,8 @@ int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& 
     }
     if (interfaceSide) {
         TLines names;
-        for (auto& unit : units) names.push_back(unit.Name);
+        for (auto& unit : units)
+            names.push_back(unit.Name);
         RemoveUnitsFromImplementationUses(names);
     }
     return clause->GetEndLine();
@@ -176,7 +185,8 @@ void TPascalModuleEditor::RemoveUnitsFromImplementationUses(const TLines& units)
     for (auto& unit : leaving)
         if ((clause = FindUsesClause(false))) TUsesClauseMover(*this).RemoveUnit(*clause, unit);
     if (isSilent)
-        Tell(GetModule(), L"Auto removed modules from implementation uses clause: " + JoinStrings(leaving, L"\r\n", true));
+        Tell(GetModule(),
+             L"Auto removed modules from implementation uses clause: " + JoinStrings(leaving, L"\r\n", true));
 }
 
 // Units that declare the types of a new declaration
@@ -198,7 +208,8 @@ void TPascalModuleEditor::CompleteUsesClause(const TLines& typeNames, bool inter
     TNames used, missing;
     for (bool side : {true, false})
         if (auto* clause = FindUsesClause(side))
-            for (auto& unit : clause->Units) used.insert(unit.Name);
+            for (auto& unit : clause->Units)
+                used.insert(unit.Name);
     for (auto& name : typeNames)
         if (DataTypeOfName(lanPascal, name) == dtUserDefined && !GetModule().FindItemByName(name, TypeKinds))
             if (auto unit = UnitOfType(name, TypeKinds, used); !unit.empty()) missing.insert(unit);
@@ -215,7 +226,8 @@ static void AddNames(TNames& names, const TLines& more) { names.insert(more.begi
 
 static void AddParamTypes(TNames& names, const std::wstring& parameters) {
     try {
-        for (auto& param : TParamList(parameters, lanPascal).Items) names.insert(param.TypeName);
+        for (auto& param : TParamList(parameters, lanPascal).Items)
+            names.insert(param.TypeName);
     } catch (const EError&) {}   // somebody is still typing them
 }
 
@@ -254,12 +266,16 @@ void TPascalModuleEditor::NormalizeUsesClause(const TItemList& clauses, bool inv
 
 void TPascalModuleEditor::MoveUp() {
     auto* clause = dynamic_cast<TUsesClause*>(EntityAtCursor(false));
-    if (clause) TUsesClauseMover(*this).MoveUnitAtCursor(*clause);
-    else TModuleEditor::MoveUp();
+    if (clause)
+        TUsesClauseMover(*this).MoveUnitAtCursor(*clause);
+    else
+        TModuleEditor::MoveUp();
 }
 
 void TPascalModuleEditor::MoveDown() {
     auto* clause = dynamic_cast<TUsesClause*>(EntityAtCursor(false));
-    if (clause) TUsesClauseMover(*this).MoveUnitAtCursor(*clause);
-    else TModuleEditor::MoveDown();
+    if (clause)
+        TUsesClauseMover(*this).MoveUnitAtCursor(*clause);
+    else
+        TModuleEditor::MoveDown();
 }

@@ -61,9 +61,12 @@ int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
     if (!found) found = FindFirstChild(module, ckUses, side);
 
     int line = ImplementationStart();
-    if (found && (DelegateKinds + TCodeItems{ckUses, ckUnhandledType}).Has(found->Kind)) line = found->GetEndLine() + 1;
-    else if (found) line = LineAbove(*found);
-    else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0) line = module.ImplLineNr;
+    if (found && (DelegateKinds + TCodeItems{ckUses, ckUnhandledType}).Has(found->Kind))
+        line = found->GetEndLine() + 1;
+    else if (found)
+        line = LineAbove(*found);
+    else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)
+        line = module.ImplLineNr;
     if (!item.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
     return std::clamp(line, 0, LineCount());
 }
@@ -72,7 +75,8 @@ int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
 static TItemList ChildrenOf(const TModuleItem& module, bool interfaceSide) {
     TItemList items;
     for (auto& child : module.Children)
-        if (child->LineNr >= 0 && child->Kind != ckModuleSection && (child->LineNr < module.ImplLineNr) == interfaceSide)
+        if (child->LineNr >= 0 && child->Kind != ckModuleSection &&
+            (child->LineNr < module.ImplLineNr) == interfaceSide)
             items.push_back(child.get());
     SortByPosition(items);
     return items;
@@ -83,7 +87,9 @@ static TCodeItem* FirstOf(const TItemList& items, TCodeItems kinds) {
     return found == items.end() ? nullptr : *found;
 }
 
-static TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) { return FirstOf({items.rbegin(), items.rend()}, kinds); }
+static TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) {
+    return FirstOf({items.rbegin(), items.rend()}, kinds);
+}
 
 int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, bool interfaceSide) const {
     auto& module = GetModule();
@@ -97,8 +103,10 @@ int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, b
         return declared.empty() || implementation.empty() ? module.ImplLineNr : LineBelow(*declared.back());
     }
     int line = ImplementationStart();
-    if (auto* routine = FirstOf(implementation, {ckProcedure, ckMethodImpl})) line = LineAbove(*routine);
-    else if (auto* last = LastOf(implementation, TypeKinds + ckUses)) line = LineBelow(*last);
+    if (auto* routine = FirstOf(implementation, {ckProcedure, ckMethodImpl}))
+        line = LineAbove(*routine);
+    else if (auto* last = LastOf(implementation, TypeKinds + ckUses))
+        line = LineBelow(*last);
     return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
 }
 
@@ -111,6 +119,7 @@ int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container
     int line = ImplementationStart();
     if (FirstOf(items, ckRecord) || (!items.empty() && TypeKinds.Has(items[0]->Kind)))
         line = LineBelow(*LastOf(items, TypeKinds));
-    else if (!items.empty()) line = items[0]->Kind == ckUses ? LineBelow(*items[0]) : LineAbove(*items[0]);
+    else if (!items.empty())
+        line = items[0]->Kind == ckUses ? LineBelow(*items[0]) : LineAbove(*items[0]);
     return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
 }

@@ -42,8 +42,10 @@ void TRoutineEdit::Execute() {
     if (Editor.ConfirmParamRename(Item.ParamRenames)) RenameParameters();
 
     NeedsDeclaration = IsInterfaceProc(&Item);
-    if (Implementation) UpdateImplementation();
-    else if (!NeedsDeclaration || (Item.IsPublic() && !Item.HasDirective(pdExternal))) AddImplementation();
+    if (Implementation)
+        UpdateImplementation();
+    else if (!NeedsDeclaration || (Item.IsPublic() && !Item.HasDirective(pdExternal)))
+        AddImplementation();
     UpdateDeclaration();
     Editor.CompleteUsesForItem(Edited, Edited.IsPublic());
     Editor.RenamePropagation(Edited, formerName, Edited.Name);
@@ -165,5 +167,6 @@ void TPascalModuleEditor::EditEntity(TCodeItem& item) {
         command.Execute();
         notes = command.Notes;
     }
-    for (auto& note : notes) Prompts().ShowMessage(note);
+    for (auto& note : notes)
+        Prompts().ShowMessage(note);
 }

@@ -7,7 +7,9 @@
 
 // Reading
 
-static bool IsName(const TCodeReader& reader) { return reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token()); }
+static bool IsName(const TCodeReader& reader) {
+    return reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
+}
 
 // The unit that begins with the current token; then the current one is the first behind it. None: it stays.
 static std::optional<TUsesPart> ReadUnit(TCodeReader& reader) {
@@ -73,9 +75,12 @@ std::vector<TUsesPart> ReadUsesClause(const TLines& source, const TUsesClause& c
     while (!reader.Is(L";")) {
         // Without a ";" it ends where the next declaration begins.
         const bool isUnfinished = reader->TokenKind == tkEnd || IsReserved(PascalWordOf(reader.Token()));
-        if (auto unit = ReadUnit(reader)) parts.push_back(std::move(*unit));
-        else if (reader.Is(L",")) take(upComma);
-        else take(reader->TokenKind == tkComment ? upComment : upOther);
+        if (auto unit = ReadUnit(reader))
+            parts.push_back(std::move(*unit));
+        else if (reader.Is(L","))
+            take(upComma);
+        else
+            take(reader->TokenKind == tkComment ? upComment : upOther);
         if (isUnfinished) return parts;
     }
     take(upEnd);
@@ -137,37 +142,48 @@ void TUsesClauseMover::RemoveUnit(TUsesClause& clause, const std::wstring& unit)
 void TUsesClauseMover::TakeOut(TUsesClause& clause, const TParts& parts, size_t unit) {
     if (parts.back().Kind != upEnd) RaiseUnableToMove();
     size_t before = unit - 1, behind = unit + 1;
-    while (parts[before].Kind == upComment) before--;
-    while (parts[behind].Kind == upComment) behind++;
+    while (parts[before].Kind == upComment)
+        before--;
+    while (parts[behind].Kind == upComment)
+        behind++;
 
     auto isUnit = [](auto& part) { return part.Kind == upUnit; };
     std::vector<size_t> leaving;
-    if (parts[behind].Kind == upComma) leaving = {unit, behind};
-    else if (parts[before].Kind == upComma) leaving = {before, unit};
-    else if (std::count_if(parts.begin(), parts.end(), isUnit) == 1) leaving = {0, unit, parts.size() - 1};
+    if (parts[behind].Kind == upComma)
+        leaving = {unit, behind};
+    else if (parts[before].Kind == upComma)
+        leaving = {before, unit};
+    else if (std::count_if(parts.begin(), parts.end(), isUnit) == 1)
+        leaving = {0, unit, parts.size() - 1};
     else {
         RaiseUnableToMove();   // a compiler directive decides whether there is a comma
     }
 
-    if (leaving.size() == 3 && parts.size() == 3) return DeleteClause(clause, {parts[0].Range.Start, parts[2].Range.End});
+    if (leaving.size() == 3 && parts.size() == 3)
+        return DeleteClause(clause, {parts[0].Range.Start, parts[2].Range.End});
     // What stands between them, such as a comment, stays. Blanks behind go, unless those before the last unit do.
     const bool withBlanksBehind = parts[leaving[0]].Kind != upComma;
     for (size_t last = leaving.size(); last > 0;) {
         size_t first = last - 1;
-        while (first > 0 && leaving[first - 1] + 1 == leaving[first]) first--;
+        while (first > 0 && leaving[first - 1] + 1 == leaving[first])
+            first--;
         DeleteParts({parts[leaving[first]].Range.Start, parts[leaving[last - 1]].Range.End}, withBlanksBehind);
         last = first;
     }
-    if (leaving.size() == 3) Editor.GetModule().RemoveChild(clause);
-    else UpdateUsesClause(clause, Editor.Lines());
+    if (leaving.size() == 3)
+        Editor.GetModule().RemoveChild(clause);
+    else
+        UpdateUsesClause(clause, Editor.Lines());
 }
 
 void TUsesClauseMover::DeleteParts(TTextRange range, bool withBlanksBehind) {
     const auto first = Editor.GetSourceLine(range.Start.Line), last = Editor.GetSourceLine(range.End.Line);
     const auto behind = std::wstring_view(last).substr(size_t(range.End.Column));
     if (IsBlank(behind))   // blanks at the end of a line would be left
-        while (range.Start.Column > 0 && first[size_t(range.Start.Column) - 1] <= L' ') range.Start.Column--;
-    else if (withBlanksBehind) range.End.Column += int(LeadingWhiteSpaceCount(behind));
+        while (range.Start.Column > 0 && first[size_t(range.Start.Column) - 1] <= L' ')
+            range.Start.Column--;
+    else if (withBlanksBehind)
+        range.End.Column += int(LeadingWhiteSpaceCount(behind));
     Editor.DeleteTextRange(range);
 }
 
@@ -194,7 +210,8 @@ void TUsesClauseFormatter::Format(TItemList clauses) {
             if (auto note = FormatClause(*clause); !note.empty()) notes.push_back(clause->GetSignature() + note);
         }
     }
-    for (auto& note : notes) Prompts().ShowMessage(note);
+    for (auto& note : notes)
+        Prompts().ShowMessage(note);
 }
 
 std::wstring TUsesClauseFormatter::FormatClause(TUsesClause& clause) {
@@ -222,8 +239,10 @@ TLines TUsesClauseFormatter::Layout(const TLines& units) const {
 
     TLines lines{L"uses"};
     for (auto& unit : units) {   // blanks behind a line count, too
-        if (onePerLine || lines.size() == 1 || indent + lines.back().size() + 1 + unit.size() >= width) lines.push_back(unit);
-        else lines.back() += L" " + unit;
+        if (onePerLine || lines.size() == 1 || indent + lines.back().size() + 1 + unit.size() >= width)
+            lines.push_back(unit);
+        else
+            lines.back() += L" " + unit;
     }
     const auto rest = std::span(lines).subspan(1);
     IndentLines(rest, int(indent));

@@ -10,10 +10,12 @@ TMenu UsesPresetsMenu() {
     };
     for (auto& preset : UsesClauseServer().LoadPresets())
         add(preset.Name,
-            Format(L"@Add to %s uses|%s", std::wstring(preset.InterfaceSide ? L"interface" : L"implementation"), preset.Units),
+            Format(L"@Add to %s uses|%s", std::wstring(preset.InterfaceSide ? L"interface" : L"implementation"),
+                   preset.Units),
             [preset] { UsesClauseServer().Choose(preset); });
     menu.push_back(Line);
-    add(L"Edit presets...", L"@Edit Presets|Edit Uses Clause wizard presets.", [] { UsesClauseServer().EditPresets(); });
+    add(L"Edit presets...", L"@Edit Presets|Edit Uses Clause wizard presets.",
+        [] { UsesClauseServer().EditPresets(); });
     return menu;
 }
 

@@ -80,7 +80,9 @@ std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted,
 
     std::wstring code;
     enum { Kept, Added, Removed, Replaced } last = Kept;
-    auto add = [&](std::wstring_view gap, const TToken& token) { code.append(gap).append(TextBetween(token.Start, token.End)); };
+    auto add = [&](std::wstring_view gap, const TToken& token) {
+        code.append(gap).append(TextBetween(token.Start, token.End));
+    };
     for (size_t i = 0, j = 0; i < old.size() || j < now.size();) {
         if (i < old.size() && j < now.size() && same(old[i], now[j])) {
             if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);

@@ -1,7 +1,8 @@
 #include "engine/text/CodeReader.h"
 
 TCodeReader::TCodeReader(const TLines& lines, TTextPos from)
-    : FirstLine(std::clamp(from.Line, 0, int(lines.size()))), Text(JoinLines({lines.begin() + FirstLine, lines.end()})) {}
+    : FirstLine(std::clamp(from.Line, 0, int(lines.size()))),
+      Text(JoinLines({lines.begin() + FirstLine, lines.end()})) {}
 
 TCodeReader::TCodeReader(const TLines& lines, TSourceLanguageKind language, TTextPos from, TTokenKinds skip)
     : TCodeReader(lines, from) {

@@ -3,10 +3,13 @@
 #include "sourcemodel/tokens/CodeText.h"
 
 static void TrimRight(std::wstring& text) {
-    while (!text.empty() && text.back() <= L' ') text.pop_back();
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
 }
 
-static bool IsBreakChar(wchar_t c) { return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos; }
+static bool IsBreakChar(wchar_t c) {
+    return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos;
+}
 
 // 0: nowhere
 static size_t BreakPosition(const std::wstring& text, TSourceLanguageKind language, size_t margin) {

@@ -15,8 +15,10 @@ void InsertLinesInto(TLines& lines, int line, const TLines& source) {
 
 void InsertTextInto(TLines& lines, int line, int column, const std::wstring& text) {
     if (line < 0) return;
-    if (line >= int(lines.size())) lines.push_back(text);
-    else lines[line].insert(std::clamp<size_t>(column, 0, lines[line].size()), text);
+    if (line >= int(lines.size()))
+        lines.push_back(text);
+    else
+        lines[line].insert(std::clamp<size_t>(column, 0, lines[line].size()), text);
 }
 
 TStringsSynchronizer::~TStringsSynchronizer() {
@@ -36,8 +38,10 @@ const TLines& TStringsSynchronizer::BeginUpdate(TEditMode) {
 }
 
 void TStringsSynchronizer::EndUpdate() {
-    if (UpdateCount == 1) CancelUpdate();
-    else if (UpdateCount) UpdateCount--;
+    if (UpdateCount == 1)
+        CancelUpdate();
+    else if (UpdateCount)
+        UpdateCount--;
 }
 
 void TStringsSynchronizer::CancelUpdate() {

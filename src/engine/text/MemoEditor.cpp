@@ -50,7 +50,9 @@ std::wstring TMemoEditorInterface::GetSelText() {
     return std::wstring(WordAt(line, size_t(caret.Column)).Word);
 }
 
-void TMemoEditorInterface::SelectLines(int first, int last) { SetSelRect({{first, 0}, {std::max(first, last), INT_MAX}}); }
+void TMemoEditorInterface::SelectLines(int first, int last) {
+    SetSelRect({{first, 0}, {std::max(first, last), INT_MAX}});
+}
 
 void TMemoEditorInterface::CopySelection() {
     if (HasSelection()) Clipboard().SetText(Memo.SelectedText());

@@ -108,7 +108,8 @@ STDAPI DllRegisterServer() {
         Check(RegisterTypeLib(library, ModulePath().data(), nullptr));
         Write({NeutralKey(attributes), L"", ModulePath()});
         for (auto& row : ComClasses)
-            for (auto& entry : TRegistration(row, library, attributes).Values) Write(entry);
+            for (auto& entry : TRegistration(row, library, attributes).Values)
+                Write(entry);
     });
 }
 

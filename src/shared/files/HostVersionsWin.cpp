@@ -5,7 +5,9 @@
 static int MajorVersionOf(const wchar_t* program) {
     try {
         return TVersionRes(program).File.Major;
-    } catch (const ENoVersionResource&) { return 0; }
+    } catch (const ENoVersionResource&) {
+        return 0;
+    }
 }
 
 std::optional<THostKind> GetHostVersion() {

@@ -10,7 +10,9 @@ static std::wstring VersionFolder(const std::wstring& base, int majorVersion) {
 }
 
 std::wstring AppDataVersionFolder(int majorVersion) { return VersionFolder(Folders().AppData(), majorVersion); }
-std::wstring LocalAppDataVersionFolder(int majorVersion) { return VersionFolder(Folders().LocalAppData(), majorVersion); }
+std::wstring LocalAppDataVersionFolder(int majorVersion) {
+    return VersionFolder(Folders().LocalAppData(), majorVersion);
+}
 
 static std::wstring Ensured(std::wstring_view folder, const wchar_t* message) {
     static std::set<std::wstring> checked;
@@ -19,7 +21,9 @@ static std::wstring Ensured(std::wstring_view folder, const wchar_t* message) {
     return path;
 }
 
-std::wstring ProductAppDataDir() { return Ensured(AppDataVersionFolder(3), L"Unable to create App Data Directory:\r\n%s"); }
+std::wstring ProductAppDataDir() {
+    return Ensured(AppDataVersionFolder(3), L"Unable to create App Data Directory:\r\n%s");
+}
 
 std::wstring ProductLocalAppDataDir() {
     return Ensured(LocalAppDataVersionFolder(3), L"Unable to create Local App Data Directory:\r\n%s");

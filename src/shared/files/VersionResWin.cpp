@@ -10,7 +10,8 @@ template <class T> static const T* Find(const std::string& data, const std::wstr
 static TVersionNumbers Numbers(DWORD high, DWORD low) { return {HIWORD(high), LOWORD(high), HIWORD(low), LOWORD(low)}; }
 
 TVersionRes::TVersionRes(const TPath& program) : Data(GetFileVersionInfoSizeW(program.c_str(), nullptr), 0) {
-    if (Data.empty() || !GetFileVersionInfoW(program.c_str(), 0, DWORD(Data.size()), Data.data())) throw ENoVersionResource();
+    if (Data.empty() || !GetFileVersionInfoW(program.c_str(), 0, DWORD(Data.size()), Data.data()))
+        throw ENoVersionResource();
     UINT size;
     if (auto info = Find<VS_FIXEDFILEINFO>(Data, L"\\", size)) {
         File = Numbers(info->dwFileVersionMS, info->dwFileVersionLS);

@@ -155,7 +155,8 @@ static const TCommandText Commands[] = {
      L"Optionally normalization does the reverse and combines\\N"
      L"split vars into a single declaration"},
     {104, L"Normalize local vars in module",
-     L"@Normalize local vars in module|Normalizes and/or Sorts local vars in all procedures and methods in the module\\N\\L"
+     L"@Normalize local vars in module|Normalizes and/or Sorts local vars in all procedures and methods in the "
+     L"module\\N\\L"
      L"as defined on Properties | Pascal | Sorting.\\N\\L"
      L"Vars can be sorted on name or sorted on type name.\\N\\L"
      L"Normalization splits combined var declarations like so:\\N\\L"
@@ -178,7 +179,8 @@ static const TCommandText Commands[] = {
      L"o  a class and its descendants, \\N\\L"
      L"o  a class and other classes derived from the same ancestor, \\N\\L"
      L"o  an interface and classes implementing the interface."},
-    {111, L"Convert with statement", L"@with statement|Convert with statement at cursor position using with converter."},
+    {111, L"Convert with statement",
+     L"@with statement|Convert with statement at cursor position using with converter."},
 };
 
 const TCommandText* FindCommandText(int number) {

@@ -16,7 +16,8 @@ static int Right(const TRect& r) { return r.Left + r.Width; }
 static int Bottom(const TRect& r) { return r.Top + r.Height; }
 
 static TRect Common(const TRect& a, const TRect& b) {   // with a negative size when they have nothing in common
-    return Span(std::max(a.Left, b.Left), std::max(a.Top, b.Top), std::min(Right(a), Right(b)), std::min(Bottom(a), Bottom(b)));
+    return Span(std::max(a.Left, b.Left), std::max(a.Top, b.Top), std::min(Right(a), Right(b)),
+                std::min(Bottom(a), Bottom(b)));
 }
 
 static TRect Around(const std::vector<TRect>& areas) {
@@ -79,7 +80,8 @@ void TFormStateStore::LoadFromStore(const TStore& store) {
     States.clear();
     for (auto& name : store.ReadSections()) {
         auto& state = States[name];
-        for (auto& place : Places) state.Bounds.*place.Value = store.ReadInteger(name, place.Name, 0);
+        for (auto& place : Places)
+            state.Bounds.*place.Value = store.ReadInteger(name, place.Name, 0);
         for (auto& ident : store.ReadSection(name))
             if (!IsPlace(ident)) state.Custom.Add(ident, store.ReadString(name, ident));
     }

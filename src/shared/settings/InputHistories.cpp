@@ -25,7 +25,8 @@ void THistoryManager::LoadFromStore(const TStore& store) {
 void THistoryManager::SaveToStore(TStore& store) const {
     for (auto& section : store.ReadSections())
         if (!Histories.contains(Trim(section))) store.EraseSection(section);
-    for (auto& [key, history] : Histories) store.WriteStrings(key, history);
+    for (auto& [key, history] : Histories)
+        store.WriteStrings(key, history);
 }
 
 void AddHistoryEntry(std::wstring_view text, TLines& history, int max) {

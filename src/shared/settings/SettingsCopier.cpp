@@ -11,12 +11,14 @@ constexpr int Previous = 2, Current = 3;
 static void Delete(const std::wstring& ident, const std::wstring& key) {
     TRegistryStore store(key);
     store.DeleteKey(L"", ident);
-    for (auto& name : store.ReadSections()) Delete(ident, key + L"\\" + name);
+    for (auto& name : store.ReadSections())
+        Delete(ident, key + L"\\" + name);
 }
 
 static void CopyRegistry() {
     auto key = ProductRegistryKeyOfVersion(Current);
-    if (TRegistryStore(ProductRegistryKeyOfVersion(Previous)).CopyTo(TRegistryStore(key))) return Delete(L"DocMRUSize", key);
+    if (TRegistryStore(ProductRegistryKeyOfVersion(Previous)).CopyTo(TRegistryStore(key)))
+        return Delete(L"DocMRUSize", key);
     TRegistryStore(key).EraseSection(L"");   // half of the settings would pass for all of them next time
     throw EZERavuvException(L"Unable to copy LWQ-VS settings from previous version.");
 }
@@ -32,7 +34,9 @@ static void CopyFolder(const std::wstring& from, const std::wstring& to) {
 template <class F> static void Try(F step) {
     try {
         step();
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Prompts().ShowError(e.Message());
+    }
 }
 
 void TLWQVSSettingsCopier::Execute() {

@@ -1,6 +1,8 @@
 #include "shared/settings/Themes.h"
 
-static const struct { std::wstring_view Name, DisplayName; } Themes[] = {{L"OfficeXP", L"Office XP"}, {L"Whidbey", L"Whidbey"}};
+static const struct {
+    std::wstring_view Name, DisplayName;
+} Themes[] = {{L"OfficeXP", L"Office XP"}, {L"Whidbey", L"Whidbey"}};
 
 static const auto* Current = &Themes[1];
 
@@ -20,7 +22,8 @@ std::wstring DefaultThemeDisplayName() { return ThemeDisplayName(L"Whidbey"); }
 
 TLines GetThemeDisplayNames() {
     TLines names;
-    for (auto& theme : Themes) names.emplace_back(theme.DisplayName);
+    for (auto& theme : Themes)
+        names.emplace_back(theme.DisplayName);
     return names;
 }
 

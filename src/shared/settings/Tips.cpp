@@ -5,7 +5,8 @@
 static constexpr std::wstring_view ProductTips =
     L"LayoutAction=[IMG=81]You can change the main layout to side-by-side mode for modules containing many classes: "
     L"Toggle layout.\r\n"
-    L"DesignerAware=[IMG=6,IMAGES=Model]LWQ is fully form designer aware and automatically uses the designer or blocks all "
+    L"DesignerAware=[IMG=6,IMAGES=Model]LWQ is fully form designer aware and automatically uses the designer or blocks "
+    L"all "
     L"operations that could conflict with the designer.\r\n";
 
 TTipsStore& TipsStore() {
@@ -45,7 +46,8 @@ void TTipsStore::LoadFromText(std::wstring_view text) {
     TDictionary lines;
     lines.SetText(text);
     for (auto& line : lines)
-        if (auto value = Trim(line.Value); !value.empty() && !Trim(line.Name).starts_with(L';')) All.push_back(TipOf(value));
+        if (auto value = Trim(line.Value); !value.empty() && !Trim(line.Name).starts_with(L';'))
+            All.push_back(TipOf(value));
 }
 
 void TTipsStore::AddActionTip(std::wstring_view hint, int imageIndex) {

@@ -33,14 +33,16 @@ TToolbarLayout ArrangeToolbar(const TToolbarLayout& items, const TToolbarLayout&
     for (auto& item : stored)
         if (item.IsSeparator() || std::erase_if(left, [&](auto& other) { return SameText(other.Name, item.Name); }))
             arranged.push_back(item);
-    for (auto& item : left) arranged.push_back({item.Name});
+    for (auto& item : left)
+        arranged.push_back({item.Name});
     return NormalizedLayout(arranged);
 }
 
 void TToolbarChoice::Show(const TToolbarLayout& layout) {
     Shown.clear();
     Others.clear();
-    for (auto& item : NormalizedLayout(layout)) (item.Visible ? Shown : Others).push_back({item.Name});
+    for (auto& item : NormalizedLayout(layout))
+        (item.Visible ? Shown : Others).push_back({item.Name});
     Others.push_back(Separator());
 }
 
@@ -57,13 +59,16 @@ void TToolbarChoice::Add(size_t available, size_t to) {
 }
 
 void TToolbarChoice::Remove(size_t current, size_t to) {
-    if (Shown.at(current).IsSeparator()) Shown.erase(Shown.begin() + ptrdiff_t(current));
-    else MoveItem(Shown, current, Others, std::min(to, Others.size() - 1));
+    if (Shown.at(current).IsSeparator())
+        Shown.erase(Shown.begin() + ptrdiff_t(current));
+    else
+        MoveItem(Shown, current, Others, std::min(to, Others.size() - 1));
 }
 
 void TToolbarChoice::Move(size_t current, size_t to) { MoveItem(Shown, current, Shown, to); }
 
-TToolbarLayout TToolbarConfigStore::RegisterToolbar(const std::wstring& name, int version, const TToolbarLayout& items) {
+TToolbarLayout TToolbarConfigStore::RegisterToolbar(const std::wstring& name, int version,
+                                                    const TToolbarLayout& items) {
     auto& state = States[name];
     state.Default = items;
     if (version > state.Version) state.Stored.clear();
@@ -75,7 +80,8 @@ TToolbarLayout TToolbarConfigStore::SetLayout(const std::wstring& name, const TT
     auto& state = States[name];
     state.Stored = shown;
     for (auto& item : state.Default)   // what the user doesn't want is remembered as hidden, or it would count as new
-        if (!item.IsSeparator() && std::none_of(shown.begin(), shown.end(), [&](auto& s) { return SameText(s.Name, item.Name); }))
+        if (!item.IsSeparator() &&
+            std::none_of(shown.begin(), shown.end(), [&](auto& s) { return SameText(s.Name, item.Name); }))
             state.Stored.push_back({item.Name, false});
     return state.Stored = NormalizedLayout(state.Stored);
 }
@@ -88,13 +94,15 @@ const TToolbarLayout& TToolbarConfigStore::GetDefaultItems(const std::wstring& n
 
 static std::wstring CommaText(const TToolbarLayout& layout) {
     TLines lines;
-    for (auto& item : layout) lines.push_back(item.Name + (item.Visible ? L"=1" : L"=0"));
+    for (auto& item : layout)
+        lines.push_back(item.Name + (item.Visible ? L"=1" : L"=0"));
     return JoinDelimited(lines);
 }
 
 static TToolbarLayout LayoutOf(std::wstring_view commaText) {
     TToolbarLayout layout;
-    for (auto& line : SplitDelimited(commaText)) layout.push_back({line.substr(0, line.find(L'=')), !line.ends_with(L"=0")});
+    for (auto& line : SplitDelimited(commaText))
+        layout.push_back({line.substr(0, line.find(L'=')), !line.ends_with(L"=0")});
     return layout;
 }
 
@@ -105,7 +113,8 @@ void TToolbarConfigStore::LoadFromStore(const TStore& store, const std::wstring&
         size_t nameEnd = ident.size() - std::min(ident.size(), VersionSuffix.size());
         if (SameText(std::wstring_view(ident).substr(nameEnd), VersionSuffix))
             States[ident.substr(0, nameEnd)].Version = store.ReadInteger(section, ident, 0);
-        else States[ident].Stored = LayoutOf(store.ReadString(section, ident));
+        else
+            States[ident].Stored = LayoutOf(store.ReadString(section, ident));
     }
 }
 

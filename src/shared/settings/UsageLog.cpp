@@ -18,7 +18,8 @@ TUsageLogEntry* TUsageLogger::Find(std::wstring_view name) {
 }
 
 void TUsageLogger::RegisterEntry(std::wstring_view category, std::wstring_view name, std::wstring_view caption) {
-    if (!Find(name)) All.push_back({std::wstring(category), std::wstring(name), std::wstring(caption.empty() ? name : caption)});
+    if (!Find(name))
+        All.push_back({std::wstring(category), std::wstring(name), std::wstring(caption.empty() ? name : caption)});
 }
 
 bool TUsageLogger::LogUsage(std::wstring_view name, TSourceLanguageKind language) {
@@ -28,14 +29,16 @@ bool TUsageLogger::LogUsage(std::wstring_view name, TSourceLanguageKind language
 }
 
 void TUsageLogger::RestartCounting() {
-    for (auto& entry : All) entry.Counters = {};
+    for (auto& entry : All)
+        entry.Counters = {};
     Start = Clock().Now();
     if (FileExists(FileName)) FileTimes().SetCreated(FileName, Start);
 }
 
 std::wstring TUsageLogger::GetReportText() const {
     TDictionary lines;
-    for (auto& entry : All) lines.Add(entry.Name, Format(L"%d;%d;%d", entry.Counters[0], entry.Counters[1], entry.Counters[2]));
+    for (auto& entry : All)
+        lines.Add(entry.Name, Format(L"%d;%d;%d", entry.Counters[0], entry.Counters[1], entry.Counters[2]));
     return lines.Text();
 }
 
@@ -53,7 +56,8 @@ void TUsageLogger::LoadFromFile() {
     try {
         TDictionary lines;
         lines.SetText(TTextFile::Load(FileName).Text);
-        for (auto& entry : All) entry.Counters = {};
+        for (auto& entry : All)
+            entry.Counters = {};
         for (auto& line : lines)
             if (auto entry = Find(line.Name)) AddCounters(line.Value, entry->Counters);
         Start = FileTimes().Created(FileName).value_or(Clock().Now());
@@ -71,5 +75,7 @@ void TUsageLogger::SaveToFile() const {
     try {
         TTextFile{GetReportText(), teAnsi, false}.Save(FileName);
         FileTimes().SetCreated(FileName, Start);   // saving puts a new file in the place of the old one
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Prompts().ShowError(e.Message());
+    }
 }

@@ -25,8 +25,10 @@ void TDictionary::AddIfNotEmpty(std::wstring_view name, std::wstring_view value)
 }
 
 void TDictionary::SetValue(std::wstring_view name, std::wstring_view value) {
-    if (int i = IndexOf(name); i >= 0) at(size_t(i)).Value = value;
-    else Add(name, value);
+    if (int i = IndexOf(name); i >= 0)
+        at(size_t(i)).Value = value;
+    else
+        Add(name, value);
 }
 
 void TDictionary::Remove(std::wstring_view name) {
@@ -35,7 +37,8 @@ void TDictionary::Remove(std::wstring_view name) {
 
 std::wstring TDictionary::Text() const {
     std::wstring text;
-    for (auto& pair : *this) (((text += pair.Name) += L'=') += pair.Value) += L"\r\n";
+    for (auto& pair : *this)
+        (((text += pair.Name) += L'=') += pair.Value) += L"\r\n";
     return text;
 }
 

@@ -13,8 +13,10 @@ std::wstring TStoredText::ReadLine() {
 }
 
 void TStoredText::Reset() {
-    if (Mode == omRead) Held.Reset();
-    else Held.SetText(Former);
+    if (Mode == omRead)
+        Held.Reset();
+    else
+        Held.SetText(Former);
 }
 
 TTextString& TStoredText::Writing() {
@@ -30,15 +32,19 @@ void TStoredText::Finish() noexcept {
     if (std::uncaught_exceptions()) return;
     try {
         Close();
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Prompts().ShowError(e.Message());
+    }
 }
 
 constexpr auto IllegalOperation = L"Illegal buffered text file operation";
 
 TBufTextFile::TBufTextFile(TPath fileName, TOpenMode mode, TTextEncoding encoding)
     : TStoredText(mode, IllegalOperation, IllegalOperation), FileName(std::move(fileName)) {
-    if (mode == omCreate) File.Encoding = encoding, File.Mark = encoding != teAnsi;
-    else File = TTextFile::Load(FileName);
+    if (mode == omCreate)
+        File.Encoding = encoding, File.Mark = encoding != teAnsi;
+    else
+        File = TTextFile::Load(FileName);
     Start(File.Text);
 }
 
@@ -59,4 +65,6 @@ void TClipbrdTextStream::Store(const std::wstring& text) {
     if (!text.empty()) Clipboard().SetText(text.ends_with('\n') ? text : text + L"\r\n");
 }
 
-void AppendToLogFile(const TPath& fileName, std::wstring_view text) { TFile(fileName, TFileMode::Append).Write(Utf8(text)); }
+void AppendToLogFile(const TPath& fileName, std::wstring_view text) {
+    TFile(fileName, TFileMode::Append).Write(Utf8(text));
+}

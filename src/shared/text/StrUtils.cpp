@@ -22,7 +22,8 @@ std::wstring UpperFirstChar(std::wstring_view text) {
 static bool IsLower(wchar_t c) { return c >= 'a' && c <= 'z'; }
 
 std::wstring_view StripLowerCasePrefix(std::wstring_view name) {
-    while (!name.empty() && IsLower(name[0])) name.remove_prefix(1);
+    while (!name.empty() && IsLower(name[0]))
+        name.remove_prefix(1);
     return name;
 }
 
@@ -46,9 +47,11 @@ bool SplitNameValue(std::wstring_view text, std::wstring& name, std::wstring& va
 
 TNumberedName SplitTrailingNumber(std::wstring_view text) {
     size_t begin = text.size();
-    while (begin && text[begin - 1] >= '0' && text[begin - 1] <= '9') begin--;
+    while (begin && text[begin - 1] >= '0' && text[begin - 1] <= '9')
+        begin--;
     int64_t number = 0;
-    for (wchar_t c : text.substr(begin)) number = std::min<int64_t>(number * 10 + c - '0', INT32_MAX + int64_t(1));
+    for (wchar_t c : text.substr(begin))
+        number = std::min<int64_t>(number * 10 + c - '0', INT32_MAX + int64_t(1));
     if (begin == text.size() || number > INT32_MAX) return {std::wstring(text)};
     return {std::wstring(text.substr(0, begin)), int(number)};
 }
@@ -86,8 +89,10 @@ bool TryUnquotePascalString(std::wstring_view text, std::wstring& value) {
     while (text.starts_with('\'') || text.starts_with('#')) {
         bool quoted = text[0] == '\'';
         text.remove_prefix(1);
-        if (!quoted) value += TakeCharCode(text);
-        else if (!TakeQuoted(text, value)) return false;
+        if (!quoted)
+            value += TakeCharCode(text);
+        else if (!TakeQuoted(text, value))
+            return false;
     }
     return true;
 }
@@ -114,4 +119,6 @@ bool TextToBool(std::wstring_view text) {
 
 bool TextToBoolDef(std::wstring_view text, bool def) { return BoolOf(text).value_or(def); }
 
-void RaiseNotImplemented(std::wstring_view operation) { throw EZERavuvException(Format(L"NotImplemented:%s", operation)); }
+void RaiseNotImplemented(std::wstring_view operation) {
+    throw EZERavuvException(Format(L"NotImplemented:%s", operation));
+}

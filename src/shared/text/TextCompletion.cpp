@@ -1,7 +1,8 @@
 #include "shared/text/TextCompletion.h"
 #include <algorithm>
 
-std::optional<TEditText> CompleteTyped(const TEditText& edit, wchar_t typed, const TLines& entries, bool caseSensitive) {
+std::optional<TEditText> CompleteTyped(const TEditText& edit, wchar_t typed, const TLines& entries,
+                                       bool caseSensitive) {
     if (typed < ' ' || typed == 127 || edit.SelEnd != edit.Text.size()) return {};
     std::wstring begin = edit.Text.substr(0, edit.SelStart) + typed;
     auto goesOn = [&](std::wstring_view entry) {
@@ -32,6 +33,7 @@ std::wstring JoinPastedLines(std::wstring_view text) {
     auto& first = lines.front();
     auto& last = lines.back();
     std::wstring joined(first.begin(), std::find_if_not(first.rbegin(), first.rend(), blank).base());
-    for (size_t i = 1; i + 1 < lines.size(); i++) (joined += L' ') += Trim(lines[i]);
+    for (size_t i = 1; i + 1 < lines.size(); i++)
+        (joined += L' ') += Trim(lines[i]);
     return joined + L' ' + std::wstring(std::find_if_not(last.begin(), last.end(), blank), last.end());
 }

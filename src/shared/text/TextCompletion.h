@@ -11,7 +11,8 @@ struct TEditText {
 
 // Completes what is typed at the end of the text by the first entry that goes on like it. The added part is selected,
 // so typing overwrites it. Nothing: the character is typed as usual.
-std::optional<TEditText> CompleteTyped(const TEditText&, wchar_t typed, const TLines& entries, bool caseSensitive = false);
+std::optional<TEditText> CompleteTyped(const TEditText&, wchar_t typed, const TLines& entries,
+                                       bool caseSensitive = false);
 
 // The next or former place where a word of the text begins, as in "Get|Item|Count": it accepts or gives back a word of
 // the completion.

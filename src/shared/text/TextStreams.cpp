@@ -2,7 +2,8 @@
 
 std::wstring TTextStream::Text() {
     std::wstring text;
-    for (Reset(); !Eof();) (text += ReadLine()) += L"\r\n";
+    for (Reset(); !Eof();)
+        (text += ReadLine()) += L"\r\n";
     return text;
 }
 
@@ -18,7 +19,8 @@ void TTextStream::SetText(std::wstring_view text) {
 void TTextStream::Write(std::wstring_view) { throw EError(L"Write not supported on this device"); }
 
 void TTextStream::WriteStrings(const TLines& lines) {
-    for (auto& line : lines) WriteLine(line);
+    for (auto& line : lines)
+        WriteLine(line);
 }
 
 void TTextStream::WriteTextLines(std::wstring_view text) {
@@ -71,15 +73,18 @@ size_t TWrapFilter::BreakPosition(std::wstring_view line, size_t from) const {
     for (size_t i = from; i < Width; i++) {
         wchar_t c = line[i];
         if (quote) {
-            if (c == quote) quote = 0;
+            if (c == quote)
+                quote = 0;
             else if (c == '\\' && quote == '"') {
                 i++;   // in C# only: a quote in Pascal is doubled
             }
             continue;
         }
         if (!PlainText && line.substr(i).starts_with(L"//")) break;
-        if (!PlainText && (c == '\'' || c == '"')) quote = c;
-        else if (BreakChars.find(c) != BreakChars.npos) found = i + 1;
+        if (!PlainText && (c == '\'' || c == '"'))
+            quote = c;
+        else if (BreakChars.find(c) != BreakChars.npos)
+            found = i + 1;
     }
     return found;
 }

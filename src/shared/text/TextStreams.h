@@ -21,7 +21,9 @@ public:
     void WriteEmptyLine() { WriteLine({}); }
     void WriteStrings(const TLines& lines);
     void WriteTextLines(std::wstring_view text);   // a break at the end gives an empty line
-    template <class... A> void WriteLineFmt(std::wstring_view format, const A&... args) { WriteLine(Format(format, args...)); }
+    template <class... A> void WriteLineFmt(std::wstring_view format, const A&... args) {
+        WriteLine(Format(format, args...));
+    }
 };
 
 // Reads and overwrites lines that somebody else owns.

@@ -3,7 +3,8 @@
 
 TCharSet TCharSet::UpTo(wchar_t last) {
     TCharSet set(L"");
-    for (int c = 0; c <= last; c++) set.Codes.set(size_t(c));
+    for (int c = 0; c <= last; c++)
+        set.Codes.set(size_t(c));
     return set;
 }
 

@@ -8,8 +8,8 @@ static const struct {
 } Entities[] = {{L"amp", '&'}, {L"gt", '>'}, {L"lt", '<'}, {L"apos", '\''}, {L"quot", '"'}};
 
 static bool IsNameChar(wchar_t c) {
-    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c > 127 || c == '_' || c == '-' ||
-           c == '.';
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c > 127 || c == '_' ||
+           c == '-' || c == '.';
 }
 
 // What stands between "&" and ";"; empty when the text begins with no reference.
@@ -76,9 +76,12 @@ std::wstring XmlEscape(std::wstring_view text, bool escapeControls) {
     std::wstring out;
     out.reserve(text.size());
     for (wchar_t c : text) {
-        if (auto entity = EntityOf(c)) ((out += L'&') += *entity) += L';';
-        else if (c < L' ' && escapeControls) out += CharReference(c);
-        else out += c;
+        if (auto entity = EntityOf(c))
+            ((out += L'&') += *entity) += L';';
+        else if (c < L' ' && escapeControls)
+            out += CharReference(c);
+        else
+            out += c;
     }
     return out;
 }

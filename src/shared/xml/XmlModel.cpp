@@ -16,7 +16,8 @@ TXMLElement* TXMLElement::FindPath(std::initializer_list<std::wstring_view> name
 
 std::wstring TXMLElement::InnerText() const {
     std::wstring text;
-    for (auto& node : Nodes) text += node->Text;
+    for (auto& node : Nodes)
+        text += node->Text;
     return text;
 }
 

@@ -43,7 +43,8 @@ private:
 // The root of a tree. Its name is the document type, by which each kind of settings file is known.
 class TXMLDocument : public TXMLElement {
 public:
-    explicit TXMLDocument(std::wstring_view documentType = L"Document") : TXMLElement(documentType, TXMLNodeKind::Document) {}
+    explicit TXMLDocument(std::wstring_view documentType = L"Document")
+        : TXMLElement(documentType, TXMLNodeKind::Document) {}
 
     std::wstring Version = L"1.0";
     std::wstring Encoding;     // as declared; empty: not declared
@@ -51,7 +52,7 @@ public:
     bool Indent = true;
     bool PreserveNameCase = false;   // else element names are written in lower case
 
-    TXMLElement* GetRootElement() const;                                                         // nullptr: an empty document
+    TXMLElement* GetRootElement() const;   // nullptr: an empty document
     // nullptr: another kind of file
     TXMLElement* GetRootElement(std::wstring_view documentType, std::wstring_view name) const;
     void Clear() override;

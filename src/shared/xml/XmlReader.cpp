@@ -7,7 +7,18 @@
 
 namespace {
 
-enum TXMLToken { xtEnd, xtStartTag, xtEmptyTag, xtEndTag, xtComment, xtInstruction, xtText, xtCData, xtReference, xtDocType };
+enum TXMLToken {
+    xtEnd,
+    xtStartTag,
+    xtEmptyTag,
+    xtEndTag,
+    xtComment,
+    xtInstruction,
+    xtText,
+    xtCData,
+    xtReference,
+    xtDocType
+};
 
 constexpr int MaxDepth = 1000;   // deeper than any file of ours; a damaged one must not exhaust the stack
 
@@ -37,7 +48,8 @@ void TXMLParser::Error(std::wstring_view text) const {
 
 TXMLToken TXMLParser::Next() {
     size_t begin = Position;
-    while (Position < Data.size() && Data[Position] <= ' ') Position++;
+    while (Position < Data.size() && Data[Position] <= ' ')
+        Position++;
     auto rest = Data.substr(Position);
     if (rest.empty()) return xtEnd;
     if (size_t size = UnknownReference(rest)) {
@@ -101,10 +113,13 @@ std::wstring TXMLParser::ParseAttributes(TDictionary& attributes) const {
         } else if (c == '=') {
             if (pending.empty()) Error(L"Illegal attribute value definition");
         } else if (c > ' ') {
-            while (size < rest.size() && rest[size] > ' ' && rest[size] != '=') size++;
+            while (size < rest.size() && rest[size] > ' ' && rest[size] != '=')
+                size++;
             auto word = rest.substr(0, size);
-            if (tag.empty()) tag = word;
-            else attributes.SetValue(pending = word, L"");
+            if (tag.empty())
+                tag = word;
+            else
+                attributes.SetValue(pending = word, L"");
         }
         rest.remove_prefix(size);
     }
@@ -148,7 +163,8 @@ private:
 };
 
 void TXMLReader::Read() {
-    for (TXMLToken token; (token = Parser.Next()) != xtEnd;) switch (token) {
+    for (TXMLToken token; (token = Parser.Next()) != xtEnd;)
+        switch (token) {
         case xtStartTag:
         case xtEmptyTag: OpenElement(token == xtEmptyTag); break;
         case xtEndTag: CloseElement(); break;
@@ -183,8 +199,10 @@ void TXMLReader::CloseElement() {
 // Text that a comment or a CDATA section parts is still one, or writing it would put a line break there.
 void TXMLReader::AddText(std::wstring_view text) {
     auto& nodes = Current->Children();
-    if (nodes.empty() || nodes.back()->IsElement()) Current->AddText(text);
-    else nodes.back()->Text += text;
+    if (nodes.empty() || nodes.back()->IsElement())
+        Current->AddText(text);
+    else
+        nodes.back()->Text += text;
 }
 
 void TXMLReader::ReadInstruction() {
@@ -215,4 +233,6 @@ void TXMLFiler::LoadFromText(std::wstring_view text, TXMLDocument& document) {
     }
 }
 
-void TXMLFiler::LoadFromFile(const TPath& path, TXMLDocument& document) { LoadFromText(TTextFile::Load(path).Text, document); }
+void TXMLFiler::LoadFromFile(const TPath& path, TXMLDocument& document) {
+    LoadFromText(TTextFile::Load(path).Text, document);
+}

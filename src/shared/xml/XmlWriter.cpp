@@ -32,7 +32,8 @@ std::wstring TXMLWriter::Write() {
     if (!Document.Standalone.empty()) AddAttribute(declaration, L"standalone", Document.Standalone);
     WriteLine(declaration + L"?>");
     if (!Document.Name.empty()) WriteLine(L"<!DOCTYPE " + Document.Name + L">");
-    for (auto& node : Document.Children()) WriteNode(*node);
+    for (auto& node : Document.Children())
+        WriteNode(*node);
     return std::move(Out);
 }
 
@@ -40,12 +41,14 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
     if (!node.IsElement()) return WriteText(node.Text);
 
     std::wstring name = NameOf(node), tag = name;
-    for (auto& attribute : node.Attributes) AddAttribute(tag, attribute.Name, attribute.Value);
+    for (auto& attribute : node.Attributes)
+        AddAttribute(tag, attribute.Name, attribute.Value);
     if (node.Children().empty()) return WriteTag(tag + L'/');
 
     WriteTag(tag);
     Depth++;
-    for (auto& child : node.Children()) WriteNode(*child);
+    for (auto& child : node.Children())
+        WriteNode(*child);
     Depth--;
     WriteTag(L'/' + name);
 }
@@ -53,7 +56,8 @@ void TXMLWriter::WriteNode(const TXMLElement& node) {
 void TXMLWriter::WriteText(const std::wstring& text) {
     if (!IsBlank(text)) return WriteLine(XmlEscape(text, false));   // without tabs: they would belong to it
     // Blanks alone would be taken for layout
-    for (wchar_t c : text) Out += CharReference(c);
+    for (wchar_t c : text)
+        Out += CharReference(c);
     if (!text.empty()) Out += L"\r\n";
 }
 

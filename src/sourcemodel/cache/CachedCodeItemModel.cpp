@@ -28,7 +28,8 @@ TLines TModCacheCodeItemModel::CollectTypeNames(TCodeItems kinds, TSourceLanguag
     return LinesOf(names);
 }
 
-std::unique_ptr<TDelegateItem> TModCacheCodeItemModel::FindGlobalDelegate(std::wstring_view name, TSourceLanguageKind language) {
+std::unique_ptr<TDelegateItem> TModCacheCodeItemModel::FindGlobalDelegate(std::wstring_view name,
+                                                                          TSourceLanguageKind language) {
     for (auto& module : ModuleCache().FindModulesWithType(name)) {
         if (module->ModuleItem().GetLanguageKind() != language) continue;
         for (auto* type : module->ModuleItem().AllItems())
@@ -50,8 +51,8 @@ static std::wstring FileThatDeclares(TSourceLanguageKind language, std::wstring_
     return ModuleCache().KnownModules.FindDeclaringModule(language, name, kinds);
 }
 
-std::wstring TModCacheCodeItemModel::FindDeclaringModule(TSourceLanguageKind language, std::wstring_view name, TCodeItems kinds,
-                                                         bool bareName) {
+std::wstring TModCacheCodeItemModel::FindDeclaringModule(TSourceLanguageKind language, std::wstring_view name,
+                                                         TCodeItems kinds, bool bareName) {
     auto fileName = FileThatDeclares(language, name, kinds);
     return bareName ? ExtractFileNameOnly(fileName) : fileName;
 }
@@ -61,23 +62,27 @@ static bool Fits(const TCodeItem& type, std::wstring_view name, TTypeSearch sear
     return item && (search == tsByAncestor ? item->HasAncestor(name) : item->ImplementsInterface(name));
 }
 
-TTypeLocationList TModCacheCodeItemModel::FindTypes(TSourceLanguageKind language, std::wstring_view name, TCodeItems kinds,
-                                                    TTypeSearch search) {
+TTypeLocationList TModCacheCodeItemModel::FindTypes(TSourceLanguageKind language, std::wstring_view name,
+                                                    TCodeItems kinds, TTypeSearch search) {
     TTypeLocationList found;
     kinds = kinds * ClassKinds;
     auto look = [&](const TModuleInfo& module) {
         auto& item = module.ModuleItem();
         if (item.GetLanguageKind() != language) return;
         if (search == tsByName) {
-            if (auto* type = item.FindItemByArityName(name, kinds)) found.push_back({CachedTypeOf(*type), module.FileName});
+            if (auto* type = item.FindItemByArityName(name, kinds))
+                found.push_back({CachedTypeOf(*type), module.FileName});
         } else
             for (auto* type : item.AllItems())
-                if (kinds.Has(type->Kind) && Fits(*type, name, search)) found.push_back({CachedTypeOf(*type), module.FileName});
+                if (kinds.Has(type->Kind) && Fits(*type, name, search))
+                    found.push_back({CachedTypeOf(*type), module.FileName});
     };
     if (search == tsByName)
-        for (auto& module : ModuleCache().FindModulesWithType(name)) look(*module);
+        for (auto& module : ModuleCache().FindModulesWithType(name))
+            look(*module);
     else
-        for (auto& [place, module] : ModuleCache().All()) look(*module);
+        for (auto& [place, module] : ModuleCache().All())
+            look(*module);
     ModuleCache().KnownModules.FindTypes(language, name, kinds, search, found);
     return found;
 }
@@ -90,7 +95,8 @@ static const TClassItem* FindAncestor(TSourceLanguageKind language, const std::w
     return dynamic_cast<TClassItem*>(ModuleCache().GetParsedModule(*module).FindItemByArityName(name, kind));
 }
 
-void TModCacheCodeItemModel::CollectInheritedMethods(const TClassItem& item, const TMethodItem& method, TCodeItem& target) {
+void TModCacheCodeItemModel::CollectInheritedMethods(const TClassItem& item, const TMethodItem& method,
+                                                     TCodeItem& target) {
     // Looking for an ancestor may parse the module of both: all that is needed of them is copied first.
     auto& language = item.GetLanguage();
     auto itemKind = item.Kind;

@@ -8,6 +8,7 @@ struct TModCacheCodeItemModel : TCodeItemModel {
     TLines CollectGlobalDelegateNames(TSourceLanguageKind) override;
     TLines CollectTypeNames(TCodeItems kinds, TSourceLanguageKind) override;
     void CollectInheritedMethods(const TClassItem&, const TMethodItem&, TCodeItem& target) override;
-    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view typeName, TCodeItems kinds, bool bareName) override;
+    std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view typeName, TCodeItems kinds,
+                                     bool bareName) override;
     TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch) override;
 };

@@ -22,8 +22,10 @@ void TExcludedModules::LoadExcludedModules() {
     bool bad = false;
     for (int number : Numbers(store)) {
         auto name = store.Find(L"", std::to_wstring(number));
-        if (name) Names.Add(*name);
-        else bad = true;
+        if (name)
+            Names.Add(*name);
+        else
+            bad = true;
     }
     if (bad) Prompts().ShowError(L"Loomwright Source Atlas: Bad formatted ExcludedModules string value in registry");
 }
@@ -31,8 +33,10 @@ void TExcludedModules::LoadExcludedModules() {
 void TExcludedModules::SaveExcludedModules() const {
     if (ExcludedKey.empty()) return;
     TRegistryStore store(ExcludedKey);
-    for (auto& ident : store.ReadSection(L"")) store.DeleteKey(L"", ident);
-    for (int i = 0; i < Names.Count(); i++) store.WriteString(L"", std::to_wstring(i), Names[i]);
+    for (auto& ident : store.ReadSection(L""))
+        store.DeleteKey(L"", ident);
+    for (int i = 0; i < Names.Count(); i++)
+        store.WriteString(L"", std::to_wstring(i), Names[i]);
     store.WriteString(L"", L"Count", std::to_wstring(Names.Count()));
 }
 

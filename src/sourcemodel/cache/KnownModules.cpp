@@ -36,7 +36,9 @@ void TKnownModulesCache::Load() {
         LoadFromFile(KnownModulesFileName());
     } catch (const EInOutError& e) {   // it may be a good file: it is not overwritten, unless it can be read later
         return Prompts().ShowError(e.Message());
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Prompts().ShowError(e.Message());
+    }
     Loaded = true;
 }
 
@@ -54,7 +56,8 @@ void TKnownModulesCache::LoadFromFile(const std::wstring& fileName) {
     for (auto& child : root->Children()) {
         auto name = child->Attributes.Value(L"name");
         if (name.empty()) continue;
-        if (child->IsElement(L"module")) ReadModule(*child);
+        if (child->IsElement(L"module"))
+            ReadModule(*child);
         else if (child->IsElement(L"pkgmodule") && child->Attributes.ValueAsBoolDef(L"disabled", false))
             ExcludedPackages.Add(name);
     }
@@ -77,7 +80,8 @@ void TKnownModulesCache::ReadModule(const TXMLElement& element) {
     auto& module = ModuleOf(fileName, language);
     module.Disabled = disabled;
     if (auto* types = disabled ? nullptr : element.FindChild(L"types"))
-        for (auto& type : types->Children()) ReadType(*type, language, module.Types);
+        for (auto& type : types->Children())
+            ReadType(*type, language, module.Types);
 }
 
 TKnownModule& TKnownModulesCache::ModuleOf(const std::wstring& fileName, TSourceLanguageKind language) {
@@ -108,7 +112,9 @@ void TKnownModulesCache::SaveIfAny() {
     try {
         TXMLFiler::SaveToFile(KnownModulesFileName(), document);
         Saved = std::move(text);
-    } catch (const EError& e) { Prompts().ShowError(e.Message()); }
+    } catch (const EError& e) {
+        Prompts().ShowError(e.Message());
+    }
 }
 
 static void WriteTypes(const TCachedTypeList& types, TSourceLanguageKind language, TXMLElement& parent) {
@@ -128,8 +134,10 @@ void TKnownModulesCache::Write(TXMLDocument& document) const {
             auto& element = root.AddChild(L"module");
             element.Attributes.Add(L"name", fileName);
             element.Attributes.Add(L"language", LanguageNames[language]);
-            if (module.Disabled) element.Attributes.AddBool(L"disabled", true);
-            else WriteTypes(module.Types, language, element.AddChild(L"types"));
+            if (module.Disabled)
+                element.Attributes.AddBool(L"disabled", true);
+            else
+                WriteTypes(module.Types, language, element.AddChild(L"types"));
         }
     for (auto& name : ExcludedPackages) {
         auto& attributes = root.AddChild(L"pkgmodule").Attributes;
@@ -147,8 +155,8 @@ std::wstring TKnownModulesCache::FindDeclaringModule(TSourceLanguageKind languag
     return {};
 }
 
-void TKnownModulesCache::FindTypes(TSourceLanguageKind language, std::wstring_view name, TCodeItems kinds, TTypeSearch search,
-                                   TTypeLocationList& found) const {
+void TKnownModulesCache::FindTypes(TSourceLanguageKind language, std::wstring_view name, TCodeItems kinds,
+                                   TTypeSearch search, TTypeLocationList& found) const {
     auto same = [&](auto& other) { return LanguageOfKind(language).SameIdentifier(other, name); };
     for (auto& [fileName, module] : All[language]) {
         if (found.FindModule(fileName) >= 0) continue;

@@ -34,7 +34,8 @@ public:
     // empty: none
     std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds) const;
     // Adds to the locations, but not of files that are there already: who found those knew more.
-    void FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch, TTypeLocationList&) const;
+    void FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch,
+                   TTypeLocationList&) const;
 
 private:
     void LoadFromFile(const std::wstring& fileName);

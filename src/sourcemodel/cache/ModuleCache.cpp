@@ -22,7 +22,8 @@ void TModuleCache::StartThread() {
 
 void TModuleCache::SaveKnownModules() {
     KnownModules.Load();   // else what was known before is lost
-    for (auto& [place, module] : Modules.InState(msCurrent)) KnownModules.UpdateModule(module->FileName, module->ModuleItem());
+    for (auto& [place, module] : Modules.InState(msCurrent))
+        KnownModules.UpdateModule(module->FileName, module->ModuleItem());
     KnownModules.SaveIfAny();
 }
 
@@ -100,7 +101,8 @@ void TModuleCache::MarkModuleModified(TModuleInfo& module) {
 }
 
 void TModuleCache::MarkAllModified() {
-    for (auto& [place, module] : Modules.All()) MarkModuleModified(*module);
+    for (auto& [place, module] : Modules.All())
+        MarkModuleModified(*module);
 }
 
 void TModuleCache::LanguageChanged(const TSourceLanguage& language) {
@@ -133,7 +135,9 @@ std::shared_ptr<TParse> TModuleCache::NewParse(const TModuleInfo& module) {
     try {
         if (ModuleTexts().IsOpenInHost(module.FileName)) parse->FileAge = AgeInHost;
         parse->Text = ModuleTexts().ReadTextFromHost(module.FileName);
-    } catch (const std::exception& e) { parse->Error = Wide(e.what()); }
+    } catch (const std::exception& e) {
+        parse->Error = Wide(e.what());
+    }
     return parse;
 }
 
@@ -142,8 +146,10 @@ void TModuleCache::ParseModule(TModuleInfo& module) {
     SetState(module, msReadText);                    // so the thread gives up what it does for this module
     auto parse = NewParse(module);
     parse->Run();
-    if (parse->Explorer) Adopt(module, *parse);
-    else ParseFailed(module, *parse);
+    if (parse->Explorer)
+        Adopt(module, *parse);
+    else
+        ParseFailed(module, *parse);
 }
 
 // Gives the thread the next module when it has none.
@@ -167,7 +173,8 @@ void TModuleCache::ParseIsDone() {
         if (parse->Explorer) {
             SetState(*module, msParsed);
             module->Pending = std::move(parse);
-        } else ParseFailed(*module, *parse);
+        } else
+            ParseFailed(*module, *parse);
     }
     ParseNext();
 }

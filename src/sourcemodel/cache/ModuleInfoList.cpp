@@ -2,7 +2,8 @@
 
 void TModuleInfoList::Add(TModulePtr module) {
     module->Place = ++Last;
-    States[module->State()][module->Place] = Places[module->Place] = Ids[module->ModuleId] = Names[module->FileName] = module;
+    States[module->State()][module->Place] = Places[module->Place] = Ids[module->ModuleId] = Names[module->FileName] =
+        module;
 }
 
 void TModuleInfoList::MoveToFront(TModuleInfo& module) {
@@ -21,7 +22,8 @@ void TModuleInfoList::SetState(TModuleInfo& module, TModuleState state) {
 
 std::vector<TModulePtr> TModuleInfoList::Clear() {
     std::vector<TModulePtr> modules;
-    for (auto& [place, module] : Places) modules.push_back(module);
+    for (auto& [place, module] : Places)
+        modules.push_back(module);
     *this = {};
     return modules;
 }

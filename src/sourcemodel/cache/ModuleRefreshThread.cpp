@@ -16,7 +16,9 @@ void TParse::Run(const std::stop_token& stop) {
         if (!ReadError.empty()) explorer->Messages.AddMessage(ReadError, 0, msgError);
         explorer->ModuleItem->FileName = FileName;
         Explorer = std::move(explorer);
-    } catch (const std::exception& e) { Error = Wide(e.what()); }
+    } catch (const std::exception& e) {
+        Error = Wide(e.what());
+    }
 }
 
 // A file that can't be read gives an empty model with a message that says so.
@@ -26,7 +28,9 @@ void TParse::ReadFile() {
     if (!FileExists(FileName)) return;
     try {
         Text = TTextFile::Load(FileName).Text;
-    } catch (const EUnsupportedTextEncoding& e) { ReadError = e.Message(); } catch (const EError& e) {
+    } catch (const EUnsupportedTextEncoding& e) {
+        ReadError = e.Message();
+    } catch (const EError& e) {
         ReadError = e.Message();
         FileAge = {};   // somebody may be writing it: the next check tries again
     }

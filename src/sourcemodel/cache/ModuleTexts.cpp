@@ -10,7 +10,8 @@ static std::wstring WithLineEnds(std::wstring_view text, const std::wstring& lin
     std::wstring result;
     result.reserve(text.size());
     for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] != '\r' && text[i] != '\n') result += text[i];
+        if (text[i] != '\r' && text[i] != '\n')
+            result += text[i];
         else {
             result += lineEnd;
             if (text.substr(i, 2) == L"\r\n") i++;

@@ -3,7 +3,8 @@
 
 static size_t HashOf(std::wstring_view name) {
     size_t hash = 5381;
-    for (wchar_t c : name) hash = hash * 33 + size_t(LowerCase(c));
+    for (wchar_t c : name)
+        hash = hash * 33 + size_t(LowerCase(c));
     return hash;
 }
 
@@ -16,7 +17,8 @@ void TTypeIndex::Update(const TModulePtr& module) {
 }
 
 void TTypeIndex::Remove(TModuleInfo& module) {
-    for (size_t hash : std::exchange(module.TypeNames, {})) Entries.erase({hash, module.ModuleId});
+    for (size_t hash : std::exchange(module.TypeNames, {}))
+        Entries.erase({hash, module.ModuleId});
 }
 
 std::vector<TModulePtr> TTypeIndex::Find(std::wstring_view arityName) const {

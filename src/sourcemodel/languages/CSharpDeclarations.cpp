@@ -17,7 +17,8 @@ static std::wstring Ancestors(const std::wstring& text) { return text.empty() ? 
 std::wstring TCSharpLanguage::GetClassDeclaration(const TClassItem& item) const {
     bool partial = item.Directives.Has(cldPartial) && LanguageMode() > clmCSharp1;
     std::wstring text = Modifiers(item) + (partial ? L"partial " : L"");
-    return text.append(ClassKindToText(item.ClassKind(), lanCSharp)) + L" " + item.Name + Ancestors(item.AncestorText());
+    return text.append(ClassKindToText(item.ClassKind(), lanCSharp)) + L" " + item.Name +
+           Ancestors(item.AncestorText());
 }
 
 std::wstring TCSharpLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
@@ -49,8 +50,8 @@ std::wstring TCSharpLanguage::GetMethodHead(const TMethodItem& item) const {
     if (item.MethodKind == mkDestructor) return text + L"~" + item.Name;
     if (item.MethodKind == mkOperator) {
         bool conversion = item.Name == L"implicit" || item.Name == L"explicit";
-        return text +
-               (conversion ? item.Name + L" operator " + item.GetDataName() : item.GetDataName() + L" operator " + item.Name);
+        return text + (conversion ? item.Name + L" operator " + item.GetDataName()
+                                  : item.GetDataName() + L" operator " + item.Name);
     }
     if (item.HasDirective(pdPartial) && LanguageMode() >= clmCSharp3) text += L"partial ";
     return text + item.GetDataName() + L" " + item.Name;

@@ -52,22 +52,27 @@ template <class E> struct TDirectiveModifier {
     TModifier Modifier;
 };
 
-template <class E, size_t N> static TModifiers ToModifiers(TSet<E> directives, const TDirectiveModifier<E> (&table)[N]) {
+template <class E, size_t N>
+static TModifiers ToModifiers(TSet<E> directives, const TDirectiveModifier<E> (&table)[N]) {
     TModifiers modifiers;
     for (auto& row : table)
         if (directives.Has(row.Directive)) modifiers = modifiers + row.Modifier;
     return modifiers;
 }
 
-template <class E, size_t N> static TSet<E> ToDirectives(TModifiers modifiers, const TDirectiveModifier<E> (&table)[N]) {
+template <class E, size_t N>
+static TSet<E> ToDirectives(TModifiers modifiers, const TDirectiveModifier<E> (&table)[N]) {
     TSet<E> directives;
     for (auto& row : table)
         if (modifiers.Has(row.Modifier)) directives = directives + row.Directive;
     return directives;
 }
 
-static constexpr TDirectiveModifier<TClassDirective> ClassTable[] = {
-    {cldSealed, mdSealed}, {cldAbstract, mdAbstract}, {cldReintroduce, mdNew}, {cldUnsafe, mdUnsafe}, {cldStatic, mdStatic}};
+static constexpr TDirectiveModifier<TClassDirective> ClassTable[] = {{cldSealed, mdSealed},
+                                                                     {cldAbstract, mdAbstract},
+                                                                     {cldReintroduce, mdNew},
+                                                                     {cldUnsafe, mdUnsafe},
+                                                                     {cldStatic, mdStatic}};
 
 TModifiers TClassItem::GetModifiers() const { return TCodeItem::GetModifiers() + ToModifiers(Directives, ClassTable); }
 
@@ -83,9 +88,12 @@ void TClassItem::FilterModifiers(TModifiers& modifiers) const {
     modifiers = modifiers * allowed;
 }
 
-static constexpr TDirectiveModifier<TDelegateDirective> DelegateTable[] = {{doReintroduce, mdNew}, {doUnsafe, mdUnsafe}};
+static constexpr TDirectiveModifier<TDelegateDirective> DelegateTable[] = {{doReintroduce, mdNew},
+                                                                           {doUnsafe, mdUnsafe}};
 
-TModifiers TDelegateItem::GetModifiers() const { return TCodeItem::GetModifiers() + ToModifiers(Directives, DelegateTable); }
+TModifiers TDelegateItem::GetModifiers() const {
+    return TCodeItem::GetModifiers() + ToModifiers(Directives, DelegateTable);
+}
 
 void TDelegateItem::SetModifiers(TModifiers modifiers) {
     TCodeItem::SetModifiers(modifiers);
@@ -126,10 +134,13 @@ void TFieldItem::FilterModifiers(TModifiers& modifiers) const {
 }
 
 static constexpr TDirectiveModifier<TMethodDirective> MethodTable[] = {
-    {pdStatic, mdStatic},   {pdVirtual, mdVirtual}, {pdOverride, mdOverride}, {pdAbstract, mdAbstract}, {pdReintroduce, mdNew},
-    {pdExternal, mdExtern}, {pdSealed, mdSealed},   {pdUnsafe, mdUnsafe},     {pdAsync, mdAsync}};
+    {pdStatic, mdStatic},     {pdVirtual, mdVirtual}, {pdOverride, mdOverride},
+    {pdAbstract, mdAbstract}, {pdReintroduce, mdNew}, {pdExternal, mdExtern},
+    {pdSealed, mdSealed},     {pdUnsafe, mdUnsafe},   {pdAsync, mdAsync}};
 
-TModifiers TMethodItem::GetModifiers() const { return TCodeItem::GetModifiers() + ToModifiers(Directives, MethodTable); }
+TModifiers TMethodItem::GetModifiers() const {
+    return TCodeItem::GetModifiers() + ToModifiers(Directives, MethodTable);
+}
 
 // "partial" is no modifier of the set, so it stays.
 void TMethodItem::SetModifiers(TModifiers modifiers) {
@@ -150,9 +161,12 @@ void TMethodItem::FilterModifiers(TModifiers& m) const {
     if (partial) m = m - VisibilityModifiers + mdPrivate;
 
     constexpr TModifiers lowLevel{mdExtern, mdUnsafe};
-    if (MethodKind == mkConstructor) m = m * (lowLevel + (m.Has(mdStatic) ? TModifiers(mdStatic) : VisibilityModifiers));
-    else if (MethodKind == mkDestructor) m = m * lowLevel;
-    else if (MethodKind == mkOperator) m = m * lowLevel + TModifiers{mdStatic, mdPublic};
+    if (MethodKind == mkConstructor)
+        m = m * (lowLevel + (m.Has(mdStatic) ? TModifiers(mdStatic) : VisibilityModifiers));
+    else if (MethodKind == mkDestructor)
+        m = m * lowLevel;
+    else if (MethodKind == mkOperator)
+        m = m * lowLevel + TModifiers{mdStatic, mdPublic};
     else {
         if (owner == ckRecord) m = m - VirtualModifiers;
         if (CSharpLanguageMode() < clmCSharp5) m = m - mdAsync;
@@ -165,11 +179,14 @@ static constexpr TDirectiveModifier<TPropertyDirective> PropertyTable[] = {
     {prReintroduce, mdNew},   {prStatic, mdStatic},   {prVirtual, mdVirtual}, {prOverride, mdOverride},
     {prAbstract, mdAbstract}, {prExternal, mdExtern}, {prSealed, mdSealed},   {prUnsafe, mdUnsafe}};
 
-TModifiers TPropertyItem::GetModifiers() const { return TCodeItem::GetModifiers() + ToModifiers(Directives, PropertyTable); }
+TModifiers TPropertyItem::GetModifiers() const {
+    return TCodeItem::GetModifiers() + ToModifiers(Directives, PropertyTable);
+}
 
 void TPropertyItem::SetModifiers(TModifiers modifiers) {
     TCodeItem::SetModifiers(modifiers);
-    for (auto& row : PropertyTable) SetDirective(row.Directive, modifiers.Has(row.Modifier));
+    for (auto& row : PropertyTable)
+        SetDirective(row.Directive, modifiers.Has(row.Modifier));
 }
 
 void TPropertyItem::FilterModifiers(TModifiers& m) const {

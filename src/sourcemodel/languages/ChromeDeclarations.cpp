@@ -41,7 +41,8 @@ std::wstring TChromeLanguage::GetClassDeclaration(const TClassItem& item) const 
     }
     text += Word(L"packed", classifier.AllowsPacking && item.Directives.Has(cldPacked)) + Word(item.WordsBefore);
     text.append(classifier.KindText) += WordsAfter(item) + Between(L"(", item.AncestorText(), L")");
-    if (item.ClassKind() == clHelper || item.ClassKind() == clRecordHelper) text += Between(L" for ", item.TypeText, L"");
+    if (item.ClassKind() == clHelper || item.ClassKind() == clRecordHelper)
+        text += Between(L" for ", item.TypeText, L"");
     return text + Between(L" ", item.TypeConstraints, L";");
 }
 
@@ -56,8 +57,10 @@ std::wstring TChromeLanguage::GetEnumValueDeclaration(const TEnumValueItem& item
 
 std::wstring TChromeLanguage::GetEventDeclaration(const TEventItem& item) const {
     std::wstring text = Word(L"class", item.IsStatic()) + L"event " + item.Name + L": " + item.GetDataName();
-    if (item.UsesAddRemove) text += L" add " + item.ReadSpec + L" remove " + item.WriteSpec;
-    else text += Between(L" delegate ", item.ReadSpec, L"");
+    if (item.UsesAddRemove)
+        text += L" add " + item.ReadSpec + L" remove " + item.WriteSpec;
+    else
+        text += Between(L" delegate ", item.ReadSpec, L"");
     return text + L";" + BindingDirectivesText(item.Directives) + WordsAfter(item);
 }
 
@@ -65,7 +68,8 @@ std::wstring TChromeLanguage::GetFieldDeclaration(const TFieldItem& item) const 
     std::wstring text = item.Name;
     if (TFieldKinds{fkConst, fkResourceString}.Has(item.FieldKind))
         text += Between(L": ", item.GetDataName(), L"") + L" = " + item.Initializer;
-    else text += L": " + item.GetDataName() + Between(L" := ", item.Initializer, L"");
+    else
+        text += L": " + item.GetDataName() + Between(L" := ", item.Initializer, L"");
     return text + L";" + (item.Directives.Has(foReadOnly) ? L" readonly;" : L"") + WordsAfter(item);
 }
 
@@ -103,8 +107,9 @@ std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) cons
 std::wstring TChromeLanguage::GetProcDeclaration(const TProcData& item) const {
     static constexpr TDirectiveText<TMethodDirective> before[] = {{pdUnsafe, L" unsafe;"}, {pdForward, L" forward;"}};
     static constexpr TDirectiveText<TMethodDirective> behind[] = {{pdAsync, L" async;"}, {pdLocked, L" locked;"}};
-    return Word(ChromeMethodKindToText(item.MethodKind)) + item.Name + ParamsAndResult(item.Parameters, item.GetDataName()) +
-           L";" + Words(item.Directives, before) + ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
+    return Word(ChromeMethodKindToText(item.MethodKind)) + item.Name +
+           ParamsAndResult(item.Parameters, item.GetDataName()) + L";" + Words(item.Directives, before) +
+           ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
 }
 
 // "read" alone is a whole accessor; any other text follows the word.
@@ -117,14 +122,17 @@ std::wstring TChromeLanguage::GetPropertyDeclaration(const TPropertyItem& item) 
     if (item.HasDirective(prArray)) text += L"[" + item.ArrayStr + L"]";
     text += Between(L": ", item.GetDataName(), L"") + Between(L" index ", item.IndexStr, L"");
     text += Accessor(item.UsesAddRemove ? L"add" : L"read", item.ReadSpec);
-    text += Accessor(item.UsesAddRemove ? L"remove" : L"write", item.WriteSpec) + Between(L" ", item.WordsBefore, L"") + L";";
+    text += Accessor(item.UsesAddRemove ? L"remove" : L"write", item.WriteSpec) + Between(L" ", item.WordsBefore, L"") +
+            L";";
     text += BindingDirectivesText(item.Directives);
     if (item.HasDirective(prNotify)) text += L" notify" + Between(L" ", item.NotifyStr, L"") + L";";
     text += Between(L" implements ", item.ImplementsStr, L";");
     return text + (item.HasDirective(prDefaultArray) ? L" default;" : L"") + WordsAfter(item);
 }
 
-std::wstring TChromeLanguage::GetUsesDeclaration(const TUsesClause& item) const { return L"uses " + item.UsesList + L";"; }
+std::wstring TChromeLanguage::GetUsesDeclaration(const TUsesClause& item) const {
+    return L"uses " + item.UsesList + L";";
+}
 
 std::wstring TChromeLanguage::BindingDirectivesText(TPropertyDirectives directives) {
     static constexpr TDirectiveText<TPropertyDirective> words[] = {{prReintroduce, L" reintroduce;"},

@@ -13,8 +13,9 @@ TClassKind ItemKindToClassKind(TCodeItemKind kind) {
 TCodeItemKind ClassKindToItemKind(TClassKind kind) { return ItemKinds[kind]; }
 
 std::wstring_view ClassKindToText(TClassKind kind, TSourceLanguageKind language) {
-    static constexpr std::wstring_view words[] = {
-        L"", L"class", L"interface", L"record", L"object", L"dispinterface", L"class helper", L"record helper", L"module"};
+    static constexpr std::wstring_view words[] = {L"",       L"class",         L"interface",    L"record",
+                                                  L"object", L"dispinterface", L"class helper", L"record helper",
+                                                  L"module"};
     return kind == clRecord && language == lanCSharp ? L"struct" : words[kind];
 }
 
@@ -36,7 +37,9 @@ std::wstring_view ClassAbstractSealedText(TClassDirectives directives) {
     return {};
 }
 
-bool TClassifierKind::IsDefaultAncestor(std::wstring_view name) const { return name.empty() || name == OmittedAncestor; }
+bool TClassifierKind::IsDefaultAncestor(std::wstring_view name) const {
+    return name.empty() || name == OmittedAncestor;
+}
 
 static constexpr TMethodKinds PlainMethods{mkProcedure, mkFunction, mkMethod};
 static constexpr TMethodKinds AllMethods = PlainMethods + TMethodKinds{mkConstructor, mkDestructor, mkOperator};
@@ -68,7 +71,8 @@ static TKinds PlainKinds(TSourceLanguageKind language, TClassifierKind plain) {
 
 static TKinds ChromeKinds() {
     TKinds kinds = PlainKinds(lanPascal, {.ToMemberVisibility = AsDeclared});
-    for (auto kind : {clHelper, clRecordHelper}) kinds[kind].MethodKinds = AllMethods;
+    for (auto kind : {clHelper, clRecordHelper})
+        kinds[kind].MethodKinds = AllMethods;
 
     auto& record = kinds[clRecord];
     record.ChildKinds = Members;
@@ -106,7 +110,8 @@ static TKinds ChromeKinds() {
 
 static TKinds CSharpKinds() {
     TKinds kinds = PlainKinds(lanCSharp, {.Visibilities = scDefault, .ToMemberVisibility = NoVisibility});
-    for (auto& kind : kinds) kind.OmittedAncestor = L"System.Object";
+    for (auto& kind : kinds)
+        kind.OmittedAncestor = L"System.Object";
 
     for (auto kind : {clClass, clRecord}) {
         auto& type = kinds[kind];
@@ -153,7 +158,9 @@ const TClassifierKind& CSharpClassifier(TClassKind kind) {
 }
 
 const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind language) {
-    static const TClassifierKind pascal{.ItemKind = ckNameSpace, .KindText = L"namespace", .ToMemberVisibility = NoVisibility};
+    static const TClassifierKind pascal{.ItemKind = ckNameSpace,
+                                        .KindText = L"namespace",
+                                        .ToMemberVisibility = NoVisibility};
     static const TClassifierKind csharp{.ItemKind = ckNameSpace,
                                         .KindText = L"namespace",
                                         .ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace},

@@ -12,8 +12,10 @@ static std::vector<std::wstring_view> Split(std::wstring_view text, wchar_t sepa
     int depth = 0;
     for (size_t i = 0; i < text.size(); i++) {
         wchar_t c = text[i];
-        if (c == '<' || c == '[') depth++;
-        else if (c == '>' || c == ']') depth--;
+        if (c == '<' || c == '[')
+            depth++;
+        else if (c == '>' || c == ']')
+            depth--;
         else if (c == separator && depth <= 0) {
             parts.push_back(text.substr(begin, i - begin));
             begin = i + 1;
@@ -58,7 +60,8 @@ TIdentifierValidator::TQualifiedName TIdentifierValidator::SplitQualifiedName(st
 
 bool TIdentifierValidator::SplitNameList(std::wstring_view text, TLines& names) const {
     if (Trim(text).empty()) return true;
-    for (auto name : Split(text, ',')) names.push_back(Trim(name));
+    for (auto name : Split(text, ','))
+        names.push_back(Trim(name));
     return true;
 }
 
@@ -67,13 +70,17 @@ static bool IsEscapable(std::wstring_view name, wchar_t escape, const TSourceLan
 }
 
 bool TChromeIdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '&', Chrome()); }
-bool TCSharp1IdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '@', CSharp()); }
+bool TCSharp1IdentValidator::IsValidIdentifier(std::wstring_view name) const {
+    return IsEscapable(name, '@', CSharp());
+}
 
 static bool IsTypeParameterList(const std::wstring& text) {
     try {
         TGenericParamList().Parse(text);
         return true;
-    } catch (const EError&) { return false; }
+    } catch (const EError&) {
+        return false;
+    }
 }
 
 bool TChromeIdentValidator::IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const {
@@ -91,9 +98,9 @@ bool TCSharp1IdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view n
 }
 
 bool TCSharp1IdentValidator::IsValidOperator(std::wstring_view name) const {
-    static constexpr std::wstring_view operators[] = {L"+", L"-", L"*",  L"/",  L"%",    L"&",     L"|",        L"^",
-                                                      L"!", L"~", L"++", L"--", L"<<",   L">>",    L"==",       L"!=",
-                                                      L">", L"<", L">=", L"<=", L"true", L"false", L"implicit", L"explicit"};
+    static constexpr std::wstring_view operators[] = {
+        L"+",  L"-",  L"*",  L"/",  L"%", L"&", L"|",  L"^",  L"!",    L"~",     L"++",       L"--",
+        L"<<", L">>", L"==", L"!=", L">", L"<", L">=", L"<=", L"true", L"false", L"implicit", L"explicit"};
     return IsValidDottedName(name) || std::count(std::begin(operators), std::end(operators), name);
 }
 
@@ -112,7 +119,9 @@ public:
             TNameReader reader(code, keywords);
             read(reader);
             return reader.TokenKind == tkEnd;
-        } catch (const EError&) { return false; }
+        } catch (const EError&) {
+            return false;
+        }
     }
 
 protected:
@@ -126,26 +135,31 @@ protected:
         if (open != '<') return CheckIdentifier();
         auto word = TokenText();
         bool variance = Version >= 4 && (word == L"in" || word == L"out");
-        if (CSharp().IsReservedWord(word) && !variance && !std::count(std::begin(types), std::end(types), word)) SyntaxError();
+        if (CSharp().IsReservedWord(word) && !variance && !std::count(std::begin(types), std::end(types), word))
+            SyntaxError();
     }
 
 private:
     TKeywords Keywords;
 };
 
-static bool ReadsMember(std::wstring_view text, TNameReader::TKeywords keywords, TIdentifierValidator::TQualifiedName& parts) {
-    return TNameReader::Reads(text, keywords, [&](auto& reader) { parts.Name = reader.ReadMemberName(parts.Qualifier); });
+static bool ReadsMember(std::wstring_view text, TNameReader::TKeywords keywords,
+                        TIdentifierValidator::TQualifiedName& parts) {
+    return TNameReader::Reads(text, keywords,
+                              [&](auto& reader) { parts.Name = reader.ReadMemberName(parts.Qualifier); });
 }
 
 bool TCSharp2IdentValidator::IsValidName(TCodeItemKind kind, std::wstring_view name) const {
-    if (kind != ckMethod && kind != ckProperty && kind != ckEvent) return TCSharp1IdentValidator::IsValidName(kind, name);
+    if (kind != ckMethod && kind != ckProperty && kind != ckEvent)
+        return TCSharp1IdentValidator::IsValidName(kind, name);
     TQualifiedName parts;
     return ReadsMember(name, TNameReader::Refused, parts) &&
            (kind == ckMethod ? IsValidTypeName(ckClass, parts.Name) : IsValidIdentifier(parts.Name));
 }
 
 bool TCSharp2IdentValidator::IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const {
-    if (kind != ckDelegate && kind != ckClass && kind != ckInterface && kind != ckRecord) return IsValidIdentifier(name);
+    if (kind != ckDelegate && kind != ckClass && kind != ckInterface && kind != ckRecord)
+        return IsValidIdentifier(name);
     return TNameReader::Reads(name, TNameReader::Refused, [](auto& reader) {
         reader.ReadIdentifier();
         reader.NextToken();
@@ -181,7 +195,8 @@ std::wstring TCSharp2IdentValidator::UnqualifiedArityName(std::wstring_view text
 bool TCSharp2IdentValidator::SplitNameList(std::wstring_view text, TLines& names) const {
     if (Trim(text).empty()) return true;
     bool isList = TNameReader::Reads(text, TNameReader::Refused, [&](auto& reader) {
-        do names.push_back(reader.NextTypeName());
+        do
+            names.push_back(reader.NextTypeName());
         while (reader.Is(','));
     });
     if (!isList) names.clear();

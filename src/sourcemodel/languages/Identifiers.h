@@ -20,7 +20,9 @@ public:
     // The same, but a name that is not valid raises EZERavuvException.
     void ValidateIdentifier(std::wstring_view name) const { Check(IsValidIdentifier(name), name); }
     void ValidateName(TCodeItemKind kind, std::wstring_view name) const { Check(IsValidName(kind, name), name); }
-    void ValidateTypeName(TCodeItemKind kind, std::wstring_view name) const { Check(IsValidTypeName(kind, name), name); }
+    void ValidateTypeName(TCodeItemKind kind, std::wstring_view name) const {
+        Check(IsValidTypeName(kind, name), name);
+    }
     void ValidateDottedName(std::wstring_view name) const { Check(IsValidDottedName(name), name); }
     void ValidateQualifiedName(std::wstring_view name) const { Check(IsValidQualifiedName(name), name); }
     void ValidateOperator(std::wstring_view name) const;

@@ -54,4 +54,6 @@ std::wstring_view KindCaption(TCodeItemKind kind, TSourceLanguageKind language) 
     return ClassKinds.Has(kind) ? ClassKindToText(ItemKindToClassKind(kind), language) : Find(kind, language).One;
 }
 
-std::wstring_view KindsCaption(TCodeItemKind kind, TSourceLanguageKind language) { return Find(kind, language).Several; }
+std::wstring_view KindsCaption(TCodeItemKind kind, TSourceLanguageKind language) {
+    return Find(kind, language).Several;
+}

@@ -43,13 +43,14 @@ static TVisibility NearestVisibility(int wanted, TVisibilities allowed) {
 // Pascal
 
 TChromeLanguage::TChromeLanguage()
-    : TSourceLanguage(lanPascal, false,
-                      L"abstract and array as assembly async begin break case class const constructor continue delegate div do "
-                      L"downto else end ensure enum event except exit false finalizer finally flags for forward function if "
-                      L"implementation in inherited interface invariants is locking loop method mod module namespace new nil not "
-                      L"of old on operator or out partial private procedure property protected public raise readonly record "
-                      L"repeat require result sealed self set shl shr then to true try type unit until uses using var while with "
-                      L"xor") {}
+    : TSourceLanguage(
+          lanPascal, false,
+          L"abstract and array as assembly async begin break case class const constructor continue delegate div do "
+          L"downto else end ensure enum event except exit false finalizer finally flags for forward function if "
+          L"implementation in inherited interface invariants is locking loop method mod module namespace new nil not "
+          L"of old on operator or out partial private procedure property protected public raise readonly record "
+          L"repeat require result sealed self set shl shr then to true try type unit until uses using var while with "
+          L"xor") {}
 
 TVisibilities TChromeLanguage::GetVisibilities() const {
     return {scDefault, scStrictPrivate, scPrivate, scStrictProtected, scProtected, scPublic, scPublished};
@@ -116,7 +117,8 @@ std::wstring TCSharpLanguage::ModifiersToText(TModifiers modifiers) const {
 
 std::wstring TCSharpLanguage::GetModifiersOrder() const {
     TModifiers all;
-    for (auto modifier : ModifiersOrder) all = all + modifier;
+    for (auto modifier : ModifiersOrder)
+        all = all + modifier;
     return Trim(ModifiersToText(all));
 }
 
@@ -131,7 +133,8 @@ void TCSharpLanguage::SetModifiersOrder(std::wstring_view text) {
     for (auto word : SplitWords(text, L" ,;"))
         if (TModifier modifier; IsModifierName(word, modifier)) add(modifier);
     bool asyncNamed = named.Has(mdAsync);
-    for (auto modifier : DefaultModifiersOrder) add(modifier);
+    for (auto modifier : DefaultModifiersOrder)
+        add(modifier);
 
     // Older versions of the language don't list "async", so a text made by them says nothing of its place.
     auto async = std::find(ModifiersOrder.begin(), ModifiersOrder.end(), mdAsync);
@@ -177,4 +180,6 @@ TLines DelphiModeNames() {
             L"Delphi 2010 win32", L"Delphi.Net",        L"Delphi.Net 2"};
 }
 
-TLines CSharpModeNames() { return {L"C# version 1", L"C# version 2", L"C# version 3", L"C# version 4", L"C# version 5"}; }
+TLines CSharpModeNames() {
+    return {L"C# version 1", L"C# version 2", L"C# version 3", L"C# version 4", L"C# version 5"};
+}

@@ -26,7 +26,9 @@ public:
     const TSourceLanguageKind Kind;
     const bool CaseSensitive;
 
-    bool SameIdentifier(std::wstring_view a, std::wstring_view b) const { return CaseSensitive ? a == b : SameText(a, b); }
+    bool SameIdentifier(std::wstring_view a, std::wstring_view b) const {
+        return CaseSensitive ? a == b : SameText(a, b);
+    }
     int CompareIdentifiers(std::wstring_view a, std::wstring_view b) const {
         return CaseSensitive ? a.compare(b) : CompareText(a, b);
     }
@@ -72,7 +74,9 @@ public:
     const TClassifierKind& GetClassifier(TClassKind kind) const override { return ChromeClassifier(kind); }
     TVisibilities GetVisibilities() const override;
     TVisibility ValidVisibility(TVisibility wanted, TVisibilities allowed) const override;
-    std::wstring_view VisibilityToText(TVisibility visibility) const override { return ChromeVisibilityToText(visibility); }
+    std::wstring_view VisibilityToText(TVisibility visibility) const override {
+        return ChromeVisibilityToText(visibility);
+    }
 
     std::wstring GetClassDeclaration(const TClassItem&) const override;
     std::wstring GetDelegateDeclaration(const TDelegateItem&) const override;
@@ -97,7 +101,9 @@ public:
     const TClassifierKind& GetClassifier(TClassKind kind) const override { return CSharpClassifier(kind); }
     TVisibilities GetVisibilities() const override;
     TVisibility ValidVisibility(TVisibility wanted, TVisibilities allowed) const override;
-    std::wstring_view VisibilityToText(TVisibility visibility) const override { return CSharpVisibilityToText(visibility); }
+    std::wstring_view VisibilityToText(TVisibility visibility) const override {
+        return CSharpVisibilityToText(visibility);
+    }
     int GetLanguageLevel() const override { return LanguageMode() >= clmCSharp2 ? 2 : 1; }
     bool SupportsAnonymousMethods() const override { return LanguageMode() >= clmCSharp3; }
     bool SupportsNestedTypes() const override { return true; }

@@ -15,7 +15,9 @@ void TCodeItem::SetEndAt(int line, int pos) {
     HeaderEndPos = EndPos = pos;
 }
 
-int TCodeItem::GetHeaderEndLine() const { return HeaderEndLineValue == NoHeaderEnd ? -1 : std::max(HeaderEndLineValue, LineNr); }
+int TCodeItem::GetHeaderEndLine() const {
+    return HeaderEndLineValue == NoHeaderEnd ? -1 : std::max(HeaderEndLineValue, LineNr);
+}
 
 int TCodeItem::GetEndLine() const { return std::max(EndLineValue, GetHeaderEndLine()); }
 
@@ -23,11 +25,13 @@ bool TCodeItem::HasPositions() const { return ItemStartPos >= 1 && HeaderEndPos 
 
 void TCodeItem::ShiftLines(const TCodeItem* except, int fromLine, int delta) {
     if (this != except) ShiftOwnLines(fromLine, delta);
-    for (auto& child : Children) child->ShiftLines(except, fromLine, delta);
+    for (auto& child : Children)
+        child->ShiftLines(except, fromLine, delta);
 }
 
 void TCodeItem::ShiftOwnLines(int fromLine, int delta) {
-    for (int* line : {&LineNr, &PrologLine, &HeaderEndLineValue, &EndLineValue}) ShiftLine(*line, fromLine, delta);
+    for (int* line : {&LineNr, &PrologLine, &HeaderEndLineValue, &EndLineValue})
+        ShiftLine(*line, fromLine, delta);
     if (!BlockPos) return;
     ShiftLine(BlockPos->OpenLine, fromLine, delta);
     ShiftLine(BlockPos->CloseLine, fromLine, delta);
@@ -42,13 +46,15 @@ TCodeItem& TCodeItem::AddChild(std::unique_ptr<TCodeItem> child) {
     Children.push_back(std::move(child));
 
     const TCodeItem* root = this;
-    while (root->Parent) root = root->Parent;
+    while (root->Parent)
+        root = root->Parent;
     if (root->Kind == ckModule) item.EnterModule(*root->GetModule());
     return item;
 }
 
 void TCodeItem::EnterModule(TModuleItem& module) {
-    for (auto& child : Children) child->EnterModule(module);
+    for (auto& child : Children)
+        child->EnterModule(module);
 }
 
 std::unique_ptr<TCodeItem> TCodeItem::RemoveChild(TCodeItem& child) {
@@ -109,7 +115,8 @@ TSourceLanguageKind TCodeItem::GetLanguageKind() const { return GetLanguage().Ki
 
 TModuleItem* TCodeItem::GetModule() const {
     auto* item = const_cast<TCodeItem*>(this);
-    while (item && item->Kind != ckModule) item = item->GetOwnerItem();
+    while (item && item->Kind != ckModule)
+        item = item->GetOwnerItem();
     return static_cast<TModuleItem*>(item);
 }
 
@@ -120,7 +127,8 @@ std::wstring TCodeItem::GetModuleFileName() const {
 
 TClassItem* TCodeItem::GetOwnerClass() const {
     auto* item = GetOwnerItem();
-    while (item && !ClassKinds.Has(item->Kind)) item = item->GetOwnerItem();
+    while (item && !ClassKinds.Has(item->Kind))
+        item = item->GetOwnerItem();
     return static_cast<TClassItem*>(item);
 }
 
@@ -177,7 +185,9 @@ void TCodeItem::CheckNameClash(const std::wstring& oldName, const std::wstring& 
         throw EZERavuvException(Format(L"\"%s\" already exists", newName));
 }
 
-bool TCodeItem::CanMoveTo(const TCodeItem* newOwner) const { return !newOwner || !newOwner->FindChildByScopedName(Name); }
+bool TCodeItem::CanMoveTo(const TCodeItem* newOwner) const {
+    return !newOwner || !newOwner->FindChildByScopedName(Name);
+}
 
 void AskToGoOn(const std::wstring& question) {
     if (Prompts().Ask({question, {TAnswer::Ok, TAnswer::Cancel}}) != TAnswer::Ok) throw EAbort();
@@ -198,9 +208,12 @@ TCodeItem* TCodeItem::FindChildByScopedName(std::wstring_view name) const {
     return nullptr;
 }
 
-void TCodeItem::CollectChildren(std::vector<TCodeItem*>& list, TCodeItems kinds) const { CollectItems(list, kinds, true); }
+void TCodeItem::CollectChildren(std::vector<TCodeItem*>& list, TCodeItems kinds) const {
+    CollectItems(list, kinds, true);
+}
 
-template <class F> static void Collect(const TCodeItem& item, std::vector<TCodeItem*>& list, bool nested, const F& fits) {
+template <class F>
+static void Collect(const TCodeItem& item, std::vector<TCodeItem*>& list, bool nested, const F& fits) {
     for (auto& child : item.Children) {
         if (fits(*child)) list.push_back(child.get());
         if (nested && ContainerKinds.Has(child->Kind)) Collect(*child, list, nested, fits);
@@ -211,7 +224,8 @@ void TCodeItem::CollectItems(std::vector<TCodeItem*>& list, TCodeItems kinds, bo
     Collect(*this, list, nested, [&](auto& item) { return kinds.Has(item.Kind); });
 }
 
-void TCodeItem::CollectItemsNamed(std::wstring_view name, std::vector<TCodeItem*>& list, TCodeItems kinds, bool nested) const {
+void TCodeItem::CollectItemsNamed(std::wstring_view name, std::vector<TCodeItem*>& list, TCodeItems kinds,
+                                  bool nested) const {
     Collect(*this, list, nested, [&](auto& item) { return kinds.Has(item.Kind) && item.SameName(name); });
 }
 
@@ -251,7 +265,8 @@ TCodeItem* FindChildItemAtLine(TCodeItem& item, int line) {
 
 TCodeItem* FindEntityItem(TCodeItem* item) {
     if (!item || item->LineNr < 0) return nullptr;
-    while (item->Parent && !ContainerKinds.Has(item->Parent->Kind)) item = item->Parent;
+    while (item->Parent && !ContainerKinds.Has(item->Parent->Kind))
+        item = item->Parent;
     return EntityKinds.Has(item->Kind) ? item : nullptr;
 }
 
@@ -303,14 +318,16 @@ void TCodeItem::Assign(const TCodeItem& source) {
 }
 
 std::vector<TPublished> TCodeItem::Published() {
-    auto list = Publish<&TCodeItem::BadFormat, &TCodeItem::EndLineValue, &TCodeItem::EndPos, &TCodeItem::HeaderEndLineValue,
-                        &TCodeItem::HeaderEndPos, &TCodeItem::Indention, &TCodeItem::LineNr, &TCodeItem::Name,
-                        &TCodeItem::TypeConstraints, &TCodeItem::Visibility>(this);
+    auto list = Publish<&TCodeItem::BadFormat, &TCodeItem::EndLineValue, &TCodeItem::EndPos,
+                        &TCodeItem::HeaderEndLineValue, &TCodeItem::HeaderEndPos, &TCodeItem::Indention,
+                        &TCodeItem::LineNr, &TCodeItem::Name, &TCodeItem::TypeConstraints, &TCodeItem::Visibility>(
+        this);
     list.push_back({L"ChildCount", [this] { return ToText(GetChildCount()); }});
     list.push_back({L"Declaration", [this] { return GetDeclaration(); }});
     list.push_back({L"Kind", [this] { return ToText(Kind); }});
     list.push_back(Property(
-        L"HintDirectives", [this] { return GetHintDirectives(); }, [this](THintDirectives hints) { HintDirectives = hints; }));
+        L"HintDirectives", [this] { return GetHintDirectives(); },
+        [this](THintDirectives hints) { HintDirectives = hints; }));
     list.push_back(Property(
         L"IsPublic", [this] { return IsPublic(); }, [this](bool value) { SetIsPublic(value); }));
     list.push_back(Property(
@@ -321,7 +338,8 @@ std::vector<TPublished> TCodeItem::Published() {
 }
 
 void TCodeItem::WriteProperties(TDictionary& properties) const {
-    for (auto& property : PropertiesOf(const_cast<TCodeItem&>(*this))) properties.Add(property.Name, property.Get());
+    for (auto& property : PropertiesOf(const_cast<TCodeItem&>(*this)))
+        properties.Add(property.Name, property.Get());
     properties.AddInt(L"EndLine", EndLineValue);
     properties.AddInt(L"HeaderEndLine", HeaderEndLineValue);
 }
@@ -329,9 +347,12 @@ void TCodeItem::WriteProperties(TDictionary& properties) const {
 void TCodeItem::WriteText(TDictionary& properties, std::wstring_view name, std::wstring_view text) {
     std::wstring line;
     for (wchar_t c : text) {
-        if (c == '\n') line += L"\\L";
-        else if (c == '\r') line += L"\\N";
-        else line.append(c == '\\' ? 2 : 1, c);
+        if (c == '\n')
+            line += L"\\L";
+        else if (c == '\r')
+            line += L"\\N";
+        else
+            line.append(c == '\\' ? 2 : 1, c);
     }
     properties.Add(name, line);
 }

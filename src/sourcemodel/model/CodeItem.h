@@ -52,7 +52,7 @@ public:
     int HeaderEndLineValue = 0, HeaderEndPos = 0;
     int EndLineValue = 0, EndPos = 0;
     int ItemStartPos = 0, Indention = 0;
-    std::optional<TBlockPos> BlockPos;                    // in Pascal its presence says that a routine's body has been parsed
+    std::optional<TBlockPos> BlockPos;   // in Pascal its presence says that a routine's body has been parsed
     static constexpr int NoHeaderEnd = int(0xFF000001);   // for HeaderEndLineValue
 
     void SetStartPos(int column) { ItemStartPos = column, Indention = column - 1; }

@@ -34,8 +34,12 @@ void TMemberItem::WriteProperties(TDictionary& properties) const {
     if (PropRef) properties.Add(L"PropRef", PropRef->GetScopedName());
 }
 
-TMethodKind NormalizeMethodKind(TMethodKind kind) { return kind == mkProcedure || kind == mkFunction ? mkMethod : kind; }
-TMethodKind ProcedureMethodKind(TMethodKind kind) { return kind == mkFunction || kind == mkMethod ? mkProcedure : kind; }
+TMethodKind NormalizeMethodKind(TMethodKind kind) {
+    return kind == mkProcedure || kind == mkFunction ? mkMethod : kind;
+}
+TMethodKind ProcedureMethodKind(TMethodKind kind) {
+    return kind == mkFunction || kind == mkMethod ? mkProcedure : kind;
+}
 
 bool TextToMethodKind(std::wstring_view text, TMethodKind& kind) {
     for (int i = mkConstructor; i <= mkMethod; i++) {
@@ -79,7 +83,8 @@ void TProcItem::SetBodyParsed(bool value) {
 
 int TProcItem::NestingLevel() const {
     int level = 0;
-    for (auto* item = Parent; dynamic_cast<TProcItem*>(item); item = item->Parent) level++;
+    for (auto* item = Parent; dynamic_cast<TProcItem*>(item); item = item->Parent)
+        level++;
     return level;
 }
 
@@ -129,8 +134,10 @@ void TProcItem::CheckNameClashWith(const std::wstring& oldName, const std::wstri
 void TProcItem::ValidateRenameWith(const std::wstring& oldName, const std::wstring& newName,
                                    TMethodDuplicateHandler& handler) const {
     auto& validator = GetLanguage().Validator();
-    if (!IsCSharp() || MethodKind != mkOperator) validator.ValidateName(Kind, newName);
-    else if (oldName != newName) validator.ValidateOperator(newName);
+    if (!IsCSharp() || MethodKind != mkOperator)
+        validator.ValidateName(Kind, newName);
+    else if (oldName != newName)
+        validator.ValidateOperator(newName);
     CheckNameClashWith(oldName, newName, handler);
 }
 
@@ -176,9 +183,10 @@ void TProcItem::Assign(const TCodeItem& source) {
 }
 
 std::vector<TPublished> TProcItem::Published() {
-    return Publish<&TProcItem::BeginLineValue, &TProcItem::BeginPos, &TProcItem::BodyEndLineValue, &TProcItem::BodyEndPos,
-                   &TProcItem::CallConvention, &TProcItem::Directives, &TProcItem::ExternalSpec, &TProcItem::IsPureAsmProc,
-                   &TProcItem::MethodKind, &TProcItem::Parameters>(this, TMemberItem::Published());
+    return Publish<&TProcItem::BeginLineValue, &TProcItem::BeginPos, &TProcItem::BodyEndLineValue,
+                   &TProcItem::BodyEndPos, &TProcItem::CallConvention, &TProcItem::Directives, &TProcItem::ExternalSpec,
+                   &TProcItem::IsPureAsmProc, &TProcItem::MethodKind, &TProcItem::Parameters>(this,
+                                                                                              TMemberItem::Published());
 }
 
 void TProcItem::WriteProperties(TDictionary& properties) const {
@@ -222,7 +230,8 @@ TBindingKind TMethodItem::GetBindingKind() const {
 }
 
 void TMethodItem::SetBindingKind(TBindingKind kind) {
-    for (auto [binding, directive] : Bindings) SetDirective(directive, binding == (kind == bkAbstract ? bkVirtual : kind));
+    for (auto [binding, directive] : Bindings)
+        SetDirective(directive, binding == (kind == bkAbstract ? bkVirtual : kind));
     if (kind == bkAbstract) SetDirective(pdAbstract, true);
     if (kind == bkStatic || kind == bkMessage) SetDirective(pdAbstract, false);
 }

@@ -87,8 +87,10 @@ public:
     int NestingLevel() const;
 
     TMethodDuplicate DuplicateCode(const TCodeItem* owner, const std::wstring& newName) const;
-    void CheckNameClashWith(const std::wstring& oldName, const std::wstring& newName, TMethodDuplicateHandler& handler) const;
-    void ValidateRenameWith(const std::wstring& oldName, const std::wstring& newName, TMethodDuplicateHandler& handler) const;
+    void CheckNameClashWith(const std::wstring& oldName, const std::wstring& newName,
+                            TMethodDuplicateHandler& handler) const;
+    void ValidateRenameWith(const std::wstring& oldName, const std::wstring& newName,
+                            TMethodDuplicateHandler& handler) const;
     void CheckNameClash(const std::wstring& oldName, const std::wstring& newName) const override;
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;
     bool CanMoveTo(const TCodeItem* newOwner) const override;

@@ -22,13 +22,15 @@ void TMessagesItem::ClearMessages() {
 
 TMessageKind TMessagesItem::HighestSeverity() const {
     TMessageKind highest = msgInformation;
-    for (auto& message : Messages) highest = std::min(highest, message.Kind);
+    for (auto& message : Messages)
+        highest = std::min(highest, message.Kind);
     return highest;
 }
 
 std::wstring TMessagesItem::GetMessagesText() const {
     std::wstring text;
-    for (auto& message : Messages) text += message.Text + L"\r\n";
+    for (auto& message : Messages)
+        text += message.Text + L"\r\n";
     return text;
 }
 
@@ -43,7 +45,8 @@ void TMessagesItem::GroupByCategory() {
         if (!message.Category.empty()) Group(message.Category).Messages.push_back(message);
     std::erase_if(Messages, [](auto& message) { return !message.Category.empty(); });
     SortChildren([](auto& a, auto& b) {
-        return CompareText(static_cast<const TMessagesItem&>(a).Category, static_cast<const TMessagesItem&>(b).Category) < 0;
+        return CompareText(static_cast<const TMessagesItem&>(a).Category,
+                           static_cast<const TMessagesItem&>(b).Category) < 0;
     });
 }
 

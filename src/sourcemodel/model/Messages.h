@@ -14,7 +14,9 @@ struct TMessageDetails {
 // What a parser had to say about a module.
 class TMessagesItem : public TCodeItem {
 public:
-    explicit TMessagesItem(std::wstring category = {}) : TCodeItem(ckError), Category(std::move(category)) { LineNr = 0; }
+    explicit TMessagesItem(std::wstring category = {}) : TCodeItem(ckError), Category(std::move(category)) {
+        LineNr = 0;
+    }
 
     std::wstring Category;
     std::vector<TMessageDetails> Messages;
@@ -22,7 +24,7 @@ public:
     TMessageDetails& AddMessage(std::wstring text, int line, TMessageKind kind, int column = 0);
     // The text says where
     TMessageDetails& AddMessageAt(const std::wstring& text, int line, TMessageKind kind, int column);
-    void ClearMessages();                                                                               // also those in groups
+    void ClearMessages();                   // also those in groups
     TMessageKind HighestSeverity() const;   // msgInformation without messages
     std::wstring GetMessagesText() const;
     void GroupByCategory();   // moves messages with a category into the child of that category, behind those it has

@@ -15,7 +15,8 @@ TSourceRegion& TSourceRegion::Add(std::wstring name, int beginLine) {
 
 template <class F> static void ForEachRegion(TSourceRegion& region, const F& work) {
     work(region);
-    for (auto& part : region.Regions) ForEachRegion(*part, work);
+    for (auto& part : region.Regions)
+        ForEachRegion(*part, work);
 }
 
 // The innermost region that holds all these lines; of several the last one.
@@ -31,7 +32,8 @@ const TSourceRegion* TModuleItem::FindRegionAtLine(int line) const { return Inne
 static void LinkRegions(TCodeItem& item, const TSourceRegion& root) {
     auto* region = InnermostRegion(root, item.GetFirstLine(), item.GetEndLine());
     item.Region = region ? region : &root;
-    for (auto& child : item.Children) LinkRegions(*child, root);
+    for (auto& child : item.Children)
+        LinkRegions(*child, root);
 }
 
 void TModuleItem::LinkItemsAndRegions() {
@@ -85,7 +87,8 @@ void TModuleItem::ResetHeader() {
 }
 
 void TModuleItem::ClearChildren() {
-    for (auto* type : Types) static_cast<TTypeItem*>(type)->ListedIn = nullptr;
+    for (auto* type : Types)
+        static_cast<TTypeItem*>(type)->ListedIn = nullptr;
     Types.clear();
     TCodeItem::ClearChildren();
     FileName.clear();
@@ -95,7 +98,8 @@ void TModuleItem::ClearChildren() {
 }
 
 void TModuleItem::CollectTypes(std::vector<TCodeItem*>& list, TCodeItems kinds) const {
-    std::copy_if(Types.begin(), Types.end(), std::back_inserter(list), [&](auto* type) { return kinds.Has(type->Kind); });
+    std::copy_if(Types.begin(), Types.end(), std::back_inserter(list),
+                 [&](auto* type) { return kinds.Has(type->Kind); });
 }
 
 template <class F> static TCodeItem* FindType(const std::vector<TCodeItem*>& types, TCodeItems kinds, const F& fits) {
@@ -108,7 +112,8 @@ TCodeItem* TModuleItem::FindItemByName(std::wstring_view name, TCodeItems kinds)
 }
 
 TCodeItem* TModuleItem::FindItemByArityName(std::wstring_view name, TCodeItems kinds) const {
-    return FindType(Types, kinds, [&](auto& type) { return type.GetLanguage().SameIdentifier(type.GetArityName(), name); });
+    return FindType(Types, kinds,
+                    [&](auto& type) { return type.GetLanguage().SameIdentifier(type.GetArityName(), name); });
 }
 
 void TModuleItem::SetDesignInfo(std::unique_ptr<TModuleDesignInfo> info) { Design = std::move(info); }
@@ -187,7 +192,8 @@ void TNameSpaceItem::CheckNameClash(const std::wstring& oldName, const std::wstr
 
 int TUsesClause::IndexOfUnit(std::wstring_view name) const {
     auto& language = GetLanguage();
-    auto unit = std::find_if(Units.begin(), Units.end(), [&](auto& u) { return language.SameIdentifier(u.Name, name); });
+    auto unit = std::find_if(Units.begin(), Units.end(),
+                             [&](auto& u) { return language.SameIdentifier(u.Name, name); });
     return unit == Units.end() ? -1 : int(unit - Units.begin());
 }
 
@@ -213,7 +219,8 @@ bool TUsesClause::CanMoveTo(const TCodeItem* newOwner) const { return IsCSharp()
 
 void TUsesClause::AssignData(const TCodeItem& source) {
     TCodeItem::AssignData(source);
-    CopyFields<&TUsesClause::Units, &TUsesClause::UsesList, &TUsesClause::HasDirective, &TUsesClause::ExternAlias>(*this, source);
+    CopyFields<&TUsesClause::Units, &TUsesClause::UsesList, &TUsesClause::HasDirective, &TUsesClause::ExternAlias>(
+        *this, source);
 }
 
 void TUsesClause::WriteProperties(TDictionary& properties) const {

@@ -88,7 +88,9 @@ std::wstring_view ModuleSectionToText(TModuleSectionKind);
 
 class TModuleSectionItem : public TCodeItem {
 public:
-    explicit TModuleSectionItem(TModuleSectionKind section = msInterface) : TCodeItem(ckModuleSection) { SetSection(section); }
+    explicit TModuleSectionItem(TModuleSectionKind section = msInterface) : TCodeItem(ckModuleSection) {
+        SetSection(section);
+    }
     TModuleSectionKind Section;
     void SetSection(TModuleSectionKind section);
     std::wstring GetSignature() const override { return std::wstring(ModuleSectionToText(Section)); }

@@ -18,9 +18,12 @@ public:
     using TPropLinksData::TPropLinksData;
     TSourceLanguageKind LanguageKind() const override { return Language; }
 };
-template <class T> static std::unique_ptr<TPropLinksData> Make(TPropertyItem& property) { return std::make_unique<T>(property); }
+template <class T> static std::unique_ptr<TPropLinksData> Make(TPropertyItem& property) {
+    return std::make_unique<T>(property);
+}
 
-static TPropLinksData::TMake LinksMakers[] = {Make<TNoLinks<lanPascal>>, Make<TNoLinks<lanPascal>>, Make<TNoLinks<lanCSharp>>};
+static TPropLinksData::TMake LinksMakers[] = {Make<TNoLinks<lanPascal>>, Make<TNoLinks<lanPascal>>,
+                                              Make<TNoLinks<lanCSharp>>};
 
 void TPropLinksData::Register(TSourceLanguageKind language, TMake make) { LinksMakers[language] = make; }
 
@@ -89,15 +92,18 @@ void TPropertyItem::CheckNameClash(const std::wstring& oldName, const std::wstri
     case pdupNone: return;
     case pdupIndexer: return AskToGoOn(Format(L"An indexer property named %s already exists. Continue?", newName));
     case pdupIdenticalIndexer:
-        return AskToGoOn(Format(L"An indexer property named %s with identical signature already exists. Continue?", newName));
+        return AskToGoOn(
+            Format(L"An indexer property named %s with identical signature already exists. Continue?", newName));
     case pdupOtherItem: throw EZERavuvException(Format(L"\"%s\" already exists", newName));
     }
 }
 
 void TPropertyItem::ValidateRename(const std::wstring& oldName, const std::wstring& newName) const {
     auto& names = GetLanguage().Validator();
-    if (!IsCSharp() || !IsIndexer()) names.ValidateName(Kind, newName);
-    else if (names.UnqualifiedName(newName) != L"this") throw EZERavuvException(L"Invalid indexer name");
+    if (!IsCSharp() || !IsIndexer())
+        names.ValidateName(Kind, newName);
+    else if (names.UnqualifiedName(newName) != L"this")
+        throw EZERavuvException(L"Invalid indexer name");
     CheckNameClash(oldName, newName);
 }
 
@@ -119,16 +125,17 @@ std::wstring TPropertyItem::GetSignature() const {
 
 void TPropertyItem::AssignData(const TCodeItem& source) {
     TMemberItem::AssignData(source);
-    CopyFields<&TPropertyItem::Directives, &TPropertyItem::DefaultSpec, &TPropertyItem::ArrayStr, &TPropertyItem::ReadSpec,
-               &TPropertyItem::WriteSpec, &TPropertyItem::UsesAddRemove, &TPropertyItem::DefaultStr,
-               &TPropertyItem::ImplementsStr, &TPropertyItem::IndexStr, &TPropertyItem::NotifyStr, &TPropertyItem::StorageStr>(
-        *this, source);
+    CopyFields<&TPropertyItem::Directives, &TPropertyItem::DefaultSpec, &TPropertyItem::ArrayStr,
+               &TPropertyItem::ReadSpec, &TPropertyItem::WriteSpec, &TPropertyItem::UsesAddRemove,
+               &TPropertyItem::DefaultStr, &TPropertyItem::ImplementsStr, &TPropertyItem::IndexStr,
+               &TPropertyItem::NotifyStr, &TPropertyItem::StorageStr>(*this, source);
 }
 
 std::vector<TPublished> TPropertyItem::Published() {
-    return Publish<&TPropertyItem::ArrayStr, &TPropertyItem::DefaultSpec, &TPropertyItem::DefaultStr, &TPropertyItem::Directives,
-                   &TPropertyItem::ImplementsStr, &TPropertyItem::IndexStr, &TPropertyItem::NotifyStr, &TPropertyItem::ReadSpec,
-                   &TPropertyItem::StorageStr, &TPropertyItem::WriteSpec>(this, TMemberItem::Published());
+    return Publish<&TPropertyItem::ArrayStr, &TPropertyItem::DefaultSpec, &TPropertyItem::DefaultStr,
+                   &TPropertyItem::Directives, &TPropertyItem::ImplementsStr, &TPropertyItem::IndexStr,
+                   &TPropertyItem::NotifyStr, &TPropertyItem::ReadSpec, &TPropertyItem::StorageStr,
+                   &TPropertyItem::WriteSpec>(this, TMemberItem::Published());
 }
 
 std::wstring PropertyReaderParams(const TPropertyItem& property) {
@@ -139,7 +146,8 @@ std::wstring PropertyReaderParams(const TPropertyItem& property) {
 
 std::wstring PropertyWriterParams(const TPropertyItem& property, bool isConst, const std::wstring& valueName) {
     auto text = PropertyReaderParams(property);
-    return text + (text.empty() ? L"" : L"; ") + (isConst ? L"const " : L"") + valueName + L": " + property.GetDataName();
+    return text + (text.empty() ? L"" : L"; ") + (isConst ? L"const " : L"") + valueName + L": " +
+           property.GetDataName();
 }
 
 // Events
@@ -156,19 +164,23 @@ void TEventItem::AssignData(const TCodeItem& source) {
     CopyFields<&TEventItem::Initializer>(*this, source);
 }
 
-std::vector<TPublished> TEventItem::Published() { return Publish<&TEventItem::Initializer>(this, TPropertyItem::Published()); }
+std::vector<TPublished> TEventItem::Published() {
+    return Publish<&TEventItem::Initializer>(this, TPropertyItem::Published());
+}
 
 static std::wstring MulticastCode(const wchar_t* operation, const std::wstring& field, const std::wstring& delegateType,
                                   const std::wstring& handler) {
-    return Format(L"%0:s := %1:s(System.Delegate.%2:s(System.Delegate(@%0:s), System.Delegate(@%3:s)));", field, delegateType,
-                  operation, handler);
+    return Format(L"%0:s := %1:s(System.Delegate.%2:s(System.Delegate(@%0:s), System.Delegate(@%3:s)));", field,
+                  delegateType, operation, handler);
 }
 
-std::wstring MulticastAddCode(const std::wstring& field, const std::wstring& delegateType, const std::wstring& handler) {
+std::wstring MulticastAddCode(const std::wstring& field, const std::wstring& delegateType,
+                              const std::wstring& handler) {
     return MulticastCode(L"Combine", field, delegateType, handler);
 }
 
-std::wstring MulticastRemoveCode(const std::wstring& field, const std::wstring& delegateType, const std::wstring& handler) {
+std::wstring MulticastRemoveCode(const std::wstring& field, const std::wstring& delegateType,
+                                 const std::wstring& handler) {
     return MulticastCode(L"Remove", field, delegateType, handler);
 }
 
@@ -206,5 +218,6 @@ void TFieldItem::AssignData(const TCodeItem& source) {
 }
 
 std::vector<TPublished> TFieldItem::Published() {
-    return Publish<&TFieldItem::Directives, &TFieldItem::FieldKind, &TFieldItem::Initializer>(this, TMemberItem::Published());
+    return Publish<&TFieldItem::Directives, &TFieldItem::FieldKind, &TFieldItem::Initializer>(this,
+                                                                                              TMemberItem::Published());
 }

@@ -113,4 +113,5 @@ std::wstring PropertyWriterParams(const TPropertyItem& property, bool isConst, c
 
 // The statements with which an event of Delphi for .NET takes and drops a handler.
 std::wstring MulticastAddCode(const std::wstring& field, const std::wstring& delegateType, const std::wstring& handler);
-std::wstring MulticastRemoveCode(const std::wstring& field, const std::wstring& delegateType, const std::wstring& handler);
+std::wstring MulticastRemoveCode(const std::wstring& field, const std::wstring& delegateType,
+                                 const std::wstring& handler);

@@ -43,7 +43,8 @@ static TLines NamesIn(const TCodeItem& item, std::wstring_view list) {
 
 static std::wstring ListOf(const TLines& names) {
     std::wstring list;
-    for (auto& name : names) list += (list.empty() ? L"" : L", ") + Trim(name);
+    for (auto& name : names)
+        list += (list.empty() ? L"" : L", ") + Trim(name);
     return list;
 }
 
@@ -96,7 +97,8 @@ std::wstring TClassItem::GetTypePrefix() const {
 std::wstring TClassItem::GetNameWithoutPrefix(bool stripGeneric) const {
     auto name = stripGeneric ? GetLanguage().Validator().RemoveGenericSuffix(Name) : Name;
     size_t length = GetTypePrefix().size();
-    bool prefixed = name.size() > length && name.starts_with(GetTypePrefix()) && !(name[length] >= 'a' && name[length] <= 'z');
+    bool prefixed = name.size() > length && name.starts_with(GetTypePrefix()) &&
+                    !(name[length] >= 'a' && name[length] <= 'z');
     return prefixed ? name.substr(length) : name;
 }
 
@@ -105,7 +107,8 @@ std::wstring TClassItem::GetInstanceName() const {
     return SameText(name, Name) ? L"A" + name : name;
 }
 
-TMethodItem* TClassItem::FindMethodOverload(std::wstring_view name, const std::wstring& parameters, bool& unique) const {
+TMethodItem* TClassItem::FindMethodOverload(std::wstring_view name, const std::wstring& parameters,
+                                            bool& unique) const {
     auto signature = ParamSignature(parameters, GetLanguageKind());
     TMethodItem *first = nullptr, *match = nullptr;
     int matches = 0;
@@ -123,7 +126,8 @@ TMethodItem* TClassItem::FindMethodOverload(std::wstring_view name, const std::w
 void TClassItem::CollectMethodImpls(std::vector<TProcItem*>& list) const {
     for (auto& child : Children) {
         if (auto* type = dynamic_cast<TClassItem*>(child.get())) type->CollectMethodImpls(list);
-        if (auto* method = dynamic_cast<TMethodItem*>(child.get()); method && method->ImplRef) list.push_back(method->ImplRef);
+        if (auto* method = dynamic_cast<TMethodItem*>(child.get()); method && method->ImplRef)
+            list.push_back(method->ImplRef);
     }
 }
 
@@ -168,10 +172,12 @@ void TClassItem::Assign(const TCodeItem& source) {
 }
 
 std::vector<TPublished> TClassItem::Published() {
-    auto list = Publish<&TClassItem::AdditionalAncestors, &TClassItem::Ancestor, &TClassItem::Directives,
-                        &TClassItem::ForwardDecl, &TClassItem::Interfaces, &TClassItem::Normalized, &TClassItem::Warnings>(
-        this, TTypeItem::Published());
-    for (auto* name : {L"GUID", L"HelperTarget", L"IOMetaData"}) list.push_back(Property(name, TypeText));
+    auto list =
+        Publish<&TClassItem::AdditionalAncestors, &TClassItem::Ancestor, &TClassItem::Directives,
+                &TClassItem::ForwardDecl, &TClassItem::Interfaces, &TClassItem::Normalized, &TClassItem::Warnings>(
+            this, TTypeItem::Published());
+    for (auto* name : {L"GUID", L"HelperTarget", L"IOMetaData"})
+        list.push_back(Property(name, TypeText));
     list.push_back(Property(
         L"ClassKind", [this] { return Class; }, [this](TClassKind kind) { SetClassKind(kind); }));
     list.push_back(Property(

@@ -32,8 +32,10 @@ static constexpr TCSharpKeyword Keywords[] = {
 // Where the keywords with each first letter begin.
 static constexpr auto FirstKeywords = [] {
     std::array<uint8_t, 27> first{};
-    for (auto& keyword : Keywords) first[keyword.Word[0] - 'a' + 1]++;
-    for (int i = 1; i < 27; i++) first[i] += first[i - 1];
+    for (auto& keyword : Keywords)
+        first[keyword.Word[0] - 'a' + 1]++;
+    for (int i = 1; i < 27; i++)
+        first[i] += first[i - 1];
     return first;
 }();
 
@@ -94,9 +96,12 @@ void TCSharpDeclarationReader::CheckCodeWord() {
 void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
     for (int depth = 1; depth;) {
         NextToken();
-        if (TokenKind == tkSymbol) depth += Is(open) - Is(close);
-        else if (TokenKind == tkWord) CheckCodeWord();
-        else if (TokenKind == tkEnd) SyntaxError();
+        if (TokenKind == tkSymbol)
+            depth += Is(open) - Is(close);
+        else if (TokenKind == tkWord)
+            CheckCodeWord();
+        else if (TokenKind == tkEnd)
+            SyntaxError();
     }
 }
 
@@ -105,10 +110,14 @@ void TCSharpDeclarationReader::TryTypeArguments() {
     const TTokenPlace before = *this;
     int depth = 0;
     for (int most = 100; most--; TLWBaseTokenizer::NextToken()) {
-        if (Is('<')) depth++;
-        else if (Is('>')) depth--;
-        else if (TokenIsSymbol(L">>")) depth -= 2;
-        else if (TokenKind != tkWord && !IsAny(L",.?*[]") && !TokenIsSymbol(L"::")) break;
+        if (Is('<'))
+            depth++;
+        else if (Is('>'))
+            depth--;
+        else if (TokenIsSymbol(L">>"))
+            depth -= 2;
+        else if (TokenKind != tkWord && !IsAny(L",.?*[]") && !TokenIsSymbol(L"::"))
+            break;
         if (depth <= 0) return;
     }
     GoBack(before);
@@ -119,15 +128,24 @@ std::wstring TCSharpDeclarationReader::ReadInitializer(bool ofEnumValue) {
     for (int depth = 0;;) {
         bool afterWord = TokenKind == tkWord;
         NextToken();
-        if (TokenKind == tkWord) CheckCodeWord();
-        else if (TokenKind == tkEnd || TokenKind == tkInvalid) SyntaxError();
-        else if (TokenKind != tkSymbol) continue;
-        else if (!depth && (Is(',') || Is(';') || (ofEnumValue && Is('}')))) break;
-        else if (IsAny(L"([")) depth++;
-        else if (depth && IsAny(L")]")) depth--;
-        else if (IsAny(L")]};")) SyntaxError();
-        else if (Is('{')) SkipCode('{', '}');
-        else if (afterWord && Is('<')) TryTypeArguments();
+        if (TokenKind == tkWord)
+            CheckCodeWord();
+        else if (TokenKind == tkEnd || TokenKind == tkInvalid)
+            SyntaxError();
+        else if (TokenKind != tkSymbol)
+            continue;
+        else if (!depth && (Is(',') || Is(';') || (ofEnumValue && Is('}'))))
+            break;
+        else if (IsAny(L"(["))
+            depth++;
+        else if (depth && IsAny(L")]"))
+            depth--;
+        else if (IsAny(L")]};"))
+            SyntaxError();
+        else if (Is('{'))
+            SkipCode('{', '}');
+        else if (afterWord && Is('<'))
+            TryTypeArguments();
     }
     return OneLine(TextBetween(from, Before), lanCSharp);
 }
@@ -164,7 +182,8 @@ std::wstring TCSharpDeclarationReader::ReadConstraint() {
     if (keyword->Modifier == mdNew) {
         if (!NextIsSymbol(L"(") || !NextIsSymbol(L")")) SyntaxError();
         text += L"()";
-    } else if (keyword->Kind != kwClass && keyword->Kind != kwStruct) SyntaxError();
+    } else if (keyword->Kind != kwClass && keyword->Kind != kwStruct)
+        SyntaxError();
     NextToken();
     return text;
 }

@@ -4,7 +4,8 @@
 namespace {
 class TCSharpEditInfoExtractor : TCSharpDeclarationReader {
 public:
-    TCSharpEditInfoExtractor(TModuleExplorer& explorer, const std::wstring& text) : TCSharpDeclarationReader(explorer, text) {
+    TCSharpEditInfoExtractor(TModuleExplorer& explorer, const std::wstring& text)
+        : TCSharpDeclarationReader(explorer, text) {
         SkipKinds = {tkComment};   // a declaration with a directive in it is not one that can be replaced
     }
     void Extract(const TCodeItem& item);
@@ -175,8 +176,10 @@ void TCSharpEditInfoExtractor::Event() {
     CheckName();
     Name([&] { ReadTypeName(); });
     if (Is('=')) ReadInitializer();
-    if (Is('{')) EndDeclaration();
-    else EndDeclaration(L",;");
+    if (Is('{'))
+        EndDeclaration();
+    else
+        EndDeclaration(L",;");
 }
 
 void TCSharpEditInfoExtractor::Property() {
@@ -198,12 +201,17 @@ void TCSharpEditInfoExtractor::Method(const TMethodItem& item) {
         if (item.HasDirective(pdPartial)) Word(L"partial");
         Type();
     }
-    if (item.MethodKind == mkOperator) Word(L"operator");
-    else CheckName();
+    if (item.MethodKind == mkOperator)
+        Word(L"operator");
+    else
+        CheckName();
     Name([&] {
-        if (item.MethodKind == mkMethod) ReadTypeName();
-        else if (item.MethodKind == mkOperator && TokenKind == tkWord) ReadType();
-        else NextToken();
+        if (item.MethodKind == mkMethod)
+            ReadTypeName();
+        else if (item.MethodKind == mkOperator && TokenKind == tkWord)
+            ReadType();
+        else
+            NextToken();
     });
     Info.Head = Since(First);
     ReadParameters('(', ')');
@@ -231,7 +239,9 @@ bool ExtractCSharpEditInfo(TCSharpEditInfo& info, const TCodeItem& item, const s
     TCSharpEditInfoExtractor extractor(explorer, text);
     try {
         extractor.Extract(item);
-    } catch (ETokenError&) { return false; }
+    } catch (ETokenError&) {
+        return false;
+    }
     info = extractor.Info;
     return true;
 }

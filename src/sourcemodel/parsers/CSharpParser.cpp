@@ -59,10 +59,14 @@ void TCSharpParser::Attributes() {
 void TCSharpParser::Modifiers() {
     for (; TokenKind == tkWord; NextToken()) {
         auto* keyword = Keyword();
-        if (keyword && keyword->Kind == kwModifier) Draft.Modifiers = Draft.Modifiers + keyword->Modifier;
-        else if (Version >= 5 && IsWord(L"async")) Draft.Modifiers = Draft.Modifiers + mdAsync;
-        else if (IsWord(L"fixed")) Draft.Words = L"fixed";
-        else return;
+        if (keyword && keyword->Kind == kwModifier)
+            Draft.Modifiers = Draft.Modifiers + keyword->Modifier;
+        else if (Version >= 5 && IsWord(L"async"))
+            Draft.Modifiers = Draft.Modifiers + mdAsync;
+        else if (IsWord(L"fixed"))
+            Draft.Words = L"fixed";
+        else
+            return;
     }
 }
 
@@ -172,8 +176,10 @@ void TCSharpParser::BaseTypes(TClassItem& item) {
         std::wstring name = NextTypeName();
         bool first = item.Ancestor.empty() && others.empty();
         bool isAncestor = item.ClassKind() == clInterface || (item.ClassKind() == clClass && !IsInterfaceName(name));
-        if (first && isAncestor) item.Ancestor = name;
-        else others += (others.empty() ? L"" : L", ") + name;
+        if (first && isAncestor)
+            item.Ancestor = name;
+        else
+            others += (others.empty() ? L"" : L", ") + name;
     } while (Is(','));
     (item.ClassKind() == clInterface ? item.AdditionalAncestors : item.Interfaces) = others;
 }
@@ -210,8 +216,10 @@ void TCSharpParser::Enum() {
         NextToken();
         if (Is('=')) value.Initializer = ReadInitializer(true);
         SetEnd(value, Is(',') ? Here : Before);
-        if (Is(',')) NextDeclaration(item);
-        else Expect('}');
+        if (Is(','))
+            NextDeclaration(item);
+        else
+            Expect('}');
     }
     Close();
 }
@@ -279,11 +287,15 @@ template <class T> void TCSharpParser::Variables(TFieldKind kind, const wchar_t*
     for (bool first = true;; first = false) {
         auto& item = Make<T>();
         item.BadFormat = !first;
-        if constexpr (std::is_same_v<T, TEventItem>) item.ReadSpec = item.WriteSpec = item.Name;
-        else if (kind == fkConst) item.FieldKind = fkConst;
+        if constexpr (std::is_same_v<T, TEventItem>)
+            item.ReadSpec = item.WriteSpec = item.Name;
+        else if (kind == fkConst)
+            item.FieldKind = fkConst;
         if (Is('[') && !Draft.Words.empty()) item.WordsAfter = L"[" + ReadParameters('[', ']') + L"]";
-        if (Is('=')) item.Initializer = ReadInitializer();
-        else if (kind == fkConst) SyntaxError();
+        if (Is('='))
+            item.Initializer = ReadInitializer();
+        else if (kind == fkConst)
+            SyntaxError();
         if (!IsAny(L",;")) SyntaxError();
         SetEnd(item, Here);
         if (Is(';')) return void(NextDeclaration(*CurrentItem));
@@ -329,11 +341,13 @@ void TCSharpParser::Method(TMethodKind kind) {
 void TCSharpParser::Operator() {
     constexpr std::wstring_view symbols = L"!%&*+-/<=>^|~";
     NextToken();
-    if (TokenKind == tkWord) Draft.Name = ReadType();
+    if (TokenKind == tkWord)
+        Draft.Name = ReadType();
     else if (TokenKind == tkSymbol && symbols.find(*Start.At) != symbols.npos) {
         Draft.Name = TokenText();
         NextToken();
-    } else SyntaxError();
+    } else
+        SyntaxError();
     if (Draft.Type == L"implicit" || Draft.Type == L"explicit") std::swap(Draft.Type, Draft.Name);
     Method(mkOperator);
 }
@@ -350,7 +364,8 @@ void TCSharpParser::Property() {
 
 void TCSharpParser::Accessors(TPropertyItem& property) {
     Expect('{');
-    for (Open(property); !Is('}'); Made = &property) Accessor(property);
+    for (Open(property); !Is('}'); Made = &property)
+        Accessor(property);
     if (property.UsesAddRemove && (property.ReadSpec.empty() || property.WriteSpec.empty())) SyntaxError();
     Close();
 }
@@ -425,7 +440,8 @@ void TCSharpParser::ForceClose() {
     CurrentBody = nullptr;
     TCodeItem& item = *CurrentItem;
     int line = std::max(Start.Line - 2, item.GetHeaderEndLine());
-    for (auto& child : item.Children) line = std::max(line, child->GetEndLine());
+    for (auto& child : item.Children)
+        line = std::max(line, child->GetEndLine());
     item.EndLineValue = line;
     item.EndPos = INT32_MAX;
     if (item.BlockPos) item.BlockPos->CloseLine = line;
@@ -437,14 +453,16 @@ void TCSharpParser::ForceClose() {
 void TCSharpParser::FindParent(TCodeItems kinds, const wchar_t* message) {
     if (kinds.Has(CurrentItem->Kind)) return;
     AddMessage(msgError, message, Start.Line, 1);
-    while (!kinds.Has(CurrentItem->Kind)) ForceClose();
+    while (!kinds.Has(CurrentItem->Kind))
+        ForceClose();
 }
 
 void TCSharpParser::FindMemberParent() {
     constexpr wchar_t message[] = L"Recovered member parent";
     if (!(MemberOwnerKinds + NameSpaceKinds).Has(CurrentItem->Kind)) {
         AddPlainMessage(msgError, message, Start.Line, 1);
-        while (!(MemberOwnerKinds + NameSpaceKinds).Has(CurrentItem->Kind)) ForceClose();
+        while (!(MemberOwnerKinds + NameSpaceKinds).Has(CurrentItem->Kind))
+            ForceClose();
     }
     if (MemberOwnerKinds.Has(CurrentItem->Kind)) return;
 
@@ -452,7 +470,8 @@ void TCSharpParser::FindMemberParent() {
     AddMessage(msgError, message, Start.Line, 1);
     auto& types = CurrentItem->Children;
     auto type = std::find_if(types.rbegin(), types.rend(), [](auto& item) { return MemberOwnerKinds.Has(item->Kind); });
-    if (type != types.rend() && (*type)->BlockPos) CurrentItem = type->get();
+    if (type != types.rend() && (*type)->BlockPos)
+        CurrentItem = type->get();
     else {
         auto& item = CurrentItem->Add<TClassItem>(clClass);
         item.Name = L"::recovered::";
@@ -464,7 +483,8 @@ void TCSharpParser::FindMemberParent() {
 }
 
 void TCSharpParser::CloseAll() {
-    while (CurrentItem != &Module) ForceClose();
+    while (CurrentItem != &Module)
+        ForceClose();
     bool afterLineBreak = Here.At == Here.LineStart && Here.Line > 1;
     Module.EndLineValue = Here.Line - (afterLineBreak ? 2 : 1);
     Module.EndPos = Here.Column() - 1;

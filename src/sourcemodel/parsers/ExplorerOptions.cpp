@@ -20,7 +20,8 @@ bool TModuleExplorerOptions::HasExtension(std::wstring_view extension) const {
 
 std::wstring TModuleExplorerOptions::GetFileExtensions() const {
     std::wstring text;
-    for (auto& extension : Get().FileExtensions) text += (text.empty() ? L"" : L";") + extension;
+    for (auto& extension : Get().FileExtensions)
+        text += (text.empty() ? L"" : L";") + extension;
     return text;
 }
 
@@ -55,7 +56,8 @@ std::vector<TPublished> TModuleExplorerOptions::Published() {
         Option(L"DetailedMetaDataHints", &TExplorerSettings::DetailedMetaDataHints),
         Option(L"EmptyLineUnassociatesComment", &TExplorerSettings::EmptyLineUnassociatesComment),
         Property(
-            L"FileExtensions", [this] { return GetFileExtensions(); }, [this](const auto& text) { SetFileExtensions(text); }),
+            L"FileExtensions", [this] { return GetFileExtensions(); },
+            [this](const auto& text) { SetFileExtensions(text); }),
     };
 }
 
@@ -68,7 +70,8 @@ public:
         auto all = TModuleExplorerOptions::Published();
         all.push_back(Option(L"FixAncestors", &TExplorerSettings::FixAncestors));
         all.push_back(Property(
-            L"LanguageMode", [] { return CSharp().LanguageMode(); }, [](auto mode) { CSharp().SetLanguageMode(mode); }));
+            L"LanguageMode", [] { return CSharp().LanguageMode(); },
+            [](auto mode) { CSharp().SetLanguageMode(mode); }));
         all.push_back(Property(
             L"ModifiersOrder", [] { return CSharp().GetModifiersOrder(); },
             [](const auto& text) { CSharp().SetModifiersOrder(text); }));

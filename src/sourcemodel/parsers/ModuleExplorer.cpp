@@ -14,7 +14,9 @@ bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
     MetricsHandler->ClearMessages();
     try {
         DoExplore(text, fragment);
-    } catch (EParseAborted) { return false; }
+    } catch (EParseAborted) {
+        return false;
+    }
     ModuleItem->LinkItemsAndRegions();
     if (fragment) return true;
     TParseServices::Get().ExtractDesignInfo(*ModuleItem, text);

@@ -11,7 +11,8 @@ template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, co
 
 template <class T> TTokenKind TModuleParser<T>::NextToken() {
     if (this->TokenKind == tkWord && !AttributeDepth) ClearProlog();
-    if (++TokenCount % 2048 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line)) throw EParseAborted();
+    if (++TokenCount % 2048 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line))
+        throw EParseAborted();
     this->Before = this->Here;
     do {
         int lastLine = this->Here.Line;
@@ -51,22 +52,29 @@ template <class T> void TModuleParser<T>::Symbol() {
 
 template <class T> void TModuleParser<T>::Comment() {
     bool isSigned = this->TokenText().substr(*this->Start.At == '{' ? 1 : 2).starts_with(Settings.CommentSignature);
-    bool belongs = CommentMode == camEnabled || (CommentMode != camDisabled && isSigned == (CommentMode == camSignOnly));
+    bool belongs = CommentMode == camEnabled ||
+                   (CommentMode != camDisabled && isSigned == (CommentMode == camSignOnly));
     if (CommentMode == camSignUnassociate && isSigned) CommentLine = -1;
     if (belongs && this->Start.FirstOnLine()) {
         if (CommentLine < 0) CommentLine = this->Start.Line - 1;
-    } else if (CommentMode != camDisabled) NoteIrregularMetaData(this->Start.Line);
+    } else if (CommentMode != camDisabled)
+        NoteIrregularMetaData(this->Start.Line);
     Metrics.ScanComment(*this);
 }
 
 template <class T> void TModuleParser<T>::TellMetrics() {
-    if (this->TokenKind == tkNumber) Metrics.ScanNumber(*CurrentBody, *this);
-    else if (T::Language == lanCSharp) return;
-    else if (this->TokenKind == tkWord) Metrics.ScanIdentifier(*CurrentBody, *this);
-    else if (this->TokenKind == tkString) Metrics.ScanString(*CurrentBody, *this);
+    if (this->TokenKind == tkNumber)
+        Metrics.ScanNumber(*CurrentBody, *this);
+    else if (T::Language == lanCSharp)
+        return;
+    else if (this->TokenKind == tkWord)
+        Metrics.ScanIdentifier(*CurrentBody, *this);
+    else if (this->TokenKind == tkString)
+        Metrics.ScanString(*CurrentBody, *this);
 }
 
-template <class T> void TModuleParser<T>::AddMessage(TMessageKind kind, const std::wstring& text, int line, int column) {
+template <class T>
+void TModuleParser<T>::AddMessage(TMessageKind kind, const std::wstring& text, int line, int column) {
     auto& messages = Explorer.Messages;
     if (messages.Messages.size() < MaxMessages) messages.AddMessageAt(text, line, kind, column);
 }
@@ -97,8 +105,10 @@ template <class T> void TModuleParser<T>::NoteIrregularMetaData(int line) {
 template <class T> void TModuleParser<T>::AddMetaDataHints() {
     if (Settings.DetailedMetaDataHints) return;
     for (auto& child : Module.Children) {
-        if (!ClassKinds.Has(child->Kind) || !static_cast<TClassItem&>(*child).Warnings.Has(cwIrregularMetaData)) continue;
-        AddMessage(msgInformation, L"Irregular Comment or Attribute in " + child->Name, child->LineNr + 1, child->ItemStartPos);
+        if (!ClassKinds.Has(child->Kind) || !static_cast<TClassItem&>(*child).Warnings.Has(cwIrregularMetaData))
+            continue;
+        AddMessage(msgInformation, L"Irregular Comment or Attribute in " + child->Name, child->LineNr + 1,
+                   child->ItemStartPos);
     }
 }
 
@@ -114,7 +124,8 @@ template <class T> bool TModuleParser<T>::RegionDirective(std::wstring_view text
         RegionDepth--;
         CurrentRegion->EndLine = this->Start.Line - 1;
         CurrentRegion = CurrentRegion->Parent;
-    } else AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #endregion" : L"Unmatched $ENDREGION", this->Start);
+    } else
+        AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #endregion" : L"Unmatched $ENDREGION", this->Start);
     return true;
 }
 
@@ -122,8 +133,8 @@ template <class T> void TModuleParser<T>::CloseRegions() {
     for (;; CurrentRegion = CurrentRegion->Parent) {
         CurrentRegion->EndLine = Module.GetEndLine();
         if (!CurrentRegion->Parent) return;
-        AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #region" : L"Unmatched $REGION", CurrentRegion->BeginLine + 1,
-                   0);
+        AddMessage(msgError, T::Language == lanCSharp ? L"Unmatched #region" : L"Unmatched $REGION",
+                   CurrentRegion->BeginLine + 1, 0);
     }
 }
 

@@ -60,7 +60,8 @@ private:
     void TellMetrics();
 
     TExplorerMetricsHandler& Metrics = *Explorer.MetricsHandler;
-    TCommentAssociationMode CommentMode = Settings.CommentSignature.empty() && Settings.CommentAssociationMode != camDisabled
+    TCommentAssociationMode CommentMode = Settings.CommentSignature.empty() &&
+                                                  Settings.CommentAssociationMode != camDisabled
                                               ? camEnabled
                                               : Settings.CommentAssociationMode;
     int CommentLine = -1, AttributeLine = -1;   // from 0; -1: none

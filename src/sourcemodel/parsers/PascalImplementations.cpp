@@ -100,12 +100,14 @@ TClassItem* TLinker::AddMissingClass(const TMethodImplItem& implementation) {
 }
 
 void TLinker::LinkGroup(TClassItem* owner, TGroup& declarations, TGroup& implementations) {
-    const bool plain = declarations.size() == 1 && implementations.size() == 1 && declarations[0]->MethodKind != mkOperator;
+    const bool plain = declarations.size() == 1 && implementations.size() == 1 &&
+                       declarations[0]->MethodKind != mkOperator;
     if (plain && declarations[0]->Parameters == implementations[0]->Parameters)
         return Connect(*declarations[0], *implementations[0]);
 
     std::multimap<std::wstring, TProcItem*, TNoCase> overloads;
-    for (auto* declaration : declarations) overloads.emplace(declaration->GetOverloadKey(), declaration);
+    for (auto* declaration : declarations)
+        overloads.emplace(declaration->GetOverloadKey(), declaration);
     std::erase_if(implementations, [&](TProcItem* implementation) {
         auto found = overloads.find(implementation->GetOverloadKey());
         if (found == overloads.end()) return false;
@@ -118,7 +120,8 @@ void TLinker::LinkGroup(TClassItem* owner, TGroup& declarations, TGroup& impleme
         return Warn(L"Associated method implementation with different parameter list", *implementations[0]);
     }
     if (!owner) return;
-    for (auto* implementation : implementations) AddMissingDeclaration(*owner, *implementation);
+    for (auto* implementation : implementations)
+        AddMissingDeclaration(*owner, *implementation);
 }
 
 void TLinker::AddMissingDeclaration(TClassItem& owner, TProcItem& implementation) {

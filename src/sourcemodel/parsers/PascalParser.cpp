@@ -7,7 +7,8 @@ void TPascalParser::ReadModule(bool fragment, bool implementationOnly) {
     Open(Module, fragment ? paMembers : paModule);
     NextToken();
     if (!fragment && !implementationOnly) ReadHeader();
-    while (TokenKind != tkEnd) ReadNext();
+    while (TokenKind != tkEnd)
+        ReadNext();
     EndModule(implementationOnly);
 }
 
@@ -21,7 +22,8 @@ void TPascalParser::ReadLocals(TProcItem& routine) {
     GotoLine(routine.HeaderEndLineValue + 1, routine.HeaderEndPos + 1);
     NextToken();
     auto atBegin = [&] { return Scopes.size() == 2 && (Keyword() == pwBegin || Keyword() == pwAsm); };
-    while (TokenKind != tkEnd && Scopes.size() > 1 && !atBegin()) ReadNext();
+    while (TokenKind != tkEnd && Scopes.size() > 1 && !atBegin())
+        ReadNext();
 }
 
 void TPascalParser::ReadHeader() {
@@ -47,7 +49,9 @@ void TPascalParser::ReadHeader() {
 void TPascalParser::ReadNext() try {
     if (IsIn(paStatements)) PassStatements();
     ReadDeclaration();
-} catch (const ETokenError&) { PassDeclaration(); }
+} catch (const ETokenError&) {
+    PassDeclaration();
+}
 
 void TPascalParser::ReadDeclaration() {
     const TStart start = StartHere();
@@ -145,7 +149,8 @@ void TPascalParser::PassStatements() {
             blocks--;
             break;
         case pwAsm:
-            if (BeginsLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@')) blocks++;
+            if (BeginsLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@'))
+                blocks++;
             break;
         case pwUses:
         case pwImplementation:
@@ -176,9 +181,12 @@ void TPascalParser::PassDeclaration() {
 void TPascalParser::PassRecord() {
     for (int depth = 0; TokenKind != tkEnd; NextToken()) {
         TPascalWord word = Keyword();
-        if (word == pwRecord) depth++;
-        else if (word == pwEnd && !--depth) return void(NextToken());
-        else if (word == pwBegin || word == pwImplementation || word == pwUses) return;
+        if (word == pwRecord)
+            depth++;
+        else if (word == pwEnd && !--depth)
+            return void(NextToken());
+        else if (word == pwBegin || word == pwImplementation || word == pwUses)
+            return;
     }
 }
 
@@ -187,7 +195,8 @@ void TPascalParser::PassAttribute() {
     if (item) item->SetWarning(cwAttribute, true);
     const TCursor from = Here;
     SkipBracketed();
-    if (item && item->IsInterface() && item->Children.empty() && *from.At == '\'') item->TypeText = TextBetween(from, Start);
+    if (item && item->IsInterface() && item->Children.empty() && *from.At == '\'')
+        item->TypeText = TextBetween(from, Start);
     NextToken();
 }
 
@@ -201,7 +210,8 @@ void TPascalParser::EndModule(bool implementationOnly) {
     CloseAll();
     int& end = Module.EndLineValue;
     if (isOpen || implementationOnly || !end) end = LastLine();
-    for (auto& child : Module.Children) end = std::max(end, child->GetEndLine());
+    for (auto& child : Module.Children)
+        end = std::max(end, child->GetEndLine());
     if (!Module.RootRegion.Regions.empty()) end = std::max(end, Module.RootRegion.Regions.back()->LastLine());
     CloseRegions();
     AddMetaDataHints();
@@ -225,8 +235,10 @@ void TPascalParser::Close() {
 // Routines between the heading of another one and a "begin" belong to it. Without a "begin" they stand for themselves.
 void TPascalParser::MoveOutRoutines(TCodeItem& routine) {
     std::vector<std::unique_ptr<TCodeItem>> routines;
-    while (TCodeItem* last = routine.GetLastChild()) routines.push_back(routine.RemoveChild(*last));
-    for (; !routines.empty(); routines.pop_back()) Module.AddChild(std::move(routines.back()));
+    while (TCodeItem* last = routine.GetLastChild())
+        routines.push_back(routine.RemoveChild(*last));
+    for (; !routines.empty(); routines.pop_back())
+        Module.AddChild(std::move(routines.back()));
 }
 
 void TPascalParser::CloseAll() {
@@ -252,11 +264,13 @@ void TPascalParser::ReadBegin() {
     if (IsIn(paMembers)) {
         Scopes.push_back({CurrentItem, paStatements});
         Scope().IsStray = true;
-    } else if (IsIn(paLocals)) Scope().Part = paStatements;
+    } else if (IsIn(paLocals))
+        Scope().Part = paStatements;
     else if (Unsure) {
         Module.ImplLineNr = Unsure->LineNr;
         Open(*Unsure, paStatements);
-    } else Open(Module, paStatements);
+    } else
+        Open(Module, paStatements);
 
     if (auto* routine = dynamic_cast<TProcItem*>(CurrentItem)) {
         routine->BeginLineValue = Start.Line - 1;
@@ -280,7 +294,8 @@ void TPascalParser::ReadEnd() {
     NextToken();
     if (isStray) return;
     if (ClassKinds.Has(item.Kind) && IsRoutineWord())   // end deprecated 'why';
-        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
+            NextToken();
     if (!Is(';')) return;
     item.EndLineValue = Start.Line - 1;
     item.EndPos = Start.Column();
@@ -371,7 +386,8 @@ void TPascalParser::Directive() {
     text.remove_suffix(brace ? 1 : 2);
     if (RegionDirective(text)) return;
     if (TClassItem* item = CurrentClass()) item->SetWarning(cwDirective, true);
-    if (InUses || CurrentClass()) AddMessage(msgWarning, L"Ignored compiler directive: " + std::wstring(TokenText()), Start);
+    if (InUses || CurrentClass())
+        AddMessage(msgWarning, L"Ignored compiler directive: " + std::wstring(TokenText()), Start);
 }
 
 std::wstring TPascalParser::RegionName(std::wstring_view text) {
@@ -379,9 +395,12 @@ std::wstring TPascalParser::RegionName(std::wstring_view text) {
     if (!trimmed.starts_with(L'\'')) return trimmed;
     bool quoted = false;
     for (size_t i = 0; i < trimmed.size(); i++) {
-        if (trimmed[i] != '\'') name += trimmed[i];
-        else if (quoted && i + 1 < trimmed.size() && trimmed[i + 1] == '\'') name += trimmed[i++];
-        else quoted = !quoted;
+        if (trimmed[i] != '\'')
+            name += trimmed[i];
+        else if (quoted && i + 1 < trimmed.size() && trimmed[i + 1] == '\'')
+            name += trimmed[i++];
+        else
+            quoted = !quoted;
     }
     if (quoted) AddPlainMessage(msgError, L"Error in region name (unterminated string)", Start.Line, Here.Column());
     return name;

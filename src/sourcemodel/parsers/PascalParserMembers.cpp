@@ -42,7 +42,8 @@ void TPascalParser::ReadField(const TStart& start) {
                      : section == cskClassVar       ? fkStatic
                                                     : fkInstance;
     ReadRest(item, [&] {
-        for (; Is(','); NextToken()) (item.Name += L", ").append(ReadIdentifier());
+        for (; Is(','); NextToken())
+            (item.Name += L", ").append(ReadIdentifier());
         ReadFieldAfterNames(item);
     });
 }
@@ -52,11 +53,13 @@ void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
     if (Is(':')) {
         NextToken();
         item.SetDataName(ReadFieldText(true));
-    } else if (!isConst) SyntaxError();
+    } else if (!isConst)
+        SyntaxError();
     if (Is('=') || TokenIsSymbol(L":=")) {
         NextToken();
         item.Initializer = ReadFieldText(false);
-    } else if (isConst) SyntaxError();
+    } else if (isConst)
+        SyntaxError();
     if (Keyword() == pwEnd) return;
     if (!Is(';')) SyntaxError();
     NextToken();
@@ -65,7 +68,8 @@ void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
             item.Directives = item.Directives + foReadOnly;
             NextToken();
             NextToken();
-        } else if (!ReadLooseWord(item)) return;
+        } else if (!ReadLooseWord(item))
+            return;
 }
 
 // A type or a value, up to what can stand in neither.
@@ -80,9 +84,12 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         const bool typeWord = (word == pwProcedure || word == pwFunction || word == pwClass) && InType();
         if (TokenKind == tkInvalid || (IsReserved(word) && !typeWord)) break;
         if (TokenKind == tkWord && Start.At != from.At && BeginsLine() && (word != pwNone || BeginsField())) break;
-        if (Is('(')) SkipBalanced('(', ')');
-        else if (Is('[')) SkipBracketed();
-        else if (Is('<') && isType) SkipBalanced('<', '>');
+        if (Is('('))
+            SkipBalanced('(', ')');
+        else if (Is('['))
+            SkipBracketed();
+        else if (Is('<') && isType)
+            SkipBalanced('<', '>');
         NextToken();
     }
     return WordsSince(from);
@@ -145,7 +152,8 @@ void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
         if (specifier->Directive != prArray) item.SetDirective(specifier->Directive, true);
         if (specifier->Word == L"add") item.UsesAddRemove = true;
         if (specifier->Word.ends_with(L"default")) item.DefaultSpec = text.empty() ? dsNoDefault : dsDefault;
-        if (specifier > IndexSpecifier) AddWords(item.WordsBefore, WordsSince(from));
+        if (specifier > IndexSpecifier)
+            AddWords(item.WordsBefore, WordsSince(from));
         else if (text.empty()) {
             text = specifier->Word;   // "read" alone is a whole accessor
         }
@@ -165,11 +173,13 @@ std::wstring TPascalParser::ReadSpecifierText() {
 
 void TPascalParser::ReadPropertyWords(TPropertyItem& item) {
     static constexpr std::pair<std::wstring_view, TPropertyDirective> directives[] = {
-        {L"virtual", prVirtual}, {L"abstract", prAbstract},    {L"override", prOverride}, {L"reintroduce", prReintroduce},
-        {L"final", prSealed},    {L"default", prDefaultArray}, {L"notify", prNotify},     {L"implements", prArray}};
+        {L"virtual", prVirtual},         {L"abstract", prAbstract}, {L"override", prOverride},
+        {L"reintroduce", prReintroduce}, {L"final", prSealed},      {L"default", prDefaultArray},
+        {L"notify", prNotify},           {L"implements", prArray}};
     if (!Is(';')) SyntaxError();
     for (;;) {
-        while (Is(';')) NextToken();
+        while (Is(';'))
+            NextToken();
         auto* found = std::ranges::find_if(directives, [&](auto& directive) { return IsWord(directive.first); });
         if (found == std::end(directives) || IsName()) {
             if (ReadLooseWord(item)) continue;
@@ -179,7 +189,8 @@ void TPascalParser::ReadPropertyWords(TPropertyItem& item) {
         if (!isImplements) item.SetDirective(found->second, true);
         NextToken();
         const TCursor from = Start;
-        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+        while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
+            NextToken();
         if (found->second == prNotify) item.NotifyStr = WordsSince(from);
         if (isImplements) item.ImplementsStr = WordsSince(from);
     }
@@ -193,7 +204,8 @@ void TPascalParser::ReadEvent(const TStart& start, bool isStatic) {
         item.Name = ReadIdentifier();
         if (!NextIsSymbol(L":")) SyntaxError();
         item.SetDataName(NextTypeName());
-        if (IsWord(L"delegate")) item.ReadSpec = item.WriteSpec = ReadDottedName();
+        if (IsWord(L"delegate"))
+            item.ReadSpec = item.WriteSpec = ReadDottedName();
         else if (IsWord(L"add")) {
             item.UsesAddRemove = true;
             item.ReadSpec = ReadDottedName();

@@ -85,10 +85,14 @@ void TPascalParser::ReadRoutine(const TStart& start, bool ofClass) {
     if (inStatements && TokenKind != tkWord) return;   // it has no name, so it is part of a statement
     std::vector<TQualifierPart> name = ReadRoutineName(kind);
     const bool isConstruction = kind == mkConstructor || kind == mkDestructor;
-    if (Is('=') && name.size() > 1 && IsIn(paMembers)) ReadResolution(start, kind, name);
-    else if (name.size() > 1) ReadMethodImpl(start, ofClass, kind, std::move(name));
-    else if (IsIn(paMembers)) ReadMethod(start, ofClass, kind, name[0]);
-    else if (!isConstruction) ReadProcedure(start, kind, name[0]);
+    if (Is('=') && name.size() > 1 && IsIn(paMembers))
+        ReadResolution(start, kind, name);
+    else if (name.size() > 1)
+        ReadMethodImpl(start, ofClass, kind, std::move(name));
+    else if (IsIn(paMembers))
+        ReadMethod(start, ofClass, kind, name[0]);
+    else if (!isConstruction)
+        ReadProcedure(start, kind, name[0]);
     else {   // constructor TFoo(a: Integer)
         name.push_back({kind == mkConstructor ? L"Create" : L"Finalize", {}});
         ReadMethodImpl(start, ofClass, kind, std::move(name));
@@ -129,7 +133,8 @@ void TPascalParser::ReadMethod(const TStart& start, bool ofClass, TMethodKind ki
     ReadRest(item, [&] { ReadHeading(item, pdForward, L"Unexpected directive"); });
 }
 
-void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind, std::vector<TQualifierPart> name) {
+void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind,
+                                   std::vector<TQualifierPart> name) {
     CloseAll();
     if (Module.ImplLineNr < 0) Module.ImplLineNr = start.At.Line - 1;
     auto& item = Make<TMethodImplItem>(Module, start);
@@ -152,8 +157,10 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
     ReadRest(item, [&] { ReadHeading(item, illegal, L"Illegal procedure directives"); });
     Unsure = nullptr;
     if (item.HasDirective(pdForward) || item.HasDirective(pdExternal)) return;
-    if (Module.ImplLineNr >= 0) Open(item, paLocals);
-    else if (Module.IntfLineNr < 0) Unsure = &item;
+    if (Module.ImplLineNr >= 0)
+        Open(item, paLocals);
+    else if (Module.IntfLineNr < 0)
+        Unsure = &item;
 }
 
 void TPascalParser::ReadParameters(std::wstring& parameters) {
@@ -171,7 +178,8 @@ void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, cons
     }
     if (TokenKind == tkSymbol && !Is(';')) SyntaxError();
     do
-        while (Is(';')) NextToken();
+        while (Is(';'))
+            NextToken();
     while (ReadRoutineWord(item, illegal, message));
 }
 
@@ -186,7 +194,8 @@ bool TPascalParser::ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, 
 
     const TCursor from = Start, argument = Here;
     NextToken();
-    while (word->HasArgument && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+    while (word->HasArgument && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
+        NextToken();
     if (word->Value == pdExternal && isDirective) item.ExternalSpec = WordsSince(argument);
     if (word->Use != wuWrittenDirective) AddWords(item.WordsAfter, WordsSince(from) + L";");
     return true;
@@ -200,7 +209,8 @@ bool TPascalParser::ReadLooseWord(TCodeItem& item) {
                             : std::ranges::any_of(more, [&](auto text) { return IsWord(text); });
     if (!known || (TokenAhead() != L";" && !(word && word->HasArgument))) return false;
     const TCursor from = Start;
-    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword())) NextToken();
+    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
+        NextToken();
     if (word && word->Use == wuHint) item.HintDirectives = item.HintDirectives + THintDirective(word->Value);
     AddWords(item.WordsAfter, WordsSince(from) + L";");
     if (!Is(';')) SyntaxError();

@@ -24,11 +24,14 @@ void TPascalParser::ReadUses(const TStart& start) {
     const TCursor from = Here;
     NextToken();
     try {
-        do clause.Units.push_back(ReadUnit());
+        do
+            clause.Units.push_back(ReadUnit());
         // Also in two branches of a conditional
         while ((Is(',') && NextToken()) || (TokenKind == tkWord && DirectiveSeen));
         if (!Is(';')) SyntaxError();
-    } catch (const ETokenError&) { clause.BadFormat = true; }
+    } catch (const ETokenError&) {
+        clause.BadFormat = true;
+    }
     clause.UsesList = WordsSince(from);
     clause.HasDirective = DirectiveSeen;
     InUses = false;
@@ -99,6 +102,7 @@ void TPascalParser::AddSection(const TStart& start, TCodeSectionKind section) {
 }
 
 void TPascalParser::PassInvariants() {
-    do NextToken();
+    do
+        NextToken();
     while (TokenKind != tkEnd && Keyword() == pwNone);
 }

@@ -22,7 +22,8 @@ void TPascalParser::ReadType(const TStart& start) {
 bool TPascalParser::IsConditional() const {
     if (TokenKind != tkDirective) return false;
     std::wstring_view text = TokenText().substr(*Start.At == '{' ? 2 : 3);
-    return SameText(text.substr(0, 2), L"IF") || SameText(text.substr(0, 2), L"EL") || SameText(text.substr(0, 2), L"EN");
+    return SameText(text.substr(0, 2), L"IF") || SameText(text.substr(0, 2), L"EL") ||
+           SameText(text.substr(0, 2), L"EN");
 }
 
 // Modifiers, then what kind of type it is. Most kinds have no item.
@@ -88,7 +89,8 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     const auto& classifier = item.Classifier();
     for (auto directive : head.Directives) {
         item.SetDirective(directive, true);
-        bool written = directive == cldPacked ? classifier.AllowsPacking : directive != cldUnsafe && classifier.AllowsStyle;
+        bool written = directive == cldPacked ? classifier.AllowsPacking
+                                              : directive != cldUnsafe && classifier.AllowsStyle;
         if (!written) AddWords(item.WordsBefore, ClassDirectiveToText(directive));
     }
 
@@ -119,7 +121,8 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
     if (IsWord(L"for") && item.ClassKind() >= clHelper) item.TypeText = NextTypeName();
     if (!IsWord(L"where") || IsName()) return;
     const TCursor from = Start;
-    for (; !Is(';') && TokenKind != tkEnd; NextToken()) CheckListIdentifier('<');
+    for (; !Is(';') && TokenKind != tkEnd; NextToken())
+        CheckListIdentifier('<');
     item.TypeConstraints = WordsSince(from);
     if (!Is(';')) SyntaxError();
     NextToken();
@@ -134,8 +137,10 @@ void TPascalParser::ReadAncestors(TClassItem& item) {
     const bool inherits = classifier.SupportsInheritance || item.ClassKind() > clRecord;
     do {
         std::wstring name = NextTypeName();
-        if (inherits && item.Ancestor.empty()) item.Ancestor = std::move(name);
-        else AddWords(item.Interfaces, name, L", ");
+        if (inherits && item.Ancestor.empty())
+            item.Ancestor = std::move(name);
+        else
+            AddWords(item.Interfaces, name, L", ");
     } while (Is(','));
     if (!Is(')') || (!item.Interfaces.empty() && !classifier.SupportsInterfaces)) SyntaxError();
     NextToken();
@@ -153,7 +158,8 @@ void TPascalParser::ReadDelegate(const TTypeHead& head, TMethodKind kind) {
     SetTypeHead(item, head.Name, hidden ? scStrictPrivate : head.Visibility);
     item.MethodKind = kind;
     item.BadFormat = head.IsConditional;
-    for (auto directive : head.Directives) AddWords(item.WordsBefore, ClassDirectiveToText(directive));
+    for (auto directive : head.Directives)
+        AddWords(item.WordsBefore, ClassDirectiveToText(directive));
     ReadRest(item, [&] {
         NextToken();
         ReadParameters(item.Parameters);
@@ -173,7 +179,9 @@ void TPascalParser::ReadVariantPart(const TStart& start) {
     auto& item = Make<TRecordVariantSection>(*CurrentItem, start);
     item.Visibility = Scope().Visibility;
     while (TokenKind != tkEnd && Keyword() != pwEnd && Keyword() != pwImplementation && Keyword() != pwBegin)
-        if (Keyword() == pwRecord) PassRecord();
-        else NextToken();
+        if (Keyword() == pwRecord)
+            PassRecord();
+        else
+            NextToken();
     SetEnd(item);
 }

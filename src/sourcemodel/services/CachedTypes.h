@@ -22,7 +22,9 @@ public:
 
 private:
     std::vector<TCachedTypeItem>::const_iterator PlaceOf(std::wstring_view name) const;
-    int Compare(std::wstring_view a, std::wstring_view b) const { return CaseSensitive ? a.compare(b) : CompareText(a, b); }
+    int Compare(std::wstring_view a, std::wstring_view b) const {
+        return CaseSensitive ? a.compare(b) : CompareText(a, b);
+    }
 
     bool CaseSensitive;
     std::vector<TCachedTypeItem> Types;

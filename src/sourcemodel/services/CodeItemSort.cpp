@@ -26,7 +26,8 @@ int CompareMethodKinds(const TCodeItem& a, const TCodeItem& b) {
 
 int CompareKinds(const TCodeItem& a, const TCodeItem& b) {
     if (a.Kind != b.Kind) return ComparePlainKinds(a, b);
-    if (a.Kind == ckField) return static_cast<const TFieldItem&>(a).FieldKind - static_cast<const TFieldItem&>(b).FieldKind;
+    if (a.Kind == ckField)
+        return static_cast<const TFieldItem&>(a).FieldKind - static_cast<const TFieldItem&>(b).FieldKind;
     return CompareMethodKinds(a, b);
 }
 

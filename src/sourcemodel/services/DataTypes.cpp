@@ -62,7 +62,8 @@ constexpr TDataType DataTypes[DataTypeCount] = {
 constexpr uint64_t Places(std::initializer_list<std::pair<int, int>> ranges) {
     uint64_t places = 0;
     for (auto [first, last] : ranges)
-        for (int i = first; i <= last; i++) places |= uint64_t(1) << i;
+        for (int i = first; i <= last; i++)
+            places |= uint64_t(1) << i;
     return places;
 }
 }
@@ -95,8 +96,8 @@ void CheckPublishableType(bool isField, int index) {
     bool allowed = publishable >> index & 1 || index == dtUserDefined;
     if (isField) allowed = index == dtUserDefined;
     if (!allowed)
-        throw EZERavuvException(
-            Format(L"Publishing %s of type %s is not allowed", isField ? L"fields " : L"", DataTypeName(lanPascal, index)));
+        throw EZERavuvException(Format(L"Publishing %s of type %s is not allowed", isField ? L"fields " : L"",
+                                       DataTypeName(lanPascal, index)));
 }
 
 void CheckAutomatableType(int index) {

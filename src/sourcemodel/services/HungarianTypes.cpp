@@ -27,7 +27,9 @@ TLookups& Lookups() {
     return lookups;
 }
 
-std::wstring ParamsSection(TSourceLanguageKind language) { return std::wstring(LanguageDisplayName(language)) + L".Params"; }
+std::wstring ParamsSection(TSourceLanguageKind language) {
+    return std::wstring(LanguageDisplayName(language)) + L".Params";
+}
 
 void WriteDefaults(const TPath& file) {
     TTextFile defaults;

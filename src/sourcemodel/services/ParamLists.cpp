@@ -19,15 +19,19 @@ public:
         this->SeparateNumbers = true;
     }
     TTokenKind NextToken() override {
-        while (THelper::NextToken() == tkComment) List.HasComments = true;
+        while (THelper::NextToken() == tkComment)
+            List.HasComments = true;
         return this->TokenKind;
     }
 
 protected:
-    [[noreturn]] void SyntaxError(std::wstring_view = {}) override { throw EParamListError(L"Illegal parameter list:\r" + Text); }
+    [[noreturn]] void SyntaxError(std::wstring_view = {}) override {
+        throw EParamListError(L"Illegal parameter list:\r" + Text);
+    }
 
     void SkipAttributes() {
-        for (; this->Is('['); NextToken()) this->SkipBracketed(), List.HasAttributes = true;
+        for (; this->Is('['); NextToken())
+            this->SkipBracketed(), List.HasAttributes = true;
     }
     // To a symbol that ends a part of the list, outside of all brackets. An initializer has commas inside its own.
     template <class F> void SkipTo(F ends) {
@@ -52,8 +56,10 @@ public:
     using TParamReader::TParamReader;
     void Read() {
         for (NextToken(); TokenKind != tkEnd;) {
-            if (Is(';')) NextToken();
-            else ReadGroup();
+            if (Is(';'))
+                NextToken();
+            else
+                ReadGroup();
         }
     }
 
@@ -134,7 +140,8 @@ private:
 
 std::wstring Joined(const std::vector<TParam>& items, size_t from, size_t to, auto textOf) {
     std::wstring text;
-    for (size_t i = from; i < to; i++) (text += i > from ? L", " : L"") += textOf(items[i]);
+    for (size_t i = from; i < to; i++)
+        (text += i > from ? L", " : L"") += textOf(items[i]);
     return text;
 }
 
@@ -147,8 +154,10 @@ std::wstring ModifierPrefix(const TParam& param) {
 void TParamList::Parse(const std::wstring& text) {
     Items.clear();
     HasAttributes = HasComments = false;
-    if (Language == lanCSharp) TCSharpParamReader(text, *this).Read();
-    else TPascalParamReader(text, *this).Read();
+    if (Language == lanCSharp)
+        TCSharpParamReader(text, *this).Read();
+    else
+        TPascalParamReader(text, *this).Read();
 }
 
 void TParamList::CheckNoAttributes() const {
@@ -173,15 +182,19 @@ int TParamList::IndexOf(std::wstring_view name) const {
 }
 
 int TParamList::FirstDefaultIndex() const {
-    return int(std::find_if(Items.begin(), Items.end(), [](auto& param) { return !param.DefaultValue.empty(); }) - Items.begin());
+    return int(std::find_if(Items.begin(), Items.end(), [](auto& param) { return !param.DefaultValue.empty(); }) -
+               Items.begin());
 }
 
-std::wstring TParamList::GetDeclaration() const { return Language == lanCSharp ? CSharpDeclaration() : PascalDeclaration(); }
+std::wstring TParamList::GetDeclaration() const {
+    return Language == lanCSharp ? CSharpDeclaration() : PascalDeclaration();
+}
 
 std::wstring TParamList::CSharpDeclaration() const {
     return Joined(Items, 0, Items.size(), [&](const TParam& param) {
         bool withDefault = SupportsDefault() && !param.DefaultValue.empty();
-        return ModifierPrefix(param) + param.TypeName + L" " + param.Name + (withDefault ? L" = " + param.DefaultValue : L"");
+        return ModifierPrefix(param) + param.TypeName + L" " + param.Name +
+               (withDefault ? L" = " + param.DefaultValue : L"");
     });
 }
 
@@ -194,7 +207,8 @@ std::wstring TParamList::PascalDeclaration() const {
             return next.DefaultValue.empty() && next.Modifier == first.Modifier &&
                    SameCode(next.TypeName, first.TypeName, lanPascal);
         };
-        for (end = i + 1; first.DefaultValue.empty() && end < Items.size() && joins(Items[end]);) end++;
+        for (end = i + 1; first.DefaultValue.empty() && end < Items.size() && joins(Items[end]);)
+            end++;
         if (i) text += L"; ";
         text += ModifierPrefix(first) + Joined(Items, i, end, [](const TParam& param) { return param.Name; });
         if (first.TypeName.empty()) continue;
@@ -234,7 +248,9 @@ static std::wstring OfList(const std::wstring& text, TSourceLanguageKind languag
     if (Trim(text).empty()) return blank;
     try {
         return textOf(TParamList(text, language));
-    } catch (const EError&) { return blank + text; }
+    } catch (const EError&) {
+        return blank + text;
+    }
 }
 
 std::wstring ArgumentListOf(const std::wstring& text, TSourceLanguageKind language) {
@@ -275,5 +291,7 @@ void CheckParamListText(std::wstring& text, TSourceLanguageKind language) {
     }
     try {
         TParamList(text, language);
-    } catch (const EParamListError& error) { throw EZERavuvException(error.Message()); }
+    } catch (const EParamListError& error) {
+        throw EZERavuvException(error.Message());
+    }
 }

@@ -35,9 +35,9 @@ public:
     bool SupportsDefault() const;
     void SetDefaultValue(TParam& param, const std::wstring& value) const;   // ignored where the language has none
     int IndexOf(std::wstring_view name) const;                              // -1: not there
-    int FirstDefaultIndex() const;                                          // the number of parameters when none has a default
+    int FirstDefaultIndex() const;   // the number of parameters when none has a default
 
-    std::wstring GetDeclaration() const;                                             // const a, b: Integer; c: string := 'x'
+    std::wstring GetDeclaration() const;   // const a, b: Integer; c: string := 'x'
     std::wstring GetArgumentList() const { return ArgumentText(0, Items.size()); }   // for a call: a, b, c
     std::wstring GetTypeList() const { return TypeText(0, Items.size()); }
     std::wstring ArgumentText(size_t from, size_t to) const;

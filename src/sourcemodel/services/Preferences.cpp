@@ -19,7 +19,8 @@ TPreferences& PreferencesOf(TSourceLanguageKind language) {
 }
 
 void ApplyHostModeToAll() {
-    for (auto language : {lanUndefined, lanPascal, lanCSharp}) PreferencesOf(language).SetHostMode(true);
+    for (auto language : {lanUndefined, lanPascal, lanCSharp})
+        PreferencesOf(language).SetHostMode(true);
 }
 
 std::wstring TPreferences::InterfacePrefix() const {
@@ -41,7 +42,9 @@ TVisibility TPreferences::StateFieldVisibility() const {
     return Language == lanCSharp ? StateField : OfferedInPascal(StateField);
 }
 
-std::wstring TPreferences::ModifiersOrder() const { return Language == lanCSharp ? CSharp().GetModifiersOrder() : Order; }
+std::wstring TPreferences::ModifiersOrder() const {
+    return Language == lanCSharp ? CSharp().GetModifiersOrder() : Order;
+}
 
 void TPreferences::SetModifiersOrder(const std::wstring& order) {
     Order = order;
@@ -58,8 +61,10 @@ void TPreferences::SetHostMode(bool value) {
 
 static void Recase(std::wstring& name, TStateFieldCase letters) {
     if (letters == sfcCamelCase && !name.empty()) name[0] = LowerCase(name[0]);
-    if (letters == sfcLowerCase) std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return LowerCase(c); });
-    if (letters == sfcUpperCase) std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return UpperCase(c); });
+    if (letters == sfcLowerCase)
+        std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return LowerCase(c); });
+    if (letters == sfcUpperCase)
+        std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return UpperCase(c); });
 }
 
 std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const {
@@ -72,7 +77,8 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
     std::wstring name(fieldName);
     size_t prefix = StateFieldPrefix.size();
-    bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !(name[prefix] >= 'a' && name[prefix] <= 'z');
+    bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) &&
+                    !(name[prefix] >= 'a' && name[prefix] <= 'z');
     if (prefixed) name.erase(0, prefix);
     if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
     return name;
@@ -80,14 +86,16 @@ std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) co
 
 std::vector<TPublished> TPreferences::Published() {
     using T = TPreferences;
-    auto all = Publish<&T::ApplyPropCats, &T::AutoDeriveModuleName, &T::AutoModuleNameFormat, &T::ClassPrefix,
-                       &T::DefaultReadAccess, &T::DefaultWriteAccess, &T::EventDispatchBinding, &T::EventDispatchPrefix,
-                       &T::EventDispatchVisibility, &T::EventhandlerVisibility, &T::FieldParamPrefix, &T::InstrumentedMethods,
-                       &T::InterfaceRoot, &T::IntfCallConvention, &T::MulticastAddPrefix, &T::MulticastMethodVisibility,
-                       &T::MulticastRemovePrefix, &T::MulticastUsesEventVisibility, &T::NewMethodSnippet, &T::PropConstWriteParam,
-                       &T::PropExtWriteCode, &T::PropReadCode, &T::PropReadSnippet, &T::PropStateField, &T::PropWriteCode,
-                       &T::PropWriteParam, &T::PropWriteSnippet, &T::ReadMethodPrefix, &T::StateFieldCase, &T::StateFieldPrefix,
-                       &T::StructPrefix, &T::UsingInModule, &T::WriteMethodPrefix>(this);
+    auto all =
+        Publish<&T::ApplyPropCats, &T::AutoDeriveModuleName, &T::AutoModuleNameFormat, &T::ClassPrefix,
+                &T::DefaultReadAccess, &T::DefaultWriteAccess, &T::EventDispatchBinding, &T::EventDispatchPrefix,
+                &T::EventDispatchVisibility, &T::EventhandlerVisibility, &T::FieldParamPrefix, &T::InstrumentedMethods,
+                &T::InterfaceRoot, &T::IntfCallConvention, &T::MulticastAddPrefix, &T::MulticastMethodVisibility,
+                &T::MulticastRemovePrefix, &T::MulticastUsesEventVisibility, &T::NewMethodSnippet,
+                &T::PropConstWriteParam, &T::PropExtWriteCode, &T::PropReadCode, &T::PropReadSnippet,
+                &T::PropStateField, &T::PropWriteCode, &T::PropWriteParam, &T::PropWriteSnippet, &T::ReadMethodPrefix,
+                &T::StateFieldCase, &T::StateFieldPrefix, &T::StructPrefix, &T::UsingInModule, &T::WriteMethodPrefix>(
+            this);
     auto add = [&](const wchar_t* name, auto get, auto set) { all.push_back(Property(name, get, set)); };
     add(
         L"AccessVisibility", [this] { return AccessVisibility(); }, [this](TVisibility v) { SetAccessVisibility(v); });
@@ -95,9 +103,11 @@ std::vector<TPublished> TPreferences::Published() {
         L"StateFieldVisibility", [this] { return StateFieldVisibility(); },
         [this](TVisibility v) { SetStateFieldVisibility(v); });
     add(
-        L"InterfacePrefix", [this] { return Interface; }, [this](const std::wstring& prefix) { SetInterfacePrefix(prefix); });
+        L"InterfacePrefix", [this] { return Interface; },
+        [this](const std::wstring& prefix) { SetInterfacePrefix(prefix); });
     add(
-        L"ModifiersOrder", [this] { return ModifiersOrder(); }, [this](const std::wstring& order) { SetModifiersOrder(order); });
+        L"ModifiersOrder", [this] { return ModifiersOrder(); },
+        [this](const std::wstring& order) { SetModifiersOrder(order); });
 
     // For the option pages: the same choices in other words
     add(

@@ -35,7 +35,9 @@ public:
     TStateFieldCase StateFieldCase = sfcUnchanged;
     std::wstring StateFieldName(std::wstring_view propertyName) const;
     std::wstring StripStateFieldPrefix(std::wstring_view fieldName) const;
-    std::wstring FieldParamName(std::wstring_view fieldName) const { return FieldParamPrefix + StripStateFieldPrefix(fieldName); }
+    std::wstring FieldParamName(std::wstring_view fieldName) const {
+        return FieldParamPrefix + StripStateFieldPrefix(fieldName);
+    }
 
     // Events
     TBindingKind EventDispatchBinding = bkStatic;

@@ -67,7 +67,8 @@ TSortingOptionsBase& SortingOptionsOf(TSourceLanguageKind);   // Pascal's when u
 // Hears of changes in both languages.
 class TSortingOptionsObserver {
 public:
-    explicit TSortingOptionsObserver(std::function<void(TSourceLanguageKind)> onChange) : OnChange(std::move(onChange)) {}
+    explicit TSortingOptionsObserver(std::function<void(TSourceLanguageKind)> onChange)
+        : OnChange(std::move(onChange)) {}
     bool Enabled = true;
 
 private:

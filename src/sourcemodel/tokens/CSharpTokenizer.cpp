@@ -48,8 +48,10 @@ TTokenKind TCSharpTokenizer::Number() {
     }
     if (!hex && TakeAny(L"dDfFmM")) return tkNumber;
     auto suffix = Here.At;
-    if (TakeAny(L"lL")) TakeAny(L"uU");
-    else if (TakeAny(L"uU")) TakeAny(L"lL");
+    if (TakeAny(L"lL"))
+        TakeAny(L"uU");
+    else if (TakeAny(L"uU"))
+        TakeAny(L"lL");
     if (!real || Here.At == suffix) return tkNumber;
     Here.At = suffix;
     return tkInvalid;
@@ -76,9 +78,12 @@ TCSharpNumberType CSharpNumberType(std::wstring_view number) {
     bool hex = number.size() > 1 && (number[1] | 32) == 'x', isLong = false, isUnsigned = false;
     for (; !number.empty(); number.remove_suffix(1)) {
         wchar_t last = number.back() | 32;
-        if (last == 'l') isLong = true;
-        else if (last == 'u') isUnsigned = true;
-        else break;
+        if (last == 'l')
+            isLong = true;
+        else if (last == 'u')
+            isUnsigned = true;
+        else
+            break;
     }
     if (isLong || isUnsigned || hex) return isLong ? isUnsigned ? ntULong : ntLong : isUnsigned ? ntUInt : ntInt;
     if (number.empty()) return ntNone;

@@ -5,8 +5,10 @@
 
 std::unique_ptr<TLWBaseTokenizer> CreateCodeTokenizer(const std::wstring& text, TSourceLanguageKind language) {
     std::unique_ptr<TLWBaseTokenizer> tokenizer;
-    if (language == lanCSharp) tokenizer = std::make_unique<TCSharpTokenizer>(text);
-    else tokenizer = std::make_unique<TPascalTokenizer>(text);
+    if (language == lanCSharp)
+        tokenizer = std::make_unique<TCSharpTokenizer>(text);
+    else
+        tokenizer = std::make_unique<TPascalTokenizer>(text);
     tokenizer->SeparateNumbers = tokenizer->AllowInvalid = true;
     return tokenizer;
 }
@@ -15,13 +17,15 @@ static bool IsBlankChar(wchar_t c) { return c <= ' '; }
 static bool HasLineBreak(std::wstring_view text) { return text.find_first_of(L"\r\n") != text.npos; }
 
 static void ReplaceAll(std::wstring& text, std::wstring_view old, std::wstring_view now) {
-    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += now.size()) text.replace(at, old.size(), now);
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += now.size())
+        text.replace(at, old.size(), now);
 }
 
 // "// x" as a comment behind which code may follow.
 static std::wstring ClosedComment(std::wstring_view comment, TSourceLanguageKind language) {
     std::wstring text(comment.substr(2));
-    while (!text.empty() && IsBlankChar(text.back())) text.pop_back();
+    while (!text.empty() && IsBlankChar(text.back()))
+        text.pop_back();
     if (text.starts_with(L'$')) text.insert(0, 1, L' ');   // not a directive
     if (language == lanCSharp) {
         ReplaceAll(text, L"*/", L"* /");
@@ -44,8 +48,10 @@ static std::wstring JoinTokens(const std::wstring& text, TSourceLanguageKind lan
     for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken();) {
         bool directive = tokenizer->TokenKind == tkDirective && language == lanCSharp;
         auto gap = TextBetween(tokenizer->Before, tokenizer->Start);
-        if (!line.empty() && HasLineBreak(gap)) line += directive || endsLine ? L"\r\n" : L" ";
-        else if (!line.empty()) line += compress ? gap.substr(0, 1) : gap;
+        if (!line.empty() && HasLineBreak(gap))
+            line += directive || endsLine ? L"\r\n" : L" ";
+        else if (!line.empty())
+            line += compress ? gap.substr(0, 1) : gap;
         line += ClosedToken(*tokenizer, language);
         endsLine = directive || tokenizer->TokenKind == tkInvalid;
     }
@@ -53,8 +59,10 @@ static std::wstring JoinTokens(const std::wstring& text, TSourceLanguageKind lan
 }
 
 static std::wstring OneLine(std::wstring_view code, TSourceLanguageKind language, bool compress) {
-    while (!code.empty() && IsBlankChar(code.front())) code.remove_prefix(1);
-    while (!code.empty() && IsBlankChar(code.back())) code.remove_suffix(1);
+    while (!code.empty() && IsBlankChar(code.front()))
+        code.remove_prefix(1);
+    while (!code.empty() && IsBlankChar(code.back()))
+        code.remove_suffix(1);
     auto needsWork = [=](wchar_t a, wchar_t b) {
         return a == '\r' || a == '\n' || (a == '/' && b == '/') || (compress && IsBlankChar(a) && IsBlankChar(b));
     };
@@ -63,14 +71,17 @@ static std::wstring OneLine(std::wstring_view code, TSourceLanguageKind language
 }
 
 std::wstring OneLine(std::wstring_view code, TSourceLanguageKind language) { return OneLine(code, language, false); }
-std::wstring CompressText(std::wstring_view code, TSourceLanguageKind language) { return OneLine(code, language, true); }
+std::wstring CompressText(std::wstring_view code, TSourceLanguageKind language) {
+    return OneLine(code, language, true);
+}
 
 std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind language) {
     if (std::none_of(text.begin(), text.end(), IsBlankChar)) return text;
     auto group = [](TTokenKind kind) { return kind == tkNumber ? tkWord : kind; };
     std::wstring code;
     TTokenKind last = tkEnd;
-    for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken() && tokenizer->TokenKind != tkInvalid;) {
+    for (auto tokenizer = CreateCodeTokenizer(text, language);
+         tokenizer->NextToken() && tokenizer->TokenKind != tkInvalid;) {
         TTokenKind kind = group(tokenizer->TokenKind);
         if (kind == last && (kind == tkWord || kind == tkString)) code += L' ';
         code += ClosedToken(*tokenizer, language);
@@ -83,7 +94,8 @@ std::wstring TidyName(std::wstring_view name, TSourceLanguageKind language) {
     if (std::none_of(name.begin(), name.end(), IsBlankChar)) return std::wstring(name);
     std::wstring text(name), tidy;
     for (auto tokenizer = CreateCodeTokenizer(text, language); tokenizer->NextToken();) {
-        bool apart = !tidy.empty() && (IsIdentChar(tidy.back()) || std::wstring_view(L",;:").find(tidy.back()) != tidy.npos);
+        bool apart = !tidy.empty() &&
+                     (IsIdentChar(tidy.back()) || std::wstring_view(L",;:").find(tidy.back()) != tidy.npos);
         if (apart && tokenizer->TokenKind == tkWord && tokenizer->Start.At != tokenizer->Before.At) tidy += L' ';
         tidy += ClosedToken(*tokenizer, language);
     }

@@ -24,7 +24,8 @@ void TGenericParamList::Parse(const std::wstring& text) {
 
 template <class TParts, class F> static std::wstring Join(const TParts& parts, std::wstring_view separator, F text) {
     std::wstring joined;
-    for (auto& part : parts) (joined.empty() ? joined : joined += separator) += text(part);
+    for (auto& part : parts)
+        (joined.empty() ? joined : joined += separator) += text(part);
     return joined;
 }
 
@@ -38,6 +39,7 @@ std::wstring JoinQualifier(const std::vector<TQualifierPart>& parts) {
 }
 
 std::wstring JoinArityQualifier(const std::vector<TQualifierPart>& parts) {
-    return Join(parts, L".",
-                [](auto& part) { return part.Arity ? part.Name + L"<" + std::wstring(part.Arity - 1, L',') + L">" : part.Name; });
+    return Join(parts, L".", [](auto& part) {
+        return part.Arity ? part.Name + L"<" + std::wstring(part.Arity - 1, L',') + L">" : part.Name;
+    });
 }

@@ -30,12 +30,14 @@ TTokenKind TPascalTokenizer::ScanToken() {
 bool TPascalTokenizer::PassOperators() {
     static constexpr auto isOperator = [] {   // "/" may begin a comment
         std::array<bool, 128> is{};
-        for (char c : std::string_view("()*+,-.:;<=>@^")) is[size_t(c)] = true;
+        for (char c : std::string_view("()*+,-.:;<=>@^"))
+            is[size_t(c)] = true;
         return is;
     }();
     const wchar_t* const from = Here.At;
     for (const wchar_t* at = from;; Here.At = ++at) {
-        while (*at == ' ') at++;
+        while (*at == ' ')
+            at++;
         if (unsigned(*at) >= 128 || !isOperator[size_t(*at)] || (*at == '(' && at[1] == '*')) return Here.At != from;
     }
 }
@@ -46,7 +48,8 @@ TTokenKind TPascalTokenizer::Comment(size_t opener, std::wstring_view closer) {
 }
 
 TTokenKind TPascalTokenizer::Number() {
-    if (Take('$')) TakeAll(chHex);
+    if (Take('$'))
+        TakeAll(chHex);
     else {
         TakeAll(chDigit);
         if (*Here.At == '.' && IsA(Here.At[1], chDigit)) {   // "1..9" is a range
@@ -63,9 +66,11 @@ TTokenKind TPascalTokenizer::Number() {
 
 TTokenKind TPascalTokenizer::String() {
     for (;;)
-        if (Take('#')) TakeAll(Take('$') ? chHex : chDigit);
+        if (Take('#'))
+            TakeAll(Take('$') ? chHex : chDigit);
         else if (Take('\'')) {
             for (; !Take('\''); Here.At++)
                 if (AtLineEnd()) return tkInvalid;
-        } else return tkString;
+        } else
+            return tkString;
 }

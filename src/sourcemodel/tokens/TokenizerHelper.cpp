@@ -4,7 +4,9 @@
 
 template <class T> void TTokenizerHelper<T>::SyntaxError(std::wstring_view) { throw EAbort(); }
 
-template <class T> std::wstring TTokenizerHelper<T>::CompressText(std::wstring_view code) { return OneLine(code, T::Language); }
+template <class T> std::wstring TTokenizerHelper<T>::CompressText(std::wstring_view code) {
+    return OneLine(code, T::Language);
+}
 
 template <class T> std::wstring TTokenizerHelper<T>::NameSince(const TCursor& from) const {
     return TidyName(TextBetween(from, this->Before), T::Language);
@@ -31,10 +33,14 @@ template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t c
         if (this->TokenKind != tkSymbol) continue;
         wchar_t symbol = *this->Start.At;
         if (symbol == '>' && close == '>') this->Here.At = this->Start.At + 1;   // ">>" closes two, ">=" one
-        if (symbol == ',' && depth == 1) count++;
-        else if (symbol == open) depth++;
-        else if (symbol == close) depth--;
-        else if (symbol == '[') SkipBracketed();
+        if (symbol == ',' && depth == 1)
+            count++;
+        else if (symbol == open)
+            depth++;
+        else if (symbol == close)
+            depth--;
+        else if (symbol == '[')
+            SkipBracketed();
     }
     Inside = TextBetween(from, this->Start);
     return count;
@@ -44,7 +50,8 @@ template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open) {
     switch (this->TokenKind) {
     case tkWord: return CheckListIdentifier(open);
     case tkComment:
-        if (this->TokenText().starts_with(L"//")) Warning(L"// style comment in parameter list can cause import problems");
+        if (this->TokenText().starts_with(L"//"))
+            Warning(L"// style comment in parameter list can cause import problems");
         return;
     case tkDirective: return Warning(L"Directive in parameter list can cause import problems");
     case tkSymbol:
@@ -60,8 +67,10 @@ template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open) {
 template <class T> void TTokenizerHelper<T>::SkipBracketed() {
     for (int depth = 1, parentheses = 0; depth;) {
         this->NextToken();
-        if (this->TokenKind == tkWord) CheckBracketedIdentifier();
-        else if (this->TokenKind == tkEnd || this->TokenKind == tkInvalid) SyntaxError();
+        if (this->TokenKind == tkWord)
+            CheckBracketedIdentifier();
+        else if (this->TokenKind == tkEnd || this->TokenKind == tkInvalid)
+            SyntaxError();
         else if (this->TokenKind == tkSymbol) {
             parentheses += this->Is('(') - this->Is(')');
             depth += this->Is('[') - this->Is(']');
@@ -76,7 +85,8 @@ template class TTokenizerHelper<TPascalTokenizer>;
 
 std::wstring TCSharpTokenizerHelper::ReadQualifiedName() {
     const TCursor from = Start;
-    for (NextToken(); AtSeparator(); NextToken()) ReadIdentifier();
+    for (NextToken(); AtSeparator(); NextToken())
+        ReadIdentifier();
     return NameSince(from);
 }
 
@@ -112,8 +122,10 @@ std::wstring TCSharpTokenizerHelper::ReadType() {
     const TCursor from = Start;
     ReadTypeName();
     if (Is('?')) NextToken();
-    while (Is('*')) NextToken();
-    for (; Is('['); NextToken()) SkipBracketed();
+    while (Is('*'))
+        NextToken();
+    for (; Is('['); NextToken())
+        SkipBracketed();
     return NameSince(from);
 }
 
@@ -143,7 +155,8 @@ TCSharpTokenizerHelper::TTypeParams TCSharpTokenizerHelper::ReadGenericParams() 
 
 std::wstring TPascalTokenizerHelper::ReadQualifiedName() {
     const TCursor from = Start;
-    for (NextToken(); Is('.'); NextToken()) ReadIdentifier();
+    for (NextToken(); Is('.'); NextToken())
+        ReadIdentifier();
     return NameSince(from);
 }
 
@@ -182,7 +195,8 @@ int TPascalTokenizerHelper::ReadGenericParams(TGenericParamList* list) {
                 if (!NextIsIdent()) SyntaxError();
                 constraints += (constraints.empty() ? L"" : L", ") + ReadTypeName();   // also "class" and "record"
             } while (Is(','));
-            for (size_t i = first; i < params.size(); i++) params[i].Constraints = constraints;
+            for (size_t i = first; i < params.size(); i++)
+                params[i].Constraints = constraints;
         }
     } while (Is(';'));
     if (TokenKind != tkSymbol || *Start.At != '>') SyntaxError();

@@ -49,9 +49,11 @@ void TLWBaseTokenizer::GotoLine(int line, int column) {
     if (line < 0) throw EError(L"Illegal Line number");
     if (line < Here.Line) Here = {Text, 1, Text};
     Here.At = Here.LineStart;
-    while (Here.Line < line && Here.At != Limit) Advance();
+    while (Here.Line < line && Here.At != Limit)
+        Advance();
     if (Here.Line < line) throw ENoMoreTokens(Format(L"Tokenizer: Unable to locate line %d", line));
-    while (Here.Column() < column && !AtLineEnd()) Here.At++;
+    while (Here.Column() < column && !AtLineEnd())
+        Here.At++;
     Before = Start = Here;
 }
 
@@ -62,7 +64,8 @@ bool TLWBaseTokenizer::TakeAny(const wchar_t* chars) {
 }
 
 TTokenKind TLWBaseTokenizer::TakeLine(TTokenKind kind) {
-    while (!AtLineEnd()) Here.At++;
+    while (!AtLineEnd())
+        Here.At++;
     return kind;
 }
 

@@ -3,7 +3,17 @@
 #include "rtl/Enums.h"
 #include "shared/EngineDefs.h"
 
-enum TTokenKind : uint8_t { tkEnd, tkWord, tkComment, tkDirective, tkString, tkSymbol, tkNumber, tkReserved, tkInvalid };
+enum TTokenKind : uint8_t {
+    tkEnd,
+    tkWord,
+    tkComment,
+    tkDirective,
+    tkString,
+    tkSymbol,
+    tkNumber,
+    tkReserved,
+    tkInvalid
+};
 using TTokenKinds = TSet<TTokenKind>;
 
 struct ETokenError : EError {
@@ -21,7 +31,9 @@ struct TCursor {
     int Column() const { return int(std::min<ptrdiff_t>(At - LineStart, INT32_MAX - 1)) + 1; }
     bool FirstOnLine() const;   // only blanks stand before it
 };
-inline std::wstring_view TextBetween(const TCursor& from, const TCursor& to) { return {from.At, size_t(to.At - from.At)}; }
+inline std::wstring_view TextBetween(const TCursor& from, const TCursor& to) {
+    return {from.At, size_t(to.At - from.At)};
+}
 
 // The current token. To look ahead, keep a copy and go back to it.
 struct TTokenPlace {
@@ -70,7 +82,8 @@ protected:
     bool TakeAny(const wchar_t* chars);
     bool TakeAll(int classes) {
         auto from = Here.At;
-        while (IsA(*Here.At, classes)) Here.At++;
+        while (IsA(*Here.At, classes))
+            Here.At++;
         return Here.At != from;
     }
     TTokenKind TakeLine(TTokenKind kind);   // the rest of the line
@@ -91,7 +104,8 @@ struct TSymbolPairs {
     constexpr TSymbolPairs(const wchar_t* pairs) {
         for (; *pairs; pairs += pairs[2] ? 3 : 2) {
             wchar_t* second = Seconds[pairs[0]];
-            while (*second) second++;
+            while (*second)
+                second++;
             *second = pairs[1];
         }
     }

@@ -20,7 +20,8 @@ bool TButton::Default() const {
 TNeed TButton::Need() const {
     int pictures = (Picture != TPicture::None) + (OnDropDown || !DropDown.empty());
     int width = TextSize().Width + pictures * (Desktop->PictureSize() + Gap() / 2) + 2 * Gap();
-    return {Text->empty() ? std::max(width, LineHeight()) : std::max(LineHeight() * 10 / 3, width + 2 * Gap()), LineHeight()};
+    return {Text->empty() ? std::max(width, LineHeight()) : std::max(LineHeight() * 10 / 3, width + 2 * Gap()),
+            LineHeight()};
 }
 
 void TCheckBox::Click() {

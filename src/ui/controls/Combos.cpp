@@ -3,7 +3,8 @@
 #include <algorithm>
 
 TComboBox::TComboBox(TControl& owner, std::wstring label, TLines items, int index)
-    : TTextControl(&owner, {}, std::move(label)), Items(*this, std::move(items)), ItemIndex(*this, Items->empty() ? -1 : index) {
+    : TTextControl(&owner, {}, std::move(label)), Items(*this, std::move(items)),
+      ItemIndex(*this, Items->empty() ? -1 : index) {
     Text = ItemIndex < 0 ? std::wstring() : Items->at(size_t(ItemIndex));
 }
 
@@ -20,7 +21,8 @@ void TComboBox::Select(int index) {
 TNeed TComboBox::Need() const {
     int widest = Chars * Desktop->Measure(L"x", Font).Width;
     if (!Types())
-        for (auto& item : *Items) widest = std::max(widest, Desktop->Measure(item, Font).Width);
+        for (auto& item : *Items)
+            widest = std::max(widest, Desktop->Measure(item, Font).Width);
     return {widest + 2 * FieldHeight(), FieldHeight(), true};
 }
 

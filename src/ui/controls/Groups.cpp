@@ -6,7 +6,9 @@ class TGroupBox::TCaption : public TPaintedControl {
 public:
     TCaption(TGroupBox& group, std::wstring text) : TPaintedControl(group), Group(group) { Text = std::move(text); }
     wchar_t Mnemonic() const override { return MnemonicIn(Text); }
-    TNeed Need() const override { return {Desktop->PictureSize() + TextSize().Width + 2 * Gap(), TextSize().Height * 3 / 2}; }
+    TNeed Need() const override {
+        return {Desktop->PictureSize() + TextSize().Width + 2 * Gap(), TextSize().Height * 3 / 2};
+    }
     void Click() override { Group.Expand(!Group.Expanded); }
     void Press(TPoint, TKey) override { Click(); }
     void Move(TPoint, bool) override { SetHot(true); }
@@ -50,9 +52,11 @@ std::vector<TControl*> TGroupBox::Children() const {
 }
 
 void TGroupBox::Changed(TAspect aspect) {
-    if (aspect == TAspect::Bounds && Caption) Caption->Bounds = {Gap(), 0, Caption->Need().Width, Caption->Need().Height};
+    if (aspect == TAspect::Bounds && Caption)
+        Caption->Bounds = {Gap(), 0, Caption->Need().Width, Caption->Need().Height};
     if (aspect == TAspect::Expanded)
-        for (auto* child : TControl::Children()) child->Visible = Expanded;
+        for (auto* child : TControl::Children())
+            child->Visible = Expanded;
     TControl::Changed(aspect);
 }
 
@@ -85,9 +89,11 @@ TRadioGroup::~TRadioGroup() = default;
 
 void TRadioGroup::SetItems(const TLines& items) {
     ItemIndex = -1;
-    for (auto& button : Buttons) button->Window.reset();
+    for (auto& button : Buttons)
+        button->Window.reset();
     Buttons.clear();
-    for (auto& item : items) Buttons.push_back(std::make_unique<TRadioButton>(*this, item, int(Buttons.size())));
+    for (auto& item : items)
+        Buttons.push_back(std::make_unique<TRadioButton>(*this, item, int(Buttons.size())));
     size_t inColumn = (items.size() + size_t(Columns) - 1) / size_t(Columns);
     std::vector<TBox> columns;
     for (size_t i = 0; i < items.size(); i++) {
@@ -100,7 +106,8 @@ void TRadioGroup::SetItems(const TLines& items) {
 }
 void TRadioGroup::Changed(TAspect aspect) {
     if (aspect == TAspect::Selected)
-        for (size_t i = 0; i < Buttons.size(); i++) Buttons[i]->Checked = int(i) == ItemIndex;
+        for (size_t i = 0; i < Buttons.size(); i++)
+            Buttons[i]->Checked = int(i) == ItemIndex;
     TGroupBox::Changed(aspect);
 }
 void TRadioGroup::Select(int index) {
@@ -119,7 +126,8 @@ bool TRadioButton::Key(TKey key) {
     int step = key == kDown || key == kRight ? 1 : key == kUp || key == kLeft ? -1 : 0;
     if (!step) return TCheckBox::Key(key);
     int count = int(Group.Buttons.size()), next = Index;
-    do next = (next + step + count) % count;
+    do
+        next = (next + step + count) % count;
     while (!Group.Buttons[size_t(next)]->Usable());
     Group.Buttons[size_t(next)]->Click();
     return true;

@@ -33,7 +33,8 @@ private:
 struct TControlGroup {
     std::vector<TControl*> Controls;
     void SetVisible(bool visible) const {
-        for (auto* control : Controls) control->Visible = visible;
+        for (auto* control : Controls)
+            control->Visible = visible;
     }
 };
 

@@ -3,7 +3,8 @@
 
 class TLabel : public TControl {
 public:
-    TLabel(TControl& owner, std::wstring text, TControl* target = nullptr) : TControl(&owner, std::move(text)), Target(target) {}
+    TLabel(TControl& owner, std::wstring text, TControl* target = nullptr)
+        : TControl(&owner, std::move(text)), Target(target) {}
     TProperty<TColor, TAspect::Color> Color{*this, -1};   // -1: the usual one
     int Chars = 0;                                        // wraps its text in lines of so many; 0: never
     void Click() override;

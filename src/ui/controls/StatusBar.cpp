@@ -14,7 +14,8 @@ TRect TStatusBar::PanelRect(size_t panel) const {
     auto width = [&](size_t i) {
         return Panels->at(i).Chars ? Panels->at(i).Chars * unit : std::max(0, Area.Width - fixed) / rests;
     };
-    for (size_t i = 0; i < panel; i++) left += width(i);
+    for (size_t i = 0; i < panel; i++)
+        left += width(i);
     return {left, 0, width(panel), Area.Height};
 }
 

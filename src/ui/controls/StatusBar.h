@@ -10,7 +10,8 @@ public:
         std::wstring Hint = {};
         bool operator==(const TPanel&) const = default;
     };
-    TStatusBar(TControl& owner, std::vector<TPanel> panels) : TPaintedControl(owner), Panels(*this, std::move(panels)) {}
+    TStatusBar(TControl& owner, std::vector<TPanel> panels)
+        : TPaintedControl(owner), Panels(*this, std::move(panels)) {}
     TProperty<std::vector<TPanel>, TAspect::Items> Panels;
     void SetText(int panel, const std::wstring& text);
     TEvent<int> OnPanelClick, OnPanelDoubleClick;

@@ -39,8 +39,10 @@ bool TTextControl::Char(wchar_t typed) {
 bool TTextControl::Key(TKey key) {
     auto [start, end] = *Selection;
     if (!Completions || (key != (kAlt | kLeft) && key != (kAlt | kRight))) return false;
-    if (key == (kAlt | kRight)) start = int(NextWordStart(Text, size_t(start)));
-    else start = int(FormerWordStart(Text, size_t(start)));
+    if (key == (kAlt | kRight))
+        start = int(NextWordStart(Text, size_t(start)));
+    else
+        start = int(FormerWordStart(Text, size_t(start)));
     if (start == Selection->Start) return false;
     Selection = {start, std::max(start, end)};
     return true;
@@ -66,8 +68,8 @@ TNeed TMemo::Need() const {
 }
 bool TMemo::Keeps(TKey key) const {
     static const TKey moving[] = {kUp, kDown, kPageUp, kPageDown, kCtrl | kHome, kCtrl | kEnd};
-    return TEdit::Keeps(key) || std::count(std::begin(moving), std::end(moving), key & ~kShift) || (key == kEnter && !ReadOnly) ||
-           (key == kTab && WantTabs) || key == (kCtrl | kEnter);
+    return TEdit::Keeps(key) || std::count(std::begin(moving), std::end(moving), key & ~kShift) ||
+           (key == kEnter && !ReadOnly) || (key == kTab && WantTabs) || key == (kCtrl | kEnter);
 }
 
 // The two arrows in the end of a spin edit.

@@ -25,7 +25,7 @@ public:
     void SelectAll() { Selection = {0, int(Text->size())}; }
     std::wstring SelectedText() const;
 
-    virtual bool Types() const { return !ReadOnly; }                               // can be typed into
+    virtual bool Types() const { return !ReadOnly; }   // can be typed into
     // As it is inserted from the clipboard
     virtual std::wstring Pasted(const std::wstring& text) const { return text; }
     bool TabStop() const override { return true; }

@@ -17,20 +17,24 @@ TTextDestinationForm::TTextDestinationForm(TTextOutDialog& settings)
     }
     if (settings.EnabledDestinations.Has(settings.Destination)) Destination.ItemIndex = settings.Destination;
     Encoding.ItemIndex = settings.Utf8Encoding;
-    OnClose = [this] { FormStateStore().CustomState(Name).SetValue(EncodingName, Encoding.ItemIndex == 1 ? L"True" : L"False"); };
+    OnClose = [this] {
+        FormStateStore().CustomState(Name).SetValue(EncodingName, Encoding.ItemIndex == 1 ? L"True" : L"False");
+    };
 }
 
 // Each destination has its own question; without an answer the dialog stays open.
 void TTextDestinationForm::Accept() {
     auto destination = TTextDestination(*Destination.ItemIndex);
-    if (destination == tdPrinter && Settings.EditPrintOptions && TPrintSettingsForm(Settings).ShowModal() != mrOk) throw EAbort();
+    if (destination == tdPrinter && Settings.EditPrintOptions && TPrintSettingsForm(Settings).ShowModal() != mrOk)
+        throw EAbort();
     if (destination == tdFile) {
         TPath folder = TPath(Settings.FileName).parent_path();
         std::error_code error;
-        auto file = FileDialogs().Save({.Title = L"Select output file",
-                                        .FileName = std::filesystem::is_directory(folder, error) ? Settings.FileName : L"",
-                                        .Extension = L"txt",
-                                        .Filter = {L"Text files (*.txt)", L"*.txt", L"All files (*.*)", L"*.*"}});
+        auto file = FileDialogs().Save(
+            {.Title = L"Select output file",
+             .FileName = std::filesystem::is_directory(folder, error) ? Settings.FileName : L"",
+             .Extension = L"txt",
+             .Filter = {L"Text files (*.txt)", L"*.txt", L"All files (*.*)", L"*.*"}});
         if (!file) throw EAbort();
         Settings.FileName = *file;
     }
@@ -48,7 +52,8 @@ static int IndexIn(const TLines& items, const std::wstring& item) {
 TPrintSettingsForm::TPrintSettingsForm(TPrintSettings& settings) : TDialog(L"Print options"), Settings(settings) {
     TLines fonts = Printer().Fonts(), sizes;
     if (IndexIn(fonts, settings.FontName) < 0) fonts.push_back(settings.FontName);
-    for (int size = 6; size <= 24; size++) sizes.push_back(std::to_wstring(size));
+    for (int size = 6; size <= 24; size++)
+        sizes.push_back(std::to_wstring(size));
     FontName.Items = fonts;
     FontName.ItemIndex = IndexIn(fonts, settings.FontName);
     FontSize.Items = sizes;

@@ -15,8 +15,10 @@ TToolbarEditForm::TToolbarEditForm(TToolBar& bar) : TForm(L"Customize Toolbar"),
     Current.OnDragOver = [](TDrag& drag) { drag.May = true; };
     Current.OnDrop = [this](TDrag& drag) {
         int row = drag.Row < 0 ? Current.RowCount() : drag.Row;
-        if (&drag.From == &Available) AddTo(row);
-        else MoveTo(std::min(row, Current.RowCount() - 1));
+        if (&drag.From == &Available)
+            AddTo(row);
+        else
+            MoveTo(std::min(row, Current.RowCount() - 1));
     };
     Available.OnDragOver = [this](TDrag& drag) { drag.May = &drag.From == &Current; };
     Available.OnDrop = [this](TDrag& drag) { RemoveTo(drag.Row < 0 ? Available.RowCount() : drag.Row); };
@@ -32,8 +34,8 @@ TToolbarEditForm::TToolbarEditForm(TToolBar& bar) : TForm(L"Customize Toolbar"),
         Choice.Show(ToolbarConfigStore().GetDefaultItems(Bar.LayoutName()));
         Fill(0, 0);
     };
-    Layout = Row(Column(AvailableLabel, Available), Column(Space, Add, Remove, Up, Down, Space), Column(CurrentLabel, Current),
-                 Column(Ok, Cancel, Space, Reset, Default));
+    Layout = Row(Column(AvailableLabel, Available), Column(Space, Add, Remove, Up, Down, Space),
+                 Column(CurrentLabel, Current), Column(Ok, Cancel, Space, Reset, Default));
     Fill(0, 0);
 }
 
@@ -60,7 +62,8 @@ TListView::TRow TToolbarEditForm::RowOf(const TToolbarItem& named) const {
 void TToolbarEditForm::Fill(int available, int current) {
     auto fill = [this](TListView& list, const TToolbarLayout& items, int selected) {
         std::vector<TListView::TRow> rows;
-        for (auto& item : items) rows.push_back(RowOf(item));
+        for (auto& item : items)
+            rows.push_back(RowOf(item));
         list.Rows = std::move(rows);
         list.ItemIndex = std::min(selected, list.RowCount() - 1);
         if (list.ItemIndex >= 0) list.Reveal(list.ItemIndex);

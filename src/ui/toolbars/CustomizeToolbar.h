@@ -12,7 +12,8 @@ public:
     TLabel AvailableLabel{*this, L"Available toolbar buttons:", &Available},
         CurrentLabel{*this, L"Current toolbar buttons:", &Current};
     TButton Add{*this, L"&Add ->"}, Remove{*this, L"<- &Remove"}, Up{*this, L"Move &Up"}, Down{*this, L"Move &Down"};
-    TButton Ok{*this, L"OK", mrOk}, Cancel{*this, L"Cancel", mrCancel}, Reset{*this, L"Re&set"}, Default{*this, L"De&fault"};
+    TButton Ok{*this, L"OK", mrOk}, Cancel{*this, L"Cancel", mrCancel}, Reset{*this, L"Re&set"},
+        Default{*this, L"De&fault"};
 
     void Update() override;
     void Accept() override;

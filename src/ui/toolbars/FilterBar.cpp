@@ -11,7 +11,8 @@ TFilterBar::TFilterBar(TControl& owner, const std::vector<TFilter>& filters, std
                                TPicture::ShowAll, std::move(allHint)) {
     for (auto& filter : filters) {
         if (filter.BeginsGroup) SecondGroup = Filters.size();
-        auto& action = *Filters.emplace_back(std::make_unique<TAction>(*this, L"", 0, TEvent<>(), filter.Picture, filter.Hint));
+        auto& action = *Filters.emplace_back(
+            std::make_unique<TAction>(*this, L"", 0, TEvent<>(), filter.Picture, filter.Hint));
         action.OnExecute = [this, &action] { Choose(action); };
         action.Checked = action.IsFilter = true;
     }
@@ -37,7 +38,8 @@ void TFilterBar::Refill() {
 
 std::vector<TAction*> TFilterBar::Group() const {
     std::vector<TAction*> group;
-    for (auto& filter : Filters) group.push_back(filter.get());
+    for (auto& filter : Filters)
+        group.push_back(filter.get());
     return group;
 }
 

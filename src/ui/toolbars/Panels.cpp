@@ -1,6 +1,7 @@
 #include "ui/toolbars/Panels.h"
 
-TSizingPanel::TSizingPanel(TControl& owner, int width, int most) : TPaintedControl(owner), Width(*this, width), Most(most) {
+TSizingPanel::TSizingPanel(TControl& owner, int width, int most)
+    : TPaintedControl(owner), Width(*this, width), Most(most) {
     Hint = L"@Resize|Drag handle to resize";
 }
 
@@ -34,8 +35,10 @@ void TSizingPanel::Paint(TCanvas& canvas) const {
 
 void TThemedPanel::Paint(TCanvas& canvas) const {
     TRect all{0, 0, Area.Width, Area.Height};
-    if (From >= 0 && To >= 0) canvas.Gradient(all, From, To, Across);
-    else PaintSurface(canvas, all, Surface);
+    if (From >= 0 && To >= 0)
+        canvas.Gradient(all, From, To, Across);
+    else
+        PaintSurface(canvas, all, Surface);
 }
 
 TPictureView::TPictureView(TControl& owner, TPicture picture, std::wstring hint)

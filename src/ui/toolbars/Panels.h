@@ -28,7 +28,8 @@ private:
 // Controls on a surface of the toolbars' theme, or on a gradient.
 class TThemedPanel : public TPaintedControl {
 public:
-    explicit TThemedPanel(TControl& owner, TSurface surface = TSurface::Bar) : TPaintedControl(owner), Surface(surface) {}
+    explicit TThemedPanel(TControl& owner, TSurface surface = TSurface::Bar)
+        : TPaintedControl(owner), Surface(surface) {}
     const TSurface Surface;
     bool Across = false;                                 // the gradient runs from left to right
     TProperty<TColor, TAspect::Color> From{*this, -1};   // -1: no gradient

@@ -48,13 +48,17 @@ void TShutter::SetHot(bool hot) {
 
 void TShutter::Press(TPoint p, TKey held) {
     Pressed = !ButtonPlace().Holds(p);
-    if (Pressed) TSplitter::Press(p, held);
-    else Click();
+    if (Pressed)
+        TSplitter::Press(p, held);
+    else
+        Click();
 }
 
 void TShutter::Move(TPoint p, bool pressed) {
-    if (!pressed) SetHot(ButtonPlace().Holds(p));
-    else if (Pressed && !Closed()) TSplitter::Move(p, pressed);
+    if (!pressed)
+        SetHot(ButtonPlace().Holds(p));
+    else if (Pressed && !Closed())
+        TSplitter::Move(p, pressed);
 }
 
 TMouseCursor TShutter::CursorAt(TPoint p) const {

@@ -5,8 +5,10 @@ static bool IsWhidbey() { return CurrentThemeDisplayName() == DefaultThemeDispla
 
 void PaintSurface(TCanvas& canvas, TRect r, TSurface surface, bool vertical) {
     TColor face = Color(TShade::Face), light = Mix(Color(TShade::Window), face, 70);
-    if (surface == TSurface::Bar && IsWhidbey()) canvas.Gradient(r, light, Mix(Color(TShade::Line), face, 15), vertical);
-    else canvas.Fill(r, surface == TSurface::Bar ? Mix(face, Color(TShade::Window), 80) : face);
+    if (surface == TSurface::Bar && IsWhidbey())
+        canvas.Gradient(r, light, Mix(Color(TShade::Line), face, 15), vertical);
+    else
+        canvas.Fill(r, surface == TSurface::Bar ? Mix(face, Color(TShade::Window), 80) : face);
 }
 
 void PaintToolButton(TCanvas& canvas, TRect r, int look) {
@@ -23,7 +25,8 @@ void PaintToolLine(TCanvas& canvas, TRect r, bool vertical) {
                           : TRect{r.Left + r.Width / 2, 3, 1, r.Height - 6};
     if (!vertical) line.Top += r.Top;
     canvas.Fill(line, Color(TShade::Line));
-    if (IsWhidbey()) canvas.Fill({line.Left + !vertical, line.Top + vertical, line.Width, line.Height}, Color(TShade::Window));
+    if (IsWhidbey())
+        canvas.Fill({line.Left + !vertical, line.Top + vertical, line.Width, line.Height}, Color(TShade::Window));
 }
 
 void PaintGrip(TCanvas& canvas, TRect r, bool vertical) {

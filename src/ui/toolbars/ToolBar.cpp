@@ -40,7 +40,8 @@ std::vector<const TItem*> TToolBar::Seen() const {
     std::vector<const TItem*> seen;
     bool line = false;
     for (auto* item : Shown) {
-        if (IsLine(*item)) line = !seen.empty();
+        if (IsLine(*item))
+            line = !seen.empty();
         else if (!item->Action || item->Action->Visible) {
             if (std::exchange(line, false)) seen.push_back(&Line);
             seen.push_back(item);
@@ -51,12 +52,15 @@ std::vector<const TItem*> TToolBar::Seen() const {
 
 void TToolBar::PlaceAt(TPlaced& placed, int along, int row, int length) {
     auto [width, height] = ButtonSize();
-    if (Vertical) placed.Place = {row * width, along, width, length};
-    else placed.Place = {along, row * height, length, height};
+    if (Vertical)
+        placed.Place = {row * width, along, width, length};
+    else
+        placed.Place = {along, row * height, length, height};
     if (!placed.Item || !placed.Item->Control) return;
     TNeed need = placed.Item->Control->Need();
     TRect& r = placed.Place;
-    placed.Item->Control->Place({r.Left + Gap() / 2, r.Top + (r.Height - need.Height) / 2, r.Width - Gap(), need.Height});
+    placed.Item->Control->Place(
+        {r.Left + Gap() / 2, r.Top + (r.Height - need.Height) / 2, r.Width - Gap(), need.Height});
 }
 
 void TToolBar::Arrange() {
@@ -79,8 +83,9 @@ void TToolBar::Arrange() {
     if (more) PlaceAt(Placed.emplace_back(), room, 0, ArrowWidth());
     for (auto& item : Items)
         if (item.Control)
-            item.Control->Visible = std::any_of(Placed.begin(), Placed.end(),
-                                                [&](auto& placed) { return placed.Item == &item && placed.Place != TRect{}; });
+            item.Control->Visible = std::any_of(Placed.begin(), Placed.end(), [&](auto& placed) {
+                return placed.Item == &item && placed.Place != TRect{};
+            });
 }
 
 void TToolBar::Changed(TAspect aspect) {
@@ -104,7 +109,8 @@ void TToolBar::Fit(int width) {
 
 int TToolBar::FullLength() const {
     int all = 0;
-    for (auto* item : Seen()) all += LengthOf(*item);
+    for (auto* item : Seen())
+        all += LengthOf(*item);
     return all;
 }
 
@@ -132,9 +138,11 @@ void TToolBar::Register(int version, std::wstring layoutName) {
 
 TToolbarLayout TToolBar::GetLayout() const {
     TToolbarLayout layout;
-    for (auto* item : Shown) layout.push_back({NameOf(*item)});
+    for (auto* item : Shown)
+        layout.push_back({NameOf(*item)});
     for (auto& item : Items)
-        if (!IsLine(item) && std::find(Shown.begin(), Shown.end(), &item) == Shown.end()) layout.push_back({NameOf(item), false});
+        if (!IsLine(item) && std::find(Shown.begin(), Shown.end(), &item) == Shown.end())
+            layout.push_back({NameOf(item), false});
     return layout;
 }
 
@@ -246,8 +254,10 @@ bool TToolBar::Key(TKey key) {
     case kEnd: return SetHot(Next(int(Placed.size()), -1)), true;
     case kUp:
     case kDown:
-        if (opens) Open(Hot);
-        else if (Vertical) SetHot(Next(Hot, key == kUp ? -1 : 1));
+        if (opens)
+            Open(Hot);
+        else if (Vertical)
+            SetHot(Next(Hot, key == kUp ? -1 : 1));
         return true;
     case kEnter:
     case kSpace: return opens && (!item || !item->Action->OnExecute) ? Open(Hot) : Execute(*item->Action), true;
@@ -258,8 +268,9 @@ bool TToolBar::Key(TKey key) {
 
 THint TToolBar::HintAt(TPoint p) const {
     int item = ItemAt(p);
-    return item < 0 || !Placed[size_t(item)].Item ? THint{}
-                                                  : HintOf(*Placed[size_t(item)].Item->Action, Placed[size_t(item)].Place);
+    return item < 0 || !Placed[size_t(item)].Item
+               ? THint{}
+               : HintOf(*Placed[size_t(item)].Item->Action, Placed[size_t(item)].Place);
 }
 
 void TToolBar::PaintItem(TCanvas& canvas, const TPlaced& placed, int look) const {
@@ -278,8 +289,10 @@ void TToolBar::PaintItem(TCanvas& canvas, const TPlaced& placed, int look) const
     TColor color = Color(action.Enabled ? TShade::Text : TShade::Grey);
     if (action.Picture == TPicture::None)
         canvas.Text({r.Left + Gap() / 2, r.Top, r.Width, r.Height}, Plain(action.Text), Font, color);
-    else if (action.IsFilter && action.Enabled && !action.Checked && !look) canvas.GreyPictureIn(r, action.Picture);
-    else canvas.PictureIn(r, action.Picture, action.Enabled);
+    else if (action.IsFilter && action.Enabled && !action.Checked && !look)
+        canvas.GreyPictureIn(r, action.Picture);
+    else
+        canvas.PictureIn(r, action.Picture, action.Enabled);
 }
 
 void TToolBar::Paint(TCanvas& canvas) const {

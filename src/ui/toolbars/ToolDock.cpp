@@ -8,7 +8,8 @@ static int GripWidth() { return Desktop->Scaled(8); }
 void TToolDock::Dock(TToolBar& bar, int row, int pos) {
     std::erase_if(Bars, [&](auto& docked) { return docked.Bar == &bar; });
     if (row < 0)
-        for (auto& docked : Bars) docked.Row++;
+        for (auto& docked : Bars)
+            docked.Row++;
     Bars.push_back({&bar, std::max(row, 0), pos});
     std::stable_sort(Bars.begin(), Bars.end(),
                      [](auto& a, auto& b) { return std::pair(a.Row, a.Pos) < std::pair(b.Row, b.Pos); });
@@ -23,7 +24,8 @@ void TToolDock::Dock(TToolBar& bar, int row, int pos) {
 // Each gets the room of all its items; the last ones have to do with less when the row is too short.
 int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
     int excess = -Area.Width, height = 0, end = 0;
-    for (auto bar = first; bar != last; bar++) excess += bar->Place.Width = GripWidth() + bar->Bar->FullLength();
+    for (auto bar = first; bar != last; bar++)
+        excess += bar->Place.Width = GripWidth() + bar->Bar->FullLength();
     for (auto bar = last; bar != first && excess > 0;) {
         int least = GripWidth() + 2 * Desktop->PictureSize(), cut = std::clamp((--bar)->Place.Width - least, 0, excess);
         bar->Place.Width -= cut, excess -= cut;
@@ -37,7 +39,8 @@ int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
         bar->Bar->Fit(bar->Place.Width - GripWidth());
         height = std::max(height, bar->Bar->Need().Height);
     }
-    for (auto bar = first; bar != last; bar++) bar->Place.Top = top, bar->Place.Height = height;
+    for (auto bar = first; bar != last; bar++)
+        bar->Place.Top = top, bar->Place.Height = height;
     return height;
 }
 
@@ -67,7 +70,8 @@ void TToolDock::Changed(TAspect aspect) {
 
 std::vector<TControl*> TToolDock::Children() const {
     std::vector<TControl*> bars;
-    for (auto& docked : Bars) bars.push_back(docked.Bar);
+    for (auto& docked : Bars)
+        bars.push_back(docked.Bar);
     return bars;
 }
 
@@ -95,7 +99,9 @@ void TToolDock::Move(TPoint p, bool pressed) {
     if (row != dragged->Row || pos != dragged->Pos) Dock(*Dragged, row, pos);
 }
 
-TMouseCursor TToolDock::CursorAt(TPoint p) const { return Dragged || GripAt(p) ? TMouseCursor::Move : TMouseCursor::Arrow; }
+TMouseCursor TToolDock::CursorAt(TPoint p) const {
+    return Dragged || GripAt(p) ? TMouseCursor::Move : TMouseCursor::Arrow;
+}
 
 void TToolDock::Paint(TCanvas& canvas) const {
     PaintSurface(canvas, {0, 0, Area.Width, Area.Height}, TSurface::Dock);

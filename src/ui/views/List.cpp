@@ -1,7 +1,9 @@
 #include "ui/views/List.h"
 #include "ui/Forms.h"
 
-static bool IsNumber(const std::wstring& s) { return !s.empty() && s.find_first_not_of(L"0123456789") == std::wstring::npos; }
+static bool IsNumber(const std::wstring& s) {
+    return !s.empty() && s.find_first_not_of(L"0123456789") == std::wstring::npos;
+}
 
 // Numbers stand before texts, and those as in a dictionary.
 static bool Less(const std::wstring& a, const std::wstring& b) {
@@ -37,7 +39,8 @@ bool TListView::Sort() {
     if (!SortBy || std::is_sorted(Rows->begin(), Rows->end(), before)) return false;
 
     std::vector<int> order;
-    for (int row = 0; row < RowCount(); row++) order.push_back(row);
+    for (int row = 0; row < RowCount(); row++)
+        order.push_back(row);
     std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return before(Rows->at(a), Rows->at(b)); });
 
     Marks.resize(order.size());
@@ -76,19 +79,22 @@ int TListView::WidthOf(size_t column) const {
     auto width = [&](size_t i) { return (Widths[i] ? Widths[i] : Columns[i].Chars * 100) * Unit(Font) / 100; };
     if (column || Widths[0]) return width(column);
     int others = 0;
-    for (size_t i = 1; i < Columns.size(); i++) others += width(i);
+    for (size_t i = 1; i < Columns.size(); i++)
+        others += width(i);
     return std::max(width(0), Area.Width - others);
 }
 
 int TListView::FullWidth() const {
     int all = 0;
-    for (size_t i = 0; i < Columns.size(); i++) all += WidthOf(i);
+    for (size_t i = 0; i < Columns.size(); i++)
+        all += WidthOf(i);
     return Columns.size() > 1 ? all : 0;
 }
 
 TRect TListView::CellRect(int row, size_t column) const {
     TRect r = RowRect(row);
-    for (size_t i = 0; i < column; i++) r.Left += WidthOf(i);
+    for (size_t i = 0; i < column; i++)
+        r.Left += WidthOf(i);
     r.Width = WidthOf(column);
     return r;
 }
@@ -163,7 +169,8 @@ int TListView::EdgeAt(TPoint p) const {
 
 int TListView::ColumnAt(TPoint p) const {
     size_t column = Columns.size() - 1;
-    while (column && p.X < CellRect(Top, column).Left) column--;
+    while (column && p.X < CellRect(Top, column).Left)
+        column--;
     return int(column);
 }
 
@@ -175,7 +182,8 @@ THint TListView::HintAt(TPoint p) const {
 
 std::wstring TListView::State() const {
     std::wstring state = std::to_wstring(SortBy);
-    for (int width : Widths) state += L" " + std::to_wstring(width);
+    for (int width : Widths)
+        state += L" " + std::to_wstring(width);
     return state;
 }
 
@@ -189,17 +197,20 @@ void TListView::SetState(const std::wstring& state) {
     };
     int column = next();
     if (abs(column) <= int(Columns.size())) SortBy = column;
-    for (int& width : Widths) width = std::clamp(next(), 0, 100000);
+    for (int& width : Widths)
+        width = std::clamp(next(), 0, 100000);
 }
 
 TNeed TListView::Need() const {
     int chars = 6;   // the scroll bar
-    for (auto& column : Columns) chars += column.Chars;
+    for (auto& column : Columns)
+        chars += column.Chars;
     return {chars * Desktop->Measure(L"x", Font).Width, HeaderHeight() + Lines * RowHeight(), true, true};
 }
 
 std::wstring TListView::ReadingOf(int row) const {
     std::wstring text;
-    for (auto& cell : Rows->at(row)) text += (text.empty() ? L"" : L" | ") + cell;
+    for (auto& cell : Rows->at(row))
+        text += (text.empty() ? L"" : L" | ") + cell;
     return text;
 }

@@ -3,7 +3,8 @@
 
 TColor Mix(TColor a, TColor b, int percent) {
     TColor mixed = 0;
-    for (int shift : {16, 8, 0}) mixed |= ((a >> shift & 255) * percent + (b >> shift & 255) * (100 - percent)) / 100 << shift;
+    for (int shift : {16, 8, 0})
+        mixed |= ((a >> shift & 255) * percent + (b >> shift & 255) * (100 - percent)) / 100 << shift;
     return mixed;
 }
 
@@ -24,8 +25,10 @@ void TCanvas::Gradient(TRect r, TColor from, TColor to, bool across) {
     for (int i = 0; i < steps; i++) {
         int start = length * i / steps, part = length * (i + 1) / steps - start;
         TColor color = Mix(to, from, 100 * i / steps);
-        if (across) Fill({r.Left + start, r.Top, part, r.Height}, color);
-        else Fill({r.Left, r.Top + start, r.Width, part}, color);
+        if (across)
+            Fill({r.Left + start, r.Top, part, r.Height}, color);
+        else
+            Fill({r.Left, r.Top + start, r.Width, part}, color);
     }
 }
 

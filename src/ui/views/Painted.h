@@ -16,7 +16,7 @@ public:
     virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;
     virtual void Picture(TPoint, TPicture, bool enabled = true) = 0;
     virtual void GreyPicture(TPoint at, TPicture picture) { Picture(at, picture, false); }   // without its colours
-    virtual void Behind(TRect) = 0;                                                          // what the control stands on
+    virtual void Behind(TRect) = 0;                                             // what the control stands on
     virtual void Wrapped(TRect, std::wstring_view, const TFont&, TColor) = 0;   // centred, in as many lines as it needs
     void CheckBox(TRect, TCheck, bool enabled = true);
     void Outline(TRect, TColor);
@@ -27,7 +27,18 @@ public:
     void Arrow(TRect, bool up, TColor);                                  // a small triangle in its middle
 };
 
-enum class TMouseCursor { Arrow, SizeAcross, SizeDown, Drop, NoDrop, Hand, Move, DropCopy, AddInterface, AddInterfaceWizard };
+enum class TMouseCursor {
+    Arrow,
+    SizeAcross,
+    SizeDown,
+    Drop,
+    NoDrop,
+    Hand,
+    Move,
+    DropCopy,
+    AddInterface,
+    AddInterfaceWizard
+};
 
 // A control that draws itself. Its window passes on what the mouse does, and everything is decided here.
 class TPaintedControl : public TControl {

@@ -35,7 +35,8 @@ std::vector<int> TRowView::Marked() const {
 }
 
 void TRowView::MarkOnly(int first, int last) {
-    for (int row = 0, count = RowCount(); row < count; row++) SetMark(row, row >= first && row <= last);
+    for (int row = 0, count = RowCount(); row < count; row++)
+        SetMark(row, row >= first && row <= last);
 }
 
 void TRowView::MoveTo(int row) {
@@ -47,9 +48,12 @@ void TRowView::MoveTo(int row) {
 void TRowView::Pick(int row, TKey held) {
     if (row < 0 || row >= RowCount()) return;
     MoveTo(row);
-    if (MultiSelect && held & kShift) MarkOnly(std::min(Anchor, row), std::max(Anchor, row));
-    else if (MultiSelect && held & kCtrl) SetMark(row, !IsMarked(row));
-    else MarkOnly(row, row);
+    if (MultiSelect && held & kShift)
+        MarkOnly(std::min(Anchor, row), std::max(Anchor, row));
+    else if (MultiSelect && held & kCtrl)
+        SetMark(row, !IsMarked(row));
+    else
+        MarkOnly(row, row);
     if (!(held & kShift)) Anchor = row;
     Happened(OnChange);
     TControl::Changed(TAspect::Selected);
@@ -163,8 +167,10 @@ void TRowView::Release(TPoint p) {
     if (target) return target->Happened([&] { target->OnDrop(drag); });
     int row = std::exchange(PressedRow, -1);
     if (dragged || row < 0 || row != RowAt(p)) return;
-    if (WasMarked && Marked().size() > 1) Pick(row);
-    else if (MayEdit && OnRename) EditTimer.SetEnabled(true);
+    if (WasMarked && Marked().size() > 1)
+        Pick(row);
+    else if (MayEdit && OnRename)
+        EditTimer.SetEnabled(true);
     Click();
 }
 
@@ -278,7 +284,8 @@ THint TRowView::HintFor(TRect label, const std::wstring& text, const TEntry& ent
     TRect r = TextRect(label, entry);
     TFont font = Font;
     font.Bold |= entry.Bold;
-    return Desktop->Measure(text, font).Width > std::min(r.Width, Area.Width - r.Left) ? THint{{}, text, r, true} : THint{};
+    return Desktop->Measure(text, font).Width > std::min(r.Width, Area.Width - r.Left) ? THint{{}, text, r, true}
+                                                                                       : THint{};
 }
 
 THint TRowView::HintAt(TPoint p) const {
@@ -307,10 +314,13 @@ void TRowView::Paint(TCanvas& canvas) const {
         if (int back = EntryOf(row).Back; back >= 0) canvas.Fill(r, back);
         TColor selected = active ? HotColor(30) : Mix(Color(TShade::Line), Color(TShade::Window), 40);
         if (IsMarked(row)) canvas.Fill(r, selected);
-        if (active && row == Current()) canvas.Outline({std::max(0, r.Left), r.Top, Area.Width, r.Height}, HotColor(60));
+        if (active && row == Current())
+            canvas.Outline({std::max(0, r.Left), r.Top, Area.Width, r.Height}, HotColor(60));
         if (row == DropRow) canvas.Frame(r, HotColor(100), HotColor(15));
-        if (OnPaintRow) OnPaintRow(canvas, row, r);
-        else PaintRow(canvas, row);
+        if (OnPaintRow)
+            OnPaintRow(canvas, row, r);
+        else
+            PaintRow(canvas, row);
     }
 }
 
@@ -346,6 +356,7 @@ void TRowView::PaintLabel(TCanvas& canvas, TRect r, const std::wstring& text, co
 
 std::wstring TRowView::Reading() const {
     std::wstring text;
-    for (int row = 0; row < RowCount(); row++) text += ReadingOf(row) + L"\r\n";
+    for (int row = 0; row < RowCount(); row++)
+        text += ReadingOf(row) + L"\r\n";
     return text;
 }

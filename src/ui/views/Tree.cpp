@@ -10,7 +10,8 @@ TTreeNode& TTreeNode::Add(std::wstring text, TEntry entry) {
 
 bool TTreeNode::IsInside(const TTreeNode& outer) const {
     auto* node = this;
-    while (node && node != &outer) node = node->Parent;
+    while (node && node != &outer)
+        node = node->Parent;
     return node;
 }
 
@@ -40,7 +41,8 @@ void TTreeView::Refill(const std::function<void()>& fill) {
     TTreeNode *before = *Selected, *selected = before;
     Selected = nullptr;
     // For those that take their places
-    for (auto* node : marked) node->Marked = true;
+    for (auto* node : marked)
+        node->Marked = true;
     std::list<TTreeNode> old;
     old.swap(Root.Nodes);
     fill();
@@ -53,7 +55,8 @@ void TTreeView::Refill(const std::function<void()>& fill) {
 
 void TTreeView::Inherit(std::list<TTreeNode>& before, std::list<TTreeNode>& now, TTreeNode*& selected) {
     std::unordered_map<std::wstring_view, std::vector<TTreeNode*>> old;   // the last one first
-    for (auto node = before.rbegin(); node != before.rend(); ++node) old[node->Text].push_back(&*node);
+    for (auto node = before.rbegin(); node != before.rend(); ++node)
+        old[node->Text].push_back(&*node);
     for (auto& node : now) {
         auto found = old.find(node.Text);
         if (found == old.end() || found->second.empty()) continue;
@@ -73,9 +76,11 @@ void TTreeView::Select(TTreeNode* node) {
 }
 
 void TTreeView::Expand(TTreeNode& node, bool expand) {
-    if (expand) OnExpand(node);
+    if (expand)
+        OnExpand(node);
     else
-        for (auto* marked : SelectedNodes()) marked->Marked = marked == &node || !marked->IsInside(node);
+        for (auto* marked : SelectedNodes())
+            marked->Marked = marked == &node || !marked->IsInside(node);
     bool hides = !expand && *Selected && Selected->IsInside(node) && Selected != &node;
     node.Expanded = expand;
     Changed(TAspect::Expanded);
@@ -93,14 +98,16 @@ void TTreeView::ExpandAll(TTreeNode& from, bool expand) {
 
 std::vector<TTreeNode*> TTreeView::SelectedNodes() const {
     std::vector<TTreeNode*> nodes;
-    for (int row : Marked()) nodes.push_back(&NodeAt(row));
+    for (int row : Marked())
+        nodes.push_back(&NodeAt(row));
     return nodes;
 }
 
 void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Stale = true;
     if (aspect == TAspect::Selected && *Selected)
-        for (auto* outer = Selected->Parent; outer; outer = outer->Parent) Stale |= !std::exchange(outer->Expanded, true);
+        for (auto* outer = Selected->Parent; outer; outer = outer->Parent)
+            Stale |= !std::exchange(outer->Expanded, true);
     // It is gone
     if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Widest = 0;
@@ -114,22 +121,28 @@ template <class F> void TTreeView::KeepSelection(F change) {
     change();
     for (auto* outer = node->Parent; outer && outer != &Root; outer = outer->Parent)
         if (!outer->Expanded) node = outer;
-    if (node != *Selected) Select(node);
-    else Reveal(Current());
+    if (node != *Selected)
+        Select(node);
+    else
+        Reveal(Current());
 }
 
 // Ctrl with the arrows: the whole tree; Shift: the node and its neighbours; alone: the node, or a step in or out.
 bool TTreeView::ExpandByKey(TTreeNode& node, TKey key) {
     bool expand = (key & 0xFF) == kRight;
-    if (key & kCtrl) KeepSelection([&] { ExpandAll(Root, expand); });
+    if (key & kCtrl)
+        KeepSelection([&] { ExpandAll(Root, expand); });
     else if (key & kShift)
         KeepSelection([&] {
             for (auto& sibling : node.Parent->Nodes)
                 if (sibling.HasNodes() && sibling.Expanded != expand) Expand(sibling, expand);
         });
-    else if (node.Expanded != expand && node.HasNodes()) Expand(node, expand);
-    else if (expand && !node.Nodes.empty()) Pick(node.Row + 1);
-    else if (!expand && node.Parent != &Root) Pick(node.Parent->Row);
+    else if (node.Expanded != expand && node.HasNodes())
+        Expand(node, expand);
+    else if (expand && !node.Nodes.empty())
+        Pick(node.Row + 1);
+    else if (!expand && node.Parent != &Root)
+        Pick(node.Parent->Row);
     return true;
 }
 
@@ -146,7 +159,8 @@ bool TTreeView::Key(TKey key) {
 
 int TTreeView::DepthOf(int row) const {
     int depth = 0;
-    for (auto* outer = NodeAt(row).Parent; outer != &Root; outer = outer->Parent) depth++;
+    for (auto* outer = NodeAt(row).Parent; outer != &Root; outer = outer->Parent)
+        depth++;
     return depth;
 }
 
@@ -176,7 +190,8 @@ void TTreeView::MeasureRows() {
 
 void TTreeView::PaintRow(TCanvas& canvas, int row) const {
     auto& node = NodeAt(row);
-    if (TRect button = ButtonRect(row); button.Width) canvas.PictureIn(button, node.Expanded ? TPicture::Open : TPicture::Closed);
+    if (TRect button = ButtonRect(row); button.Width)
+        canvas.PictureIn(button, node.Expanded ? TPicture::Open : TPicture::Closed);
     PaintLabel(canvas, LabelRect(row), node.Text, node);
 }
 

@@ -48,7 +48,8 @@ struct TNativeGroup : TContainer<TGroupBox> {
 };
 
 struct TNativeLabel : TNativeOf<TLabel> {
-    TNativeLabel(TLabel& c, HWND parent) : TNativeOf(c, L"STATIC", SS_NOTIFY | (c.Chars ? SS_LEFT : SS_LEFTNOWORDWRAP), parent) {}
+    TNativeLabel(TLabel& c, HWND parent)
+        : TNativeOf(c, L"STATIC", SS_NOTIFY | (c.Chars ? SS_LEFT : SS_LEFTNOWORDWRAP), parent) {}
     void Command(int code) override {
         if (code == STN_CLICKED) Control.Click();
     }
@@ -87,8 +88,9 @@ struct TNativeButton : TNativeOf<TButton> {
         HDC dc = GetDC(Handle);
         DrawPicture(dc, {alone && !opens ? (width - size) / 2 : Gap(), top}, Control.Picture, Control.Usable());
         if (opens)
-            DrawPicture(dc, {alone && Control.Picture == TPicture::None ? (width - size) / 2 : width - size - Gap() / 2, top},
-                        TPicture::Drop, Control.Usable());
+            DrawPicture(
+                dc, {alone && Control.Picture == TPicture::None ? (width - size) / 2 : width - size - Gap() / 2, top},
+                TPicture::Drop, Control.Usable());
         ReleaseDC(Handle, dc);
     }
 };
@@ -108,7 +110,8 @@ struct TNativeCheckBox : TNativeOf<TCheckBox> {
 
 struct TNativePages : TNativeOf<TPageControl> {
     TNativePages(TPageControl& c, HWND parent)
-        : TNativeOf(c, c.HasTabs ? WC_TABCONTROLW : FormClass, WS_TABSTOP | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {}
+        : TNativeOf(c, c.HasTabs ? WC_TABCONTROLW : FormClass, WS_TABSTOP | WS_CLIPCHILDREN, parent,
+                    WS_EX_CONTROLPARENT) {}
     ~TNativePages() { Forget(); }
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         if (message == WM_SIZE || message == WM_THEMECHANGED || message == WM_SYSCOLORCHANGE) Forget();

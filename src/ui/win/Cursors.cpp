@@ -3,8 +3,11 @@
 
 static HCURSOR ArrowWith(TPicture picture) {
     const int arrow = 12, size = 2 * Desktop->PictureSize();
-    BITMAPINFO info{
-        .bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER), .biWidth = size, .biHeight = -size, .biPlanes = 1, .biBitCount = 32}};
+    BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
+                                  .biWidth = size,
+                                  .biHeight = -size,
+                                  .biPlanes = 1,
+                                  .biBitCount = 32}};
     void* bits;
     HDC memory = CreateCompatibleDC(nullptr);
     HBITMAP colours = CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);

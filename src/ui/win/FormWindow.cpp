@@ -40,11 +40,13 @@ LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
     if (code == HC_ACTION && remove == PM_REMOVE && isKey && !InMenu()) {
         HWND window = message.hwnd;
         // The edit inside a combo box
-        while (window && !TNative::Of(window)) window = GetAncestor(window, GA_PARENT);
+        while (window && !TNative::Of(window))
+            window = GetAncestor(window, GA_PARENT);
         bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
         if (window && !keepsIt)
             Guard([&] {
-                if (TNative::Of(window)->Control.Form().Key(TKey(message.wParam) | Desktop->Held())) message.message = WM_NULL;
+                if (TNative::Of(window)->Control.Form().Key(TKey(message.wParam) | Desktop->Held()))
+                    message.message = WM_NULL;
             });
     }
     return CallNextHookEx(nullptr, code, remove, l);
@@ -91,8 +93,10 @@ protected:
             return;   // the desktop shows it when it is ready
         if (aspect != TAspect::Bounds) return TNative::Show(aspect);
         RECT r{0, 0, Form.Bounds->Width, Form.Bounds->Height};
-        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false, DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
-        SetWindowPos(Handle, nullptr, 0, 0, r.right - r.left, r.bottom - r.top, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false,
+                           DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
+        SetWindowPos(Handle, nullptr, 0, 0, r.right - r.left, r.bottom - r.top,
+                     SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     }
 
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
@@ -134,7 +138,8 @@ private:
     void LimitSize(MINMAXINFO& info) const {
         TNeed need = Form.Need();
         RECT r{0, 0, need.Width, need.Height};
-        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false, DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
+        AdjustWindowRectEx(&r, DWORD(GetWindowLongW(Handle, GWL_STYLE)), false,
+                           DWORD(GetWindowLongW(Handle, GWL_EXSTYLE)));
         info.ptMinTrackSize = {r.right - r.left, r.bottom - r.top};
     }
 
@@ -152,7 +157,8 @@ private:
         HWND host = MainWindow();
         if (!taken && host && GetWindowLongW(host, GWL_EXSTYLE) & WS_EX_ACCEPTFILES)
             PostMessageW(host, WM_DROPFILES, WPARAM(drop), 0);
-        else DragFinish(drop);
+        else
+            DragFinish(drop);
     }
 
     TForm& Form;
@@ -160,8 +166,10 @@ private:
 
 void Realise(TControl& control, std::unique_ptr<TWindow> window) {
     control.Window = std::move(window);
-    for (auto* child : control.Children()) Realise(*child, HandleOf(control));
-    for (int aspect = 0; aspect < int(TAspect::Children); aspect++) control.Window->Update(TAspect(aspect));
+    for (auto* child : control.Children())
+        Realise(*child, HandleOf(control));
+    for (int aspect = 0; aspect < int(TAspect::Children); aspect++)
+        control.Window->Update(TAspect(aspect));
 }
 }
 
@@ -172,7 +180,8 @@ void Realise(TControl& control, HWND parent) {
 
 void Release(TControl& control) {
     control.Window.reset();
-    for (auto* child : control.Children()) Release(*child);
+    for (auto* child : control.Children())
+        Release(*child);
 }
 
 void RealiseForm(TForm& form, DWORD style, DWORD exStyle, HWND parent) {

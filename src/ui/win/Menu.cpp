@@ -50,7 +50,9 @@ private:
         if (message == WM_DRAWITEM) {
             auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(l);
             auto& action = *reinterpret_cast<TAction*>(item.itemData);
-            TLook look = !action.Enabled ? TLook::Disabled : action.IsFilter && !action.Checked ? TLook::Grey : TLook::Normal;
+            TLook look = !action.Enabled                      ? TLook::Disabled
+                         : action.IsFilter && !action.Checked ? TLook::Grey
+                                                              : TLook::Normal;
             DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, look);
             return true;
         }

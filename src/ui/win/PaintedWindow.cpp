@@ -111,7 +111,8 @@ protected:
     static bool IsHint(TPaintedControl& control) { return dynamic_cast<THintView*>(&control); }
     static DWORD StyleOf(TPaintedControl& control) {
         if (IsHint(control)) return WS_POPUP;
-        return WS_CHILD | WS_CLIPCHILDREN | (control.TabStop() ? WS_TABSTOP : 0) | (control.HasBorder() ? WS_BORDER : 0);
+        return WS_CHILD | WS_CLIPCHILDREN | (control.TabStop() ? WS_TABSTOP : 0) |
+               (control.HasBorder() ? WS_BORDER : 0);
     }
 
     void Show(TAspect aspect) override {
@@ -162,7 +163,8 @@ protected:
             break;
         case WM_CHAR: return Control.Char(wchar_t(w)), 0;
         case WM_GETDLGCODE: return DLGC_WANTARROWS | DLGC_WANTCHARS;
-        case WM_MOUSEWHEEL: return Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA), 0;
+        case WM_MOUSEWHEEL:
+            return Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA), 0;
         case WM_VSCROLL: return Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)), 0;
         case WM_HSCROLL: return Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())), 0;
         case WM_NCPAINT: return PaintBorder(Handle, w), 0;
@@ -208,8 +210,10 @@ private:
     void MouseMove(TPoint at, WPARAM w, LPARAM l) {
         bool pressed = GetCapture() == Handle;
         Control.Move(at, pressed);
-        if (pressed) ShowCursor();
-        else TNative::Message(WM_MOUSEMOVE, w, l);
+        if (pressed)
+            ShowCursor();
+        else
+            TNative::Message(WM_MOUSEMOVE, w, l);
     }
 
     void ShowCursor() { SetCursor(CursorOf(Control.CursorAt(MouseIn(Handle)))); }

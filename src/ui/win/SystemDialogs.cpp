@@ -16,9 +16,11 @@ class TSystemFileDialogs : public TFileDialogs {
         return Ask(question, GetSaveFileNameW, OFN_OVERWRITEPROMPT | OFN_HIDEREADONLY | OFN_PATHMUSTEXIST);
     }
 
-    static std::optional<std::wstring> Ask(const TFileQuestion& question, BOOL(WINAPI* dialog)(OPENFILENAMEW*), DWORD flags) {
+    static std::optional<std::wstring> Ask(const TFileQuestion& question, BOOL(WINAPI* dialog)(OPENFILENAMEW*),
+                                           DWORD flags) {
         std::wstring filter, file(32768, 0);
-        for (auto& part : question.Filter) filter += part + L'\0';
+        for (auto& part : question.Filter)
+            filter += part + L'\0';
         question.FileName.copy(file.data(), file.size() - 1);
         OPENFILENAMEW info{.lStructSize = sizeof info, .hwndOwner = GetActiveWindow()};
         info.lpstrFilter = filter.c_str();
@@ -84,7 +86,9 @@ private:
         GetTextExtentPoint32W(Device(), text.c_str(), int(text.size()), &size);
         return {int(size.cx), int(size.cy)};
     }
-    void Text(TPoint at, const std::wstring& text) override { TextOutW(Device(), at.X, at.Y, text.c_str(), int(text.size())); }
+    void Text(TPoint at, const std::wstring& text) override {
+        TextOutW(Device(), at.X, at.Y, text.c_str(), int(text.size()));
+    }
 
     void SetUp() override { Choose(PD_PRINTSETUP); }
     HDC Device() const {
@@ -109,7 +113,8 @@ private:
         return {names.begin(), names.end()};
     }
     static int CALLBACK AddFont(const LOGFONTW* font, const TEXTMETRICW*, DWORD, LPARAM names) {
-        if (font->lfFaceName[0] != L'@') reinterpret_cast<std::set<std::wstring, TNoCase>*>(names)->insert(font->lfFaceName);
+        if (font->lfFaceName[0] != L'@')
+            reinterpret_cast<std::set<std::wstring, TNoCase>*>(names)->insert(font->lfFaceName);
         return 1;
     }
 

@@ -63,12 +63,14 @@ private:
     // A rich edit counts the end of a line as one character, the text has two.
     int Theirs(int ours) const {
         auto& text = *Control.Text;
-        return Short ? ours - int(std::count(text.begin(), text.begin() + std::min(ours, int(text.size())), L'\n')) : ours;
+        return Short ? ours - int(std::count(text.begin(), text.begin() + std::min(ours, int(text.size())), L'\n'))
+                     : ours;
     }
     int Ours(int theirs) const {
         if (!Short) return theirs;
         int at = 0;
-        for (auto& text = *Control.Text; at < int(text.size()) && theirs > 0; at++) theirs -= text[size_t(at)] != L'\n';
+        for (auto& text = *Control.Text; at < int(text.size()) && theirs > 0; at++)
+            theirs -= text[size_t(at)] != L'\n';
         return at < int(Control.Text->size()) && (*Control.Text)[size_t(at)] == L'\n' ? at + 1 : at;
     }
 
@@ -90,8 +92,8 @@ bool IsRich(const TEdit& c) {
 DWORD StyleOf(const TEdit& c) {
     auto* memo = dynamic_cast<const TMemo*>(&c);
     if (!memo) return ES_AUTOHSCROLL;
-    return ES_MULTILINE | ES_WANTRETURN | ES_AUTOVSCROLL | WS_VSCROLL | (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL) |
-           (memo->Rich ? WS_BORDER : 0);
+    return ES_MULTILINE | ES_WANTRETURN | ES_AUTOVSCROLL | WS_VSCROLL |
+           (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL) | (memo->Rich ? WS_BORDER : 0);
 }
 
 class TNativeEdit : public TNativeOf<TEdit> {
@@ -142,7 +144,8 @@ private:
 class TNativeComboBox : public TNativeOf<TComboBox> {
 public:
     TNativeComboBox(TComboBox& c, HWND parent)
-        : TNativeOf(c, L"COMBOBOX", WS_TABSTOP | WS_VSCROLL | (IsEditable(c) ? CBS_DROPDOWN | CBS_AUTOHSCROLL : CBS_DROPDOWNLIST),
+        : TNativeOf(c, L"COMBOBOX",
+                    WS_TABSTOP | WS_VSCROLL | (IsEditable(c) ? CBS_DROPDOWN | CBS_AUTOHSCROLL : CBS_DROPDOWNLIST),
                     parent),
           Edit(c, IsEditable(c) ? GetWindow(Handle, GW_CHILD) : Handle) {
         Send(CB_SETEXTENDEDUI, true);
@@ -167,7 +170,9 @@ protected:
     }
 
     // An open list takes these keys.
-    bool KeepsIt(WPARAM key) const { return Send(CB_GETDROPPEDSTATE) && (key == VK_RETURN || key == VK_ESCAPE || key == VK_TAB); }
+    bool KeepsIt(WPARAM key) const {
+        return Send(CB_GETDROPPEDSTATE) && (key == VK_RETURN || key == VK_ESCAPE || key == VK_TAB);
+    }
 
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         LRESULT result = TNative::Message(message, w, l);
@@ -192,7 +197,8 @@ protected:
     void FitList() {
         const int border = 6;
         int widest = 0;
-        for (auto& item : *Control.Items) widest = std::max(widest, Desktop->Measure(item, Control.Font).Width);
+        for (auto& item : *Control.Items)
+            widest = std::max(widest, Desktop->Measure(item, Control.Font).Width);
         int bar = int(Control.Items->size()) > Control.DropDownCount ? GetSystemMetrics(SM_CXVSCROLL) : 0;
         Send(CB_SETDROPPEDWIDTH, WPARAM(std::max(Control.Bounds->Width, widest + border + bar)));
     }
@@ -201,7 +207,8 @@ protected:
         if (aspect == TAspect::Items) {
             Send(WM_SETREDRAW, false);
             Send(CB_RESETCONTENT);
-            for (auto& item : *Control.Items) Send(CB_ADDSTRING, 0, item.c_str());
+            for (auto& item : *Control.Items)
+                Send(CB_ADDSTRING, 0, item.c_str());
             Send(WM_SETREDRAW, true);
         }
         if (aspect == TAspect::Items || aspect == TAspect::Selected) Send(CB_SETCURSEL, WPARAM(*Control.ItemIndex));

@@ -24,8 +24,8 @@ TPoint MouseIn(HWND window) {
 }
 
 TNative::TNative(TControl& control, const wchar_t* windowClass, DWORD style, DWORD exStyle, HWND parent)
-    : Control(control), Handle(CreateWindowExW(exStyle, windowClass, control.Text->c_str(), style, 0, 0, 0, 0, parent, nullptr,
-                                               ThisModule(), nullptr)),
+    : Control(control), Handle(CreateWindowExW(exStyle, windowClass, control.Text->c_str(), style, 0, 0, 0, 0, parent,
+                                               nullptr, ThisModule(), nullptr)),
       Old(WNDPROC(SetWindowLongPtrW(Handle, GWLP_WNDPROC, LONG_PTR(Proc)))) {
     Natives[Handle] = this;
 }
@@ -35,7 +35,8 @@ TNative::~TNative() {
 }
 
 void RepaintAll() {
-    for (auto& [window, native] : Natives) InvalidateRect(window, nullptr, true);
+    for (auto& [window, native] : Natives)
+        InvalidateRect(window, nullptr, true);
 }
 
 TNative* TNative::Of(HWND window) {

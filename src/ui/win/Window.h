@@ -6,7 +6,7 @@
 void UseWindows();                           // from now on forms are real windows
 HWND ShowInside(TForm& form, HWND parent);   // a borderless child of any window, in any message loop
 HWND HandleOf(const TControl& control);      // null: it has no window now
-HWND& MainWindow();                          // the host's, which owns our dialogs and tool windows; null: the active one
+HWND& MainWindow();   // the host's, which owns our dialogs and tool windows; null: the active one
 std::wstring TextOf(HWND window);
 
 // The window of a control: shows its state and turns messages into calls on it.

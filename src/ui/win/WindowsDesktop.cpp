@@ -12,10 +12,12 @@ public:
     explicit TOthersDisabled(HWND form) {
         EnumThreadWindows(GetCurrentThreadId(), Add, LPARAM(this));
         std::erase(Windows, form);
-        for (HWND window : Windows) EnableWindow(window, false);
+        for (HWND window : Windows)
+            EnableWindow(window, false);
     }
     ~TOthersDisabled() {
-        for (HWND window : Windows) EnableWindow(window, true);
+        for (HWND window : Windows)
+            EnableWindow(window, true);
     }
 private:
     // Not a lambda: on 32 bits those do not become CALLBACK functions.
@@ -71,8 +73,9 @@ private:
     }
 
     TColor Color(TShade shade) const override {
-        static const int indexes[] = {COLOR_WINDOW,    COLOR_WINDOWTEXT,    COLOR_BTNFACE,  COLOR_BTNSHADOW, COLOR_GRAYTEXT,
-                                      COLOR_HIGHLIGHT, COLOR_HIGHLIGHTTEXT, COLOR_HOTLIGHT, COLOR_INFOBK};
+        static const int indexes[] = {COLOR_WINDOW,        COLOR_WINDOWTEXT, COLOR_BTNFACE,
+                                      COLOR_BTNSHADOW,     COLOR_GRAYTEXT,   COLOR_HIGHLIGHT,
+                                      COLOR_HIGHLIGHTTEXT, COLOR_HOTLIGHT,   COLOR_INFOBK};
         return TColor(Rgb(TColor(GetSysColor(indexes[int(shade)]))));   // the same exchange of red and blue leads back
     }
 
@@ -84,7 +87,9 @@ private:
         return held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
     }
 
-    TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override { return PopupMenu(HandleOf(over), at, menu); }
+    TAction* Popup(TControl& over, TPoint at, const TMenu& menu) override {
+        return PopupMenu(HandleOf(over), at, menu);
+    }
 
     void Run(TForm& form) override {
         HWND owner = OwnerOf(form), focus = GetFocus();
@@ -109,8 +114,10 @@ private:
             if (got == 0) PostQuitMessage(int(message.wParam));   // the host's own loop has to end, too
             if (got <= 0) return void(form.ModalResult = mrCancel);
             TranslateMessage(&message);
-            if (message.message == WM_APP && message.hwnd == window) User(form);
-            else DispatchMessageW(&message);
+            if (message.message == WM_APP && message.hwnd == window)
+                User(form);
+            else
+                DispatchMessageW(&message);
         }
     }
 

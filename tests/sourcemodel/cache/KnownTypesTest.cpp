@@ -31,7 +31,8 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
     auto u = Write("U.pas", "unit U; interface type TFoo = class(TBar) end; implementation end.");
     {
         TRun cache(*this);
-        for (auto& file : {a, u}) cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
+        for (auto& file : {a, u})
+            cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
         EXPECT_EQ(Find(L"A"), L"A@A.cs ");
     }
     {
@@ -75,20 +76,24 @@ TEST_F(KnownTypes, SetADamagedFileAside) {
 
 TEST_F(KnownTypes, BringInheritedMethods) {
     TModuleCache cache;
-    TLines files{Write("A.cs", "class A : N.B { void M() { } A(int a) { } }"),
-                 Write("B.cs", "namespace N { class B : C<N.Some> { B(int b) { } void Other() { } } delegate void D(int a); }"),
-                 Write("C.cs", "class C<T> : A { void M(int c) { } void M(string c) { } }")};
-    for (auto& file : files) cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
+    TLines files{
+        Write("A.cs", "class A : N.B { void M() { } A(int a) { } }"),
+        Write("B.cs", "namespace N { class B : C<N.Some> { B(int b) { } void Other() { } } delegate void D(int a); }"),
+        Write("C.cs", "class C<T> : A { void M(int c) { } void M(string c) { } }")};
+    for (auto& file : files)
+        cache.EnsureModuleCurrent(*cache.FindOrAdd(file));
     auto& a = static_cast<TClassItem&>(*cache.FindOrAdd(files[0])->ModuleItem().AllItems()[0]);
     // So each look parses
-    for (auto& file : files) cache.MarkModuleModified(*cache.FindOrAdd(file));
+    for (auto& file : files)
+        cache.MarkModuleModified(*cache.FindOrAdd(file));
 
     auto inherited = [&](int child) {
         TCustomCodeItem target;
         target.SetLanguage(&CSharp());
         Model.CollectInheritedMethods(a, static_cast<TMethodItem&>(*a.Children[size_t(child)]), target);
         std::wstring found;
-        for (auto& item : target.Children) found += item->Name + L"(" + static_cast<TMethodItem&>(*item).Parameters + L")";
+        for (auto& item : target.Children)
+            found += item->Name + L"(" + static_cast<TMethodItem&>(*item).Parameters + L")";
         return found;
     };
     EXPECT_EQ(inherited(0), L"M(int c)M(string c)");

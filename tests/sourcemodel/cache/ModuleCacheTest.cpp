@@ -160,7 +160,8 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
 
     TRegistryStore store(L"Software\\Loomwright\\CacheTest\\ExcludedModules");
     store.EraseSection(L"");
-    for (auto ident : {L"0", L"2", L"7", L"x"}) store.WriteString(L"", ident, std::wstring(L"Unit") + ident);
+    for (auto ident : {L"0", L"2", L"7", L"x"})
+        store.WriteString(L"", ident, std::wstring(L"Unit") + ident);
     store.WriteString(L"", L"Count", L"2000000000");
     Cache.ExcludedModules.ExcludedKey = L"Software\\Loomwright\\CacheTest\\ExcludedModules";
     Cache.ExcludedModules.LoadExcludedModules();
@@ -168,7 +169,8 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
     EXPECT_FALSE(Cache.ExcludedModules.ExcludeModule(L"unit2"));
     auto excluded = Write("Own.pas", "");
     EXPECT_TRUE(Cache.ExcludedModules.ExcludeModule(excluded));
-    for (auto& name : {excluded, Write("UNIT7.pas", "")}) EXPECT_FALSE(Cache.FindOrAdd(name));
+    for (auto& name : {excluded, Write("UNIT7.pas", "")})
+        EXPECT_FALSE(Cache.FindOrAdd(name));
     EXPECT_EQ(store.ReadString(L"", L"3"), excluded);
     store.EraseSection(L"");
 }
@@ -187,11 +189,13 @@ TEST_F(ModuleCaches, StayWholeWhileTheParserWorks) {
     TLines files;
     for (int i = 0; i < 20; i++) {
         std::string text;
-        for (int j = 0; j < 20 * i; j++) text += "class A" + std::to_string(j) + " : B { void M(int a) { if (a) M(a - 1); } }\n";
+        for (int j = 0; j < 20 * i; j++)
+            text += "class A" + std::to_string(j) + " : B { void M(int a) { if (a) M(a - 1); } }\n";
         files.push_back(Write("M" + std::to_string(i) + ".cs", text));
     }
     unsigned random = 1, applied = 0;
-    TSubject<TModuleInfo&>::TObserver observer(Cache.OnModuleStateChange, [&](auto& module) { applied += module.IsCurrent(); });
+    TSubject<TModuleInfo&>::TObserver observer(Cache.OnModuleStateChange,
+                                               [&](auto& module) { applied += module.IsCurrent(); });
     const char* seconds = getenv("STRESS_SECONDS");
     auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(seconds ? atoi(seconds) * 1000 : 300);
     for (int i = 0; std::chrono::steady_clock::now() < end; i++) {
@@ -221,7 +225,8 @@ TEST_F(TCacheTest, EndsInTheMiddleOfALongParse) {
     auto cache = std::make_unique<TModuleCache>();
     cache->StartThread();
     auto& text = Host.Buffers[L"Long.cs"] = L"class A {\n";
-    while (text.size() < 20'000'000) text += L"  void M(int a) { for (;;) { if (a > 1) { M(a - 1); } else return; } }\n";
+    while (text.size() < 20'000'000)
+        text += L"  void M(int a) { for (;;) { if (a > 1) { M(a - 1); } else return; } }\n";
     auto module = cache->FindOrAdd(L"Long.cs");
     Queue.Run();
     ASSERT_EQ(module->State(), msParsing);
