@@ -1,4 +1,4 @@
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 #include <benchmark/benchmark.h>
 #include <fstream>

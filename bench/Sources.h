@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "shared/EngineDefs.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>

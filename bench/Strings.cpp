@@ -1,5 +1,5 @@
-#include "rtl/Strings.h"
-#include "rtl/IniFile.h"
+#include "rtl/text/Strings.h"
+#include "rtl/settings/IniFile.h"
 #include "shared/text/WordScanner.h"
 #include <benchmark/benchmark.h>
 

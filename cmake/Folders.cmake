@@ -1,14 +1,46 @@
-# The folders of src in their order.
+# The folders of src in their order: each is a library that may use those above it (tests/CheckIncludes.cmake).
+set(folders_in_order
+  rtl          # text, files, properties by name, settings, services
+  shared       # the product's own basics
+  ui           # controls, forms, layout, actions
+  sourcemodel  # code items, languages, tokenizers, parsers, module cache
+  controls     # the product's own controls, which know languages and item kinds
+  engine       # editing a module's text against its model
+  session      # the front module, the caret's entity, the user's options
+  refactoring  # the commands on entities, one editor for each language; snippets and macros
+  wizards      # templates and text tools
+  dialogs      # an entity as a form
+  commands     # the table, and what it asks of windows
+  indexer      # tool windows
+  explorer
+  options      # the options dialog and its pages
+  product      # everything in the order of its start
+)
 if(WIN32)
-  set(platform shlwapi shell32 ole32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
+  list(APPEND folders_in_order com host)
 endif()
-add_folder(rtl ${platform})
-add_folder(shared rtl)
+
+# A folder's sources for Windows stand in a folder "win" or are named "*Win.cpp"; its "*Native.cpp" take their place
+# elsewhere. What stands in a folder "library" is only for the DLL.
+set(above)
+foreach(folder ${folders_in_order})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/library/")
+  if(WIN32)
+    list(FILTER sources EXCLUDE REGEX "Native\\.cpp$")
+  else()
+    list(FILTER sources EXCLUDE REGEX "/win/|Win\\.cpp$")
+  endif()
+  if(sources)
+    add_library(${folder} STATIC ${sources})
+    target_link_libraries(${folder} PUBLIC ${above})
+    set(above ${folder})
+    list(APPEND folders ${folder})
+  endif()
+endforeach()
+
 add_subdirectory(src/ui/pictures)
-add_folder(ui shared pictures)
-add_folder(sourcemodel shared)
-add_folder(controls sourcemodel ui)
-add_folder(engine controls)
-add_folder(options engine)
-add_folder(explorer options)
-add_folder(commands explorer)
+target_link_libraries(ui PUBLIC pictures)
+if(WIN32)
+  target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
+endif()

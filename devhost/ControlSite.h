@@ -1,6 +1,6 @@
 #pragma once
 #include "com/ComObject.h"
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include <functional>
 
 // Receives the parameterless events of a control, by their names in its type library.

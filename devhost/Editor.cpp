@@ -1,5 +1,5 @@
 #include "Editor.h"
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include <algorithm>
 
 std::wstring WindowText(HWND window) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "shared/text/TextPlaces.h"
 #include <windows.h>
 #include <map>

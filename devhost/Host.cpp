@@ -1,6 +1,6 @@
 #include "Host.h"
 #include "Commands.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include <algorithm>
 #include <commctrl.h>
 

@@ -1,9 +1,9 @@
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
-#include "rtl/TextFile.h"
-#include "rtl/Values.h"
-#include "rtl/Words.h"
-#include "shared/text/StrUtils.h"
+#include "rtl/settings/Values.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/StrUtils.h"
+#include "rtl/text/TextFile.h"
+#include "rtl/text/Words.h"
 #include "shared/text/WordScanner.h"
 
 static void Check(bool kept) {

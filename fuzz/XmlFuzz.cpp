@@ -1,5 +1,5 @@
 // A document that could be read is written so that it reads the same.
-#include "rtl/Text.h"
+#include "rtl/text/Text.h"
 #include "shared/xml/XmlFiles.h"
 #include <cstdlib>
 

@@ -1,6 +1,6 @@
 // How long the host waits for a command, from its call to the finished edit, in a module of 10,000 lines.
 #include "Host.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

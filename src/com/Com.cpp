@@ -1,5 +1,5 @@
 #include "com/Com.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 
 void Check(HRESULT result) {
     if (SUCCEEDED(result)) return;

@@ -1,6 +1,6 @@
 // Small values for talking COM: references, strings, and errors that travel as exceptions.
 #pragma once
-#include "rtl/Text.h"
+#include "rtl/text/Text.h"
 #include <windows.h>
 #include <ole2.h>
 #include <olectl.h>

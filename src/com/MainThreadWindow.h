@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include <windows.h>
 
 // The main thread's queue in a host whose message loop is not ours: whatever loop runs there, it hands messages to this

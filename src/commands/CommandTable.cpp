@@ -1,7 +1,7 @@
 #include "commands/CommandTable.h"
 #include "commands/EditorToolsDataModule.h"
-#include "explorer/ToolServices.h"
-#include "explorer/TopModuleTracker.h"
+#include "commands/ToolServices.h"
+#include "session/TopModuleTracker.h"
 
 using namespace command_rules;
 

@@ -1,6 +1,6 @@
 #include "commands/EditorToolsDataModule.h"
-#include "rtl/Format.h"
-#include "rtl/Words.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Words.h"
 #include "shared/settings/UsageLog.h"
 #include "ui/pictures/ImageLists.h"
 

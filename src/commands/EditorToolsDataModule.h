@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/CommandTable.h"
-#include "explorer/EntityTracker.h"
-#include "explorer/ToolServices.h"
+#include "commands/ToolServices.h"
+#include "session/EntityTracker.h"
 #include "ui/Actions.h"
 #include <deque>
 

@@ -1,6 +1,6 @@
 #include "controls/FilterBars.h"
 #include "controls/KindPictures.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/languages/Languages.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Enums.h"
-#include "rtl/Strings.h"
+#include "rtl/settings/Enums.h"
+#include "rtl/text/Strings.h"
 
 class TClassItem;
 class TFieldItem;

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Options.h"
+#include "rtl/settings/Options.h"
 #include "shared/EngineDefs.h"
 
 enum TAccessMethodDelMode : uint8_t { dmAsk, dmLeave, dmDelete };

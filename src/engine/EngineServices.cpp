@@ -1,5 +1,5 @@
 #include "engine/EngineServices.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 
 std::wstring TTemplates::ExpandMacros(const std::wstring& text, const TDictionary& macros) {
     static constexpr std::wstring_view start = L"<!", end = L"!>";

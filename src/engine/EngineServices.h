@@ -2,7 +2,7 @@
 #include "engine/EditData.h"
 #include "engine/editor/EditResult.h"
 #include "engine/text/EditorInterface.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 
 // What the engine asks of others who stand above it. Each service does nothing until they bring their own.
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/text/EditorInterface.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 
 class TCodeItem;
 

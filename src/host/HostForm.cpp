@@ -3,7 +3,7 @@
 #include "host/EditorCommands.h"
 #include "host/VSExpert.h"
 #include "host/VSModuleLink.h"
-#include "rtl/Values.h"
+#include "rtl/settings/Values.h"
 #include "ui/win/Window.h"
 
 TLWQVSHostForm::TLWQVSHostForm(IUnknown* outer) : TToolControl(outer) { SetForm(Explorer); }

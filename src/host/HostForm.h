@@ -1,6 +1,6 @@
 #pragma once
 #include "com/FormControl.h"
-#include "host/ExplorerPane.h"
+#include "explorer/ExplorerPane.h"
 #include "host/VSClient.h"
 
 // The explorer's control: the host shows it in a tool window, connects it and reports its editor events to it.

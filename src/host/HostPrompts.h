@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Services.h"
-#include "rtl/Strings.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Strings.h"
 #include <windows.h>
 
 // Errors are shown by the host. While none is connected they wait for it, so that what fails at the start is not lost.

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
 
 // How the host opens the explorer's tool window on its own.
 enum TAutoOpenMode : uint8_t { aomNone, aomDockLeft, aomDockRight, aomFloat };

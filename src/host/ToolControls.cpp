@@ -1,6 +1,6 @@
 #include "host/ToolControls.h"
 #include "host/VSClient.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include <algorithm>
 
 STDMETHODIMP TLWQVSToolWindow::Disconnect() {

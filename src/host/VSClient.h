@@ -1,7 +1,7 @@
 #pragma once
 #include "com/Com.h"
 #include "LWQVSHost.h"
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/text/TextPlaces.h"
 #include <optional>
 

@@ -1,8 +1,8 @@
 #include "host/VSEditorInterface.h"
 #include "host/VSClient.h"
-#include "rtl/Values.h"
-#include "rtl/Words.h"
-#include "shared/text/StrUtils.h"
+#include "rtl/settings/Values.h"
+#include "rtl/text/StrUtils.h"
+#include "rtl/text/Words.h"
 #include "ui/win/Window.h"
 
 std::wstring TVSModLinkEditorInterface::GetModuleCode() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "explorer/ModuleLink.h"
+#include "session/ModuleLink.h"
 #undef GetModuleFileName   // Windows' headers may have come since
 
 // The front editor of the host.

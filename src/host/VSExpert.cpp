@@ -5,7 +5,7 @@
 #include "engine/Engine.h"
 #include "host/VSClient.h"
 #include "host/VSModuleLink.h"
-#include "options/FirstRun.h"
+#include "product/FirstRun.h"
 #include "shared/files/FileUtil.h"
 #include "shared/settings/UsageLog.h"
 #include "sourcemodel/services/Preferences.h"

@@ -1,8 +1,8 @@
 #include "host/VSModuleLink.h"
-#include "explorer/TopModuleTracker.h"
 #include "host/VSClient.h"
 #include "host/VSEditorInterface.h"
 #include "host/VSSynchronizer.h"
+#include "session/TopModuleTracker.h"
 
 TVSModuleLink::TVSModuleLink()
     : TLWQModuleLink(std::make_unique<TVSModLinkEditorInterface>(*this),

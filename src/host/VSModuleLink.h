@@ -1,5 +1,5 @@
 #pragma once
-#include "explorer/ModuleLink.h"
+#include "session/ModuleLink.h"
 
 // The link to the module in the front editor of the host.
 class TVSModuleLink : public TLWQModuleLink {

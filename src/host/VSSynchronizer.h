@@ -1,5 +1,5 @@
 #pragma once
-#include "explorer/ModuleLink.h"
+#include "session/ModuleLink.h"
 
 // Writes into the host's buffer of the front module, and keeps what it was before: for Undo Last, and for a command that
 // fails half way.

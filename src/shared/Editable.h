@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
 
 // An object that a dialog can edit. Which one, its editor kind tells.
 class TEditable : public TPersistent {

@@ -1,5 +1,5 @@
 #include "shared/EditorFactory.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 
 TEditorFactory& EditorFactory() {
     static TEditorFactory factory;

@@ -1,5 +1,5 @@
 #include "shared/EngineDefs.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 
 using TWord = std::wstring_view;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Enums.h"
+#include "rtl/settings/Enums.h"
 
 // The enumerations on which the code model, the parsers, the editors, the options and the dialogs agree.
 // Settings store them by name and tables are indexed by them: names and order are fixed.

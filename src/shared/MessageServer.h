@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Format.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
 
 // Takes lines for the host's output window. Without a host they go nowhere.
 struct TLWQMessageServer : TService<TLWQMessageServer> {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include <vector>
 
 class TTimerPoolComponent;

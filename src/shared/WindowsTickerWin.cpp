@@ -1,5 +1,5 @@
+#include "rtl/system/Services.h"
 #include "shared/WindowsTicker.h"
-#include "ui/Desktop.h"
 #include <windows.h>
 
 static void CALLBACK Tick(HWND, UINT, UINT_PTR, DWORD) {

@@ -1,5 +1,5 @@
 #include "ui/Actions.h"
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include <algorithm>
 
 void TAction::Execute() {

@@ -1,7 +1,7 @@
 #pragma once
-#include "rtl/Event.h"
-#include "rtl/Geometry.h"
-#include "rtl/Services.h"
+#include "rtl/system/Event.h"
+#include "rtl/system/Geometry.h"
+#include "rtl/system/Services.h"
 #include <memory>
 #include <optional>
 #include <vector>
@@ -84,13 +84,3 @@ public:
     TAction* Chosen = nullptr;   // and what that user will choose in the next menu
 };
 extern TDesktop* Desktop;
-
-// The barrier between a message (or a test's user) and the handlers it starts.
-template <class F> void Guard(F f) {
-    try {
-        f();
-    } catch (const EAbort&) {
-    } catch (const std::exception& e) {
-        Prompts().ShowError(Wide(e.what()));
-    }
-}

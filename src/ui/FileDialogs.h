@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Services.h"
-#include "rtl/Strings.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Strings.h"
 
 struct TFileQuestion {
     std::wstring Title, FileName, Extension;   // the extension that a name without one gets

@@ -2,7 +2,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/pascal/UsesPresets.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "ScriptedUser.h"
 #include "shared/EditorFactory.h"
 #include <set>

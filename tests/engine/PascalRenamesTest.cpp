@@ -119,7 +119,7 @@ TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
 class PascalNavigator : public PascalRenames {
 protected:
     // Where the caret stands after each of some steps: lines from 0, and the identifier there.
-    std::wstring Walk(const wchar_t* text, std::wstring_view steps) {
+    std::wstring Walk(const std::wstring& text, std::wstring_view steps) {
         M.Open(text);
         std::wstring places;
         for (wchar_t step : steps) {

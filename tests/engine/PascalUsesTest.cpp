@@ -1,6 +1,6 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/pascal/UsesMenu.h"
-#include "rtl/IniFile.h"
+#include "rtl/settings/IniFile.h"
 #include "ScriptedUser.h"
 #include "shared/files/Paths.h"
 #include "shared/MessageServer.h"

@@ -1,6 +1,6 @@
 // show: lists the forms. show NAME [DPI [FILE]]: shows one, or takes pictures of its pages: FILE.bmp, FILE-2.bmp ...
 #include "forms/AllForms.h"
-#include "rtl/WindowsServices.h"
+#include "rtl/system/WindowsServices.h"
 #include "ui/win/Window.h"
 #include <cstring>
 

@@ -1,9 +1,9 @@
 #include "EditorClient.h"
-#include "explorer/TopModuleTracker.h"
 #include "host/HostPrompts.h"
 #include "host/VSClient.h"
 #include "host/VSModuleLink.h"
 #include "host/VSServices.h"
+#include "session/TopModuleTracker.h"
 #include "support/User.h"
 #include "ui/MessageDialog.h"
 #include <commctrl.h>

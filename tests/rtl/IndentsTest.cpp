@@ -1,4 +1,4 @@
-#include "rtl/Indents.h"
+#include "rtl/text/Indents.h"
 #include <gtest/gtest.h>
 
 TEST(Indents, ConvertsTabsAndBlanks) {

@@ -1,5 +1,5 @@
-#include "rtl/Options.h"
-#include "rtl/Services.h"
+#include "rtl/settings/Options.h"
+#include "rtl/system/Services.h"
 #include <gtest/gtest.h>
 
 enum TSearchBarSource : uint8_t { sbsContents, sbsDetails, sbsEditor };

@@ -1,7 +1,7 @@
-#include "rtl/IniFile.h"
+#include "rtl/settings/IniFile.h"
 #include <gtest/gtest.h>
 #ifdef _WIN32
-#include "rtl/Registry.h"
+#include "rtl/settings/Registry.h"
 #endif
 
 static const auto IniName = std::filesystem::temp_directory_path() / "settings-example.ini";

@@ -1,9 +1,9 @@
-#include "rtl/Format.h"
-#include "rtl/Letters.h"
-#include "rtl/Services.h"
-#include "rtl/Strings.h"
-#include "rtl/TextFile.h"
-#include "rtl/Values.h"
+#include "rtl/settings/Values.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Letters.h"
+#include "rtl/text/Strings.h"
+#include "rtl/text/TextFile.h"
 #include <gtest/gtest.h>
 #include <thread>
 using namespace std::string_literals;

@@ -1,4 +1,4 @@
-#include "rtl/Words.h"
+#include "rtl/text/Words.h"
 #include <gtest/gtest.h>
 
 TEST(Words, FindsTheNearestIdentifier) {

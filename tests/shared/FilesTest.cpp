@@ -1,5 +1,5 @@
-#include "rtl/Registry.h"
-#include "rtl/Services.h"
+#include "rtl/settings/Registry.h"
+#include "rtl/system/Services.h"
 #include "shared/EngineDefs.h"
 #include "shared/files/AddinRegistration.h"
 #include "shared/files/DirectoryScanner.h"

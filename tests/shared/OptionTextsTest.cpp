@@ -1,6 +1,6 @@
-#include "rtl/Options.h"
-#include "rtl/Registry.h"
-#include "rtl/Services.h"
+#include "rtl/settings/Options.h"
+#include "rtl/settings/Registry.h"
+#include "rtl/system/Services.h"
 #include "shared/EngineDefs.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "rtl/WindowsServices.h"
+#include "rtl/system/WindowsServices.h"
 #include "shared/files/FileUtil.h"
 #include "shared/files/VersionRes.h"
 #include <windows.h>

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Registry.h"
+#include "rtl/settings/Registry.h"
 
 // For as long as it lives, the current user's settings are empty ones, apart from his real ones.
 class TTestRegistry {

@@ -1,5 +1,5 @@
 #include "shared/settings/UsageLog.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include <gtest/gtest.h>
 
 struct UsageLog : testing::Test {

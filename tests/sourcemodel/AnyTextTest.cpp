@@ -1,6 +1,6 @@
 // Texts that are no sources, or not yet: what the fuzzers check, on the inputs that once found something.
 #include "../../fuzz/Checks.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include <fstream>
 #include <gtest/gtest.h>
 

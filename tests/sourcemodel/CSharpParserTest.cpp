@@ -1,4 +1,4 @@
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>
 

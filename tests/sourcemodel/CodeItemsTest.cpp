@@ -1,5 +1,5 @@
 #include "sourcemodel/model/CodeItems.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include "shared/text/Dictionary.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "sourcemodel/services/HungarianTypes.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include <gtest/gtest.h>
 
 TEST(HungarianTypes, AreReadFromTheUsersFile) {

@@ -1,4 +1,4 @@
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/model/CodeItems.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "sourcemodel/services/ParamLists.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include "sourcemodel/tokens/LanguageMode.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "sourcemodel/services/Preferences.h"
-#include "rtl/Errors.h"
+#include "rtl/system/Errors.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/SortingOpts.h"
 #include <gtest/gtest.h>

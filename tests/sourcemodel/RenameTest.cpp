@@ -1,4 +1,4 @@
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include "sourcemodel/model/CodeItems.h"
 #include <gtest/gtest.h>
 

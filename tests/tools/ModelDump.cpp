@@ -1,7 +1,7 @@
 // Prints the code model of source files, an item per line, in the order of its tree:
 // file, first line, last line, kind, visibility, full name, declaration. Lines count from 1; 0 is no place.
 // modeldump [--messages] [--time] FILE...
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include <chrono>
 #include <cstdio>

@@ -2,8 +2,8 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/services/DataTypes.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};

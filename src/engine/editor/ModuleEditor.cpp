@@ -2,8 +2,8 @@
 #include "engine/editor/ModelCheck.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/CodeWrap.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/services/Preferences.h"
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "engine/editor/ModuleEditor.h"
-#include "rtl/Indents.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/TextFile.h"
 
 // Entities that travel as text.
 

@@ -1,7 +1,7 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include <list>

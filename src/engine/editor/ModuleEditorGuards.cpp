@@ -1,6 +1,6 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/PropertyLinks.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/Preferences.h"
 

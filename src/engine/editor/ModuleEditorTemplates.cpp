@@ -1,7 +1,7 @@
 #include "engine/editor/EditorTools.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
-#include "rtl/Words.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/Words.h"
 
 // What templates, snippets and wizards put into the text.
 

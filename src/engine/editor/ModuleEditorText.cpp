@@ -1,8 +1,8 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Collate.h"
-#include "rtl/Indents.h"
-#include "rtl/Words.h"
+#include "rtl/text/Collate.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/Words.h"
 
 // Commands on the selected lines, or on that of the caret.
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 
 // The type that a variable of this name had before, or that its prefix stands for; empty: nothing is known.

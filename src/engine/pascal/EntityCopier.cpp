@@ -1,5 +1,5 @@
 #include "engine/pascal/EntityCopier.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/model/CodeItems.h"
 
 static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};

@@ -2,7 +2,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeChange.h"
 #include "engine/text/CodeWrap.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/GenericParams.h"
 #include <climits>
 

@@ -1,8 +1,8 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 
 // Local variables, and what the code around the caret says of new names and types.
 

@@ -1,6 +1,6 @@
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
 

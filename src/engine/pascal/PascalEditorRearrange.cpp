@@ -1,5 +1,5 @@
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
 // The members of a class or the routines of a module in another order.

@@ -1,6 +1,6 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeReader.h"
-#include "shared/text/StrUtils.h"
+#include "rtl/text/StrUtils.h"
 #include "sourcemodel/services/ParamLists.h"
 
 // Renaming.

@@ -1,5 +1,5 @@
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/ParamLists.h"
 

@@ -1,6 +1,6 @@
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 
 namespace {
 // Changes both halves of a routine, or adds and removes one, as the user's description of it wants it.

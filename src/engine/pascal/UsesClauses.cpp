@@ -1,7 +1,7 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/text/CodeReader.h"
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/parsers/PascalWords.h"
 #include "sourcemodel/services/SortingOpts.h"
 

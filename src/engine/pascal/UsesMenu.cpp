@@ -1,5 +1,5 @@
 #include "engine/pascal/UsesMenu.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "ui/Forms.h"
 
 TMenu UsesPresetsMenu() {

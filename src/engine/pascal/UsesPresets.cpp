@@ -1,6 +1,6 @@
 #include "engine/pascal/UsesPresets.h"
 #include "engine/pascal/UsesMenu.h"
-#include "rtl/IniFile.h"
+#include "rtl/settings/IniFile.h"
 #include "shared/files/Paths.h"
 
 static constexpr wchar_t Section[] = L"UsesClausePresets";

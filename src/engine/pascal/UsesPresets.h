@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Services.h"
-#include "rtl/Strings.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Strings.h"
 
 // Sets of units that users keep to add them in one step. All who share a settings folder see the same ones.
 struct TUsesPreset {

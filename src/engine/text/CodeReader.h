@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/text/TextPlaces.h"
 #include "sourcemodel/tokens/CodeText.h"
 

@@ -1,5 +1,5 @@
 #include "engine/text/CodeWrap.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/CodeText.h"
 
 static void TrimRight(std::wstring& text) {

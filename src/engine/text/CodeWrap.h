@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 
 // A line of source that reaches past the margin, as several. It is broken before tokens only, behind a blank or one of

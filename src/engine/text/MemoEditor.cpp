@@ -1,6 +1,6 @@
 #include "engine/text/MemoEditor.h"
-#include "rtl/Services.h"
-#include "rtl/Words.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Words.h"
 #include <climits>
 
 TTextPos TMemoEditorInterface::PlaceOf(int offset) const {

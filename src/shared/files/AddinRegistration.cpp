@@ -1,6 +1,6 @@
 #include "shared/files/AddinRegistration.h"
-#include "rtl/Registry.h"
-#include "rtl/Services.h"
+#include "rtl/settings/Registry.h"
+#include "rtl/system/Services.h"
 
 // The first host keeps its add-ins in the registry, the others in files.
 static constexpr const wchar_t* AddinFiles[] = {nullptr, L"LWQVS2005.Addin", L"LWQVS2008.Addin", L"LWQVS2010.Addin"};

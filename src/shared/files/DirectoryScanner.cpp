@@ -1,5 +1,5 @@
 #include "shared/files/DirectoryScanner.h"
-#include "rtl/Letters.h"
+#include "rtl/text/Letters.h"
 #include "shared/files/FileUtil.h"
 
 void TDirectoryScanner::Scan(const std::wstring& folder, bool inLink) const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include <functional>
 
 // Walks through a folder and those in it, except such whose names begin with a dot.

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 
 // Names of files as text, with "\" or "/" between the folders.
 std::wstring ExtractFileName(std::wstring_view path);           // Unit1.pas

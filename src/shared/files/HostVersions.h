@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Text.h"
+#include "rtl/text/Text.h"
 #include <cstdint>
 #include <optional>
 

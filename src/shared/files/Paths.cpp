@@ -1,7 +1,7 @@
 #include "shared/files/Paths.h"
-#include "rtl/Format.h"
-#include "rtl/Registry.h"
-#include "rtl/Services.h"
+#include "rtl/settings/Registry.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
 #include "shared/files/FileUtil.h"
 #include <set>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 
 struct ENoVersionResource : EError {
     ENoVersionResource() : EError(L"No version info available") {}

@@ -1,4 +1,4 @@
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "shared/files/VersionRes.h"
 #include <windows.h>
 

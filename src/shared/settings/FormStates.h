@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Geometry.h"
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
+#include "rtl/system/Geometry.h"
 #include "shared/text/Dictionary.h"
 
 // What is kept of a form from one run of the host to the next.

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Store.h"
+#include "rtl/settings/Store.h"
 
 // What the user typed into the combo boxes before, the latest first: one list for each history key.
 class THistoryManager {

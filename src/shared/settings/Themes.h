@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Observers.h"
-#include "rtl/Strings.h"
+#include "rtl/system/Observers.h"
+#include "rtl/text/Strings.h"
 
 // The looks of toolbars and panels. Settings store a theme's name, the user sees its display name.
 std::wstring ThemeDisplayName(std::wstring_view name);

@@ -1,5 +1,5 @@
 #include "shared/settings/Tips.h"
-#include "rtl/Words.h"
+#include "rtl/text/Words.h"
 #include "shared/text/Dictionary.h"
 
 static constexpr std::wstring_view ProductTips =

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
 
 struct TTipDetails {
     std::wstring Text;

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Store.h"
+#include "rtl/settings/Store.h"
 
 // An item of a toolbar, by the name of its command.
 struct TToolbarItem {

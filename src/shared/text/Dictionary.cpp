@@ -1,7 +1,7 @@
 #include "shared/text/Dictionary.h"
-#include "rtl/Strings.h"
-#include "rtl/Values.h"
-#include "shared/text/StrUtils.h"
+#include "rtl/settings/Values.h"
+#include "rtl/text/Strings.h"
+#include "rtl/text/StrUtils.h"
 #include <algorithm>
 
 int TDictionary::IndexOf(std::wstring_view name) const {

@@ -1,5 +1,5 @@
 #include "shared/text/StoredText.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include <exception>
 
 void TStoredText::Start(std::wstring text) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "shared/text/TextStreams.h"
 
 enum TOpenMode : uint8_t { omRead, omCreate, omAppend };

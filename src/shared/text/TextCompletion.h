@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include <optional>
 
 // The text of an edit with its selection, or its caret where both ends are equal.

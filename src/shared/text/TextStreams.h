@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Format.h"
-#include "rtl/Indents.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include <algorithm>
 #include <memory>
 

@@ -1,5 +1,5 @@
 #include "shared/xml/XmlEntities.h"
-#include "rtl/Text.h"
+#include "rtl/text/Text.h"
 #include <algorithm>
 
 static const struct {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include "shared/xml/XmlModel.h"
 
 // Reads and writes the XML files of the product: tags, text, CDATA and the five named entities. Comments, instructions

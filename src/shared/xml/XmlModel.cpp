@@ -1,5 +1,5 @@
 #include "shared/xml/XmlModel.h"
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include <algorithm>
 
 TXMLElement* TXMLElement::FindChild(std::wstring_view name) const {

@@ -1,6 +1,6 @@
-#include "rtl/Format.h"
-#include "rtl/Strings.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Strings.h"
+#include "rtl/text/TextFile.h"
 #include "shared/xml/XmlEntities.h"
 #include "shared/xml/XmlFiles.h"
 #include <algorithm>

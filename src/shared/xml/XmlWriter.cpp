@@ -1,4 +1,4 @@
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "shared/xml/XmlEntities.h"
 #include "shared/xml/XmlFiles.h"
 

@@ -1,7 +1,7 @@
 #include "sourcemodel/cache/ExcludedModules.h"
-#include "rtl/Registry.h"
-#include "rtl/Services.h"
-#include "rtl/Values.h"
+#include "rtl/settings/Registry.h"
+#include "rtl/settings/Values.h"
+#include "rtl/system/Services.h"
 #include "shared/files/FileUtil.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 
 // Files that the user doesn't want in the cache: by full name, or by bare name in every folder.
 class TExcludedModules {

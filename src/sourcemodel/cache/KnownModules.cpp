@@ -1,6 +1,6 @@
 #include "sourcemodel/cache/KnownModules.h"
-#include "rtl/Format.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
 #include "shared/files/Paths.h"
 #include "shared/xml/XmlFiles.h"
 #include "sourcemodel/model/CodeItems.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include <array>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Observers.h"
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
+#include "rtl/system/Observers.h"
 #include "shared/DebugOptions.h"
 #include "shared/Timers.h"
 #include "sourcemodel/cache/ExcludedModules.h"

@@ -1,5 +1,5 @@
 #include "sourcemodel/cache/ModuleRefreshThread.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 
 TFileAge AgeOfFile(const std::wstring& fileName) {
     auto times = TimesOf(fileName);

@@ -1,5 +1,5 @@
 #include "sourcemodel/cache/ModuleTexts.h"
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 
 std::wstring TModuleTexts::LoadFileText(const std::wstring& fileName) {
     auto text = ReadTextFromHost(fileName);

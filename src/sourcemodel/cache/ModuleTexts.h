@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 
 // The texts of modules: from the host's editor when it has them open, else from their files. This one knows no host.
 struct TModuleTexts : TService<TModuleTexts> {

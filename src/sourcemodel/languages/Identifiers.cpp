@@ -1,5 +1,5 @@
 #include "sourcemodel/languages/Identifiers.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/CodeItem.h"
 #include "sourcemodel/tokens/GenericParams.h"

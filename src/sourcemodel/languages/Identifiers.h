@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 
 bool IsIdentifier(std::wstring_view text);

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Observers.h"
+#include "rtl/system/Observers.h"
 #include "sourcemodel/languages/Classifiers.h"
 #include "sourcemodel/languages/CSharpModifiers.h"
 #include "sourcemodel/languages/Identifiers.h"

@@ -1,6 +1,6 @@
 #include "sourcemodel/model/CodeItem.h"
-#include "rtl/Format.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
 #include "shared/text/Dictionary.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include "sourcemodel/services/CachedTypes.h"
 
 enum TTypeSearch : uint8_t { tsByName, tsByAncestor, tsByInterface };

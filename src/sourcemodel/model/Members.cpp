@@ -1,5 +1,5 @@
 #include "sourcemodel/model/Members.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "shared/text/Dictionary.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"

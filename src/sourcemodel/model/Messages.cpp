@@ -1,5 +1,5 @@
 #include "sourcemodel/model/Messages.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "shared/text/Dictionary.h"
 
 std::wstring_view MessageKindToText(TMessageKind kind) {

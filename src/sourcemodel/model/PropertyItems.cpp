@@ -1,5 +1,5 @@
 #include "sourcemodel/model/PropertyItems.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/services/ParamLists.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Properties.h"
-#include "rtl/Strings.h"
+#include "rtl/settings/Properties.h"
+#include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 #include "sourcemodel/tokens/LanguageMode.h"
 

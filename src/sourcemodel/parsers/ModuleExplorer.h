@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
 #include "sourcemodel/model/CodeItems.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
 #include "sourcemodel/tokens/Tokenizers.h"

@@ -1,5 +1,5 @@
 #include "sourcemodel/parsers/PascalImplementations.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include <algorithm>
 #include <map>
 

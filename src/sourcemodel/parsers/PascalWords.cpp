@@ -1,5 +1,5 @@
 #include "sourcemodel/parsers/PascalWords.h"
-#include "rtl/Text.h"
+#include "rtl/text/Text.h"
 #include <array>
 
 namespace {

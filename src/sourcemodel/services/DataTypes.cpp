@@ -1,6 +1,6 @@
 #include "sourcemodel/services/DataTypes.h"
-#include "rtl/Errors.h"
-#include "rtl/Format.h"
+#include "rtl/system/Errors.h"
+#include "rtl/text/Format.h"
 
 std::function<std::wstring(int, std::wstring_view)> PascalTypeNameTranslator;
 

@@ -1,7 +1,7 @@
 #include "sourcemodel/services/HungarianTypes.h"
-#include "rtl/IniFile.h"
-#include "rtl/Services.h"
-#include "rtl/Values.h"
+#include "rtl/settings/IniFile.h"
+#include "rtl/settings/Values.h"
+#include "rtl/system/Services.h"
 #include "sourcemodel/services/DataTypes.h"
 
 namespace {

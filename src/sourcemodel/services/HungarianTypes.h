@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Files.h"
+#include "rtl/system/Files.h"
 #include "shared/EngineDefs.h"
 
 // Types guessed from how a name begins. The user keeps the prefixes in a text file: with sz=PChar, szName is a PChar.

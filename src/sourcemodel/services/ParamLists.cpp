@@ -1,6 +1,6 @@
 #include "sourcemodel/services/ParamLists.h"
-#include "rtl/Format.h"
-#include "rtl/Services.h"
+#include "rtl/system/Services.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/tokens/CodeText.h"
 #include "sourcemodel/tokens/TokenizerHelper.h"

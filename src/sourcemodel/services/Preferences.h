@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Properties.h"
+#include "rtl/settings/Properties.h"
 #include "shared/EngineDefs.h"
 
 enum TStateFieldCase : uint8_t { sfcUnchanged, sfcCamelCase, sfcLowerCase, sfcUpperCase };

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Options.h"
+#include "rtl/settings/Options.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
 enum TDetailsSortOption : uint8_t {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 
 // The type names, and the types of variables, that the user has typed in dialogs.

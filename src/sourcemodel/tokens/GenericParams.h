@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Errors.h"
+#include "rtl/system/Errors.h"
 #include <vector>
 
 struct TGenericParam {

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Enums.h"
+#include "rtl/settings/Enums.h"
 #include <mutex>
 
 // The version of C# that sources are written in. It is read by the parser thread at any time.

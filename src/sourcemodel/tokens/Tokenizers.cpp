@@ -1,5 +1,5 @@
 #include "sourcemodel/tokens/Tokenizers.h"
-#include "rtl/Format.h"
+#include "rtl/text/Format.h"
 #include <algorithm>
 
 bool TCursor::FirstOnLine() const {

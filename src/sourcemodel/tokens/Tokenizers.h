@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Chars.h"
-#include "rtl/Enums.h"
+#include "rtl/settings/Enums.h"
+#include "rtl/text/Chars.h"
 #include "shared/EngineDefs.h"
 
 enum TTokenKind : uint8_t {

@@ -1,5 +1,5 @@
 #include "ui/pictures/ImageLists.h"
-#include "rtl/Words.h"
+#include "rtl/text/Words.h"
 #include "shared/settings/CommandTexts.h"
 #include <array>
 

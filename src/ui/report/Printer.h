@@ -1,6 +1,6 @@
 #pragma once
-#include "rtl/Geometry.h"
-#include "rtl/Services.h"
+#include "rtl/system/Geometry.h"
+#include "rtl/system/Services.h"
 #include "shared/text/TextStreams.h"
 
 // The user's printer. Sizes are in its dots.

@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/Enums.h"
+#include "rtl/settings/Enums.h"
 #include "shared/text/TextStreams.h"
 
 // Where the lines of a report go.

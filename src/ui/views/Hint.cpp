@@ -1,5 +1,5 @@
 #include "ui/views/Hint.h"
-#include "rtl/Strings.h"
+#include "rtl/text/Strings.h"
 #include <algorithm>
 
 THintView::THintView(TControl& owner, const THint& hint) : TPaintedControl(owner) {

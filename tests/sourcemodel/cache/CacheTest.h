@@ -1,5 +1,5 @@
 #pragma once
-#include "rtl/TextFile.h"
+#include "rtl/text/TextFile.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "rtl/Registry.h"
+#include "rtl/settings/Registry.h"
 #include "sourcemodel/cache/CacheTest.h"
 
 struct ModuleCaches : TCacheTest {

@@ -1,0 +1,34 @@
+#pragma once
+#include "rtl/settings/Properties.h"
+#include "rtl/settings/Registry.h"
+#include "shared/EngineDefs.h"
+
+// Loads all settings when the product starts, and saves them when it ends or when the user has changed options.
+//
+// Each group stands for itself: one that can't be read costs no other, and is not saved over.
+class TLWQSettingsStore {
+public:
+    TLWQSettingsStore(std::wstring rootKey, std::wstring hostVersion);   // with the groups of the layers below
+
+    using TAccess = std::function<void(TRegistryStore&)>;   // below the root key
+    void AddGroup(std::wstring name, TAccess load, TAccess save);
+    void AddOptions(const std::wstring& section, TPersistent& options);
+
+    TLines LoadSettings();   // what went wrong, for the user
+    void SaveSettings();
+
+    const std::wstring RootKey;
+
+private:
+    void AddLanguage(TSourceLanguageKind language, const std::wstring& hostVersion);
+
+    struct TGroup {
+        std::wstring Name;
+        TAccess Load, Save;
+        bool Loaded = false;
+    };
+    std::vector<TGroup> Groups;
+};
+
+// The files that come with the library go to the user's folders, where he may change them. What is there already stays.
+void CopyDefaultFiles(const std::wstring& libraryFolder);

@@ -1,0 +1,42 @@
+#include "rtl/system/Services.h"
+
+std::chrono::milliseconds TClock::Ticks() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
+}
+
+std::optional<TClock::TTime> TFileTimes::Created(const TPath& path) {
+    auto times = TimesOf(path);
+    return times ? std::optional(times->Created) : std::nullopt;
+}
+
+std::optional<TClock::TTime> TFileTimes::Modified(const TPath& path) {
+    auto times = TimesOf(path);
+    return times ? std::optional(times->Modified) : std::nullopt;
+}
+
+bool TFileTimes::SetCreated(const TPath& path, TTime time) { return SetCreationTime(path, time); }
+
+static std::wstring Plain(const wchar_t* name) { return (std::filesystem::temp_directory_path() / name).wstring(); }
+std::wstring TFolders::AppData() { return Plain(L"AppData"); }
+std::wstring TFolders::LocalAppData() { return Plain(L"LocalAppData"); }
+std::wstring TFolders::ThisModule() { return Plain(L"LWQVSHost.dll"); }
+
+void TMainThread::Post(std::function<void()> work) {
+    {
+        std::lock_guard lock(Lock);
+        Waiting.push_back(std::move(work));
+    }
+    Wake();
+}
+
+// What the work itself posts waits for the next call.
+void TMainThread::Run() {
+    std::unique_lock lock(Lock);
+    for (size_t count = Waiting.size(); count-- && !Waiting.empty();) {
+        auto work = std::move(Waiting.front());
+        Waiting.pop_front();
+        lock.unlock();
+        work();
+        lock.lock();
+    }
+}

@@ -1,0 +1,113 @@
+#pragma once
+#include "rtl/settings/Enums.h"
+#include "rtl/system/Files.h"
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <optional>
+
+// A service is the T made last. A test makes its own, and the former one is back when that ends. The plain ones here
+// touch nothing outside the process; the product starts with those of WindowsServices.h.
+template <class T> class TService {
+public:
+    TService() : Former(Current) { Current = this; }
+    ~TService() { Current = Former; }
+    TService(const TService&) = delete;
+    static T& Get() {
+        if (!Current) static T plain;       // code may run without any
+        return static_cast<T&>(*Current);   // here, not in the constructor: there it is no T yet
+    }
+
+private:
+    TService* Former;
+    inline static TService* Current = nullptr;
+};
+
+// What the user is told and asked.
+enum class TAnswer : uint8_t { Ok, Yes, No, Cancel };
+struct TQuestion {
+    std::wstring Text;
+    TSet<TAnswer> Answers = {TAnswer::Yes, TAnswer::No, TAnswer::Cancel};
+    std::wstring Caption = {};      // empty: the product's own
+    bool* DontAskAgain = nullptr;   // a check box of that name, and what the user made of it
+};
+struct TPrompts : TService<TPrompts> {
+    virtual ~TPrompts() = default;
+    virtual void ShowError(const std::wstring&) {}
+    virtual void ShowMessage(const std::wstring&) {}
+    virtual TAnswer Ask(const TQuestion&) { return TAnswer::Cancel; }
+};
+inline TPrompts& Prompts() { return TPrompts::Get(); }
+
+struct TClock : TService<TClock> {
+    using TTime = std::chrono::system_clock::time_point;
+    virtual ~TClock() = default;
+    virtual TTime Now() { return std::chrono::system_clock::now(); }
+    virtual std::chrono::milliseconds Ticks();   // since some moment in the past; never jumps
+};
+inline TClock& Clock() { return TClock::Get(); }
+
+struct TFileTimes : TService<TFileTimes> {
+    using TTime = TClock::TTime;
+    virtual ~TFileTimes() = default;
+    virtual std::optional<TTime> Created(const TPath&);   // nothing: no such file
+    virtual std::optional<TTime> Modified(const TPath&);
+    virtual bool SetCreated(const TPath&, TTime);
+};
+inline TFileTimes& FileTimes() { return TFileTimes::Get(); }
+
+struct TClipboard : TService<TClipboard> {
+    virtual ~TClipboard() = default;
+    virtual std::optional<std::wstring> Text() { return Kept; }   // nothing: it holds no text
+    virtual void SetText(const std::wstring& text) { Kept = text; }
+
+private:
+    std::optional<std::wstring> Kept;
+};
+inline TClipboard& Clipboard() { return TClipboard::Get(); }
+
+// Starts what lies outside the product.
+struct TPrograms : TService<TPrograms> {
+    virtual ~TPrograms() = default;
+    virtual bool Open(const std::wstring& /*documentOrUrl*/) { return false; }
+    // The program by its full path, without a window. False: it didn't start, or still runs after the time.
+    virtual bool RunAndWait(const TPath& /*program*/, const std::wstring& /*parameters*/, std::chrono::milliseconds) {
+        return false;
+    }
+};
+inline TPrograms& Programs() { return TPrograms::Get(); }
+
+// Folders of the user and of the machine, without a backslash at the end; empty where the system names none.
+struct TFolders : TService<TFolders> {
+    virtual ~TFolders() = default;
+    virtual std::wstring AppData();        // roams with the user
+    virtual std::wstring LocalAppData();   // stays on this machine
+    virtual std::wstring ProgramFiles() { return {}; }
+    virtual std::wstring ThisModule();   // the file that this code was loaded from
+};
+inline TFolders& Folders() { return TFolders::Get(); }
+
+// Work that other threads leave for the main thread.
+struct TMainThread : TService<TMainThread> {
+    virtual ~TMainThread() = default;
+    void Post(std::function<void()> work);
+    void Run();                                        // does what is waiting; called by the message loop, or by a test
+    virtual void Wake() {}                             // makes the message loop call Run
+    virtual bool MouseIsCaptured() { return false; }   // the user is dragging something
+
+private:
+    std::mutex Lock;
+    std::deque<std::function<void()>> Waiting;
+};
+inline TMainThread& MainThread() { return TMainThread::Get(); }
+
+// The barrier between a message (or a test's user) and the handlers it starts.
+template <class F> void Guard(F f) {
+    try {
+        f();
+    } catch (const EAbort&) {
+    } catch (const std::exception& e) {
+        Prompts().ShowError(Wide(e.what()));
+    }
+}

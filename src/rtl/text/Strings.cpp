@@ -1,0 +1,295 @@
+#include "rtl/text/Strings.h"
+#include "rtl/text/Letters.h"
+#include <algorithm>
+#include <numeric>
+#include <set>
+
+TLines SplitLines(std::wstring_view text) {
+    TLines lines;
+    while (!text.empty()) {
+        size_t end = std::min(text.size(), text.find_first_of(L"\r\n"));
+        lines.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(text.size(), end + (text.substr(end).starts_with(L"\r\n") ? 2 : 1)));
+    }
+    return lines;
+}
+
+std::wstring JoinLines(const TLines& lines, std::wstring_view end) {
+    size_t size = 0;
+    for (auto& line : lines)
+        size += line.size() + end.size();
+    std::wstring text;
+    text.reserve(size);
+    for (auto& line : lines)
+        (text += line) += end;
+    return text;
+}
+
+std::wstring JoinStrings(const TLines& lines, std::wstring_view separator, bool trimLines) {
+    std::wstring text;
+    for (auto& line : lines) {
+        if (&line != lines.data()) text += separator;
+        text += trimLines ? TrimView(line) : line;
+    }
+    return text;
+}
+
+void TrimBlankLines(TLines& lines) {
+    auto full = [](auto& line) { return !IsBlank(line); };
+    lines.erase(std::find_if(lines.rbegin(), lines.rend(), full).base(), lines.end());
+    lines.erase(lines.begin(), std::find_if(lines.begin(), lines.end(), full));
+}
+
+static std::wstring_view TrimRight(std::wstring_view line) {
+    while (!line.empty() && line.back() <= ' ')
+        line.remove_suffix(1);
+    return line;
+}
+
+void TrimRightLines(TLines& lines) {
+    for (auto& line : lines)
+        line.resize(TrimRight(line).size());
+}
+
+void RemoveEmptyLines(TLines& lines) {
+    for (auto& line : lines)
+        line = Trim(line);
+    std::erase(lines, L"");
+}
+
+void RemoveDuplicateLines(TLines& lines) {
+    auto less = [](auto& a, auto& b) { return CompareLetters(a, b) < 0; };
+    std::set<std::wstring, decltype(less)> seen;
+    std::erase_if(lines, [&](auto& line) { return !seen.insert(line).second; });
+}
+
+TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, size_t endLine, size_t endColumn) {
+    TLines block;
+    auto addFull = [&](std::wstring_view line) {
+        if (!IsBlank(line)) block.emplace_back(TrimRight(line));
+    };
+    auto first = lines.at(startLine).substr(0, endLine == startLine ? endColumn : std::wstring::npos);
+    std::fill_n(first.begin(), std::min(startColumn, first.size()), L' ');
+    addFull(first);
+    for (size_t i = startLine + 1; i < endLine; i++)
+        block.push_back(lines.at(i));
+    if (endLine > startLine) addFull(std::wstring_view(lines.at(endLine)).substr(0, endColumn));
+    return block;
+}
+
+TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) {
+    TLines items;
+    auto skipBlanks = [&] {
+        while (!text.empty() && text[0] <= ' ' && text[0] != delimiter)
+            text.remove_prefix(1);
+    };
+    for (skipBlanks(); !text.empty();) {
+        auto& item = items.emplace_back();
+        if (text[0] == quote) {
+            for (text.remove_prefix(1); !text.empty(); text.remove_prefix(1)) {
+                if (text[0] == quote && !(text.remove_prefix(1), text.starts_with(quote))) break;
+                item += text[0];
+            }
+        } else {
+            size_t end = 0;
+            while (end < text.size() && text[end] > ' ' && text[end] != delimiter)
+                end++;
+            item = text.substr(0, end);
+            text.remove_prefix(end);
+        }
+        skipBlanks();
+        if (text.starts_with(delimiter)) {
+            text.remove_prefix(1);
+            skipBlanks();
+            if (text.empty()) items.emplace_back();
+        }
+    }
+    return items;
+}
+
+std::wstring JoinDelimited(const TLines& items, wchar_t delimiter, wchar_t quote) {
+    if (items.size() == 1 && items[0].empty()) return {quote, quote};   // else it would read as no item
+    std::wstring text;
+    for (auto& item : items) {
+        if (&item != items.data()) text += delimiter;
+        if (std::none_of(item.begin(), item.end(),
+                         [&](wchar_t c) { return c <= ' ' || c == delimiter || c == quote; })) {
+            text += item;
+            continue;
+        }
+        text += quote;
+        for (wchar_t c : item)
+            text.append(c == quote ? 2 : 1, c);
+        text += quote;
+    }
+    return text;
+}
+
+size_t TStringList::Checked(int i) const {
+    if (i >= 0 && i < Count()) return size_t(i);
+    throw EStringListError(L"List index out of bounds (" + std::to_wstring(i) + L")");
+}
+
+void TStringList::Changed() {
+    Pending = true;
+    if (Updating) return;
+    Pending = false;
+    if (OnChange) OnChange();
+}
+
+void TStringList::EndUpdate() {
+    if (--Updating == 0 && Pending) Changed();
+}
+
+int TStringList::Add(std::wstring line, std::intptr_t tag) {
+    int i = Count();
+    if (IsSorted && Find(line, i)) {
+        if (Duplicates == TDuplicates::Ignore) return i;
+        if (Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
+        // After its equals, as a stable sort leaves it
+        while (i < Count() && Same(Lines[size_t(i)], line))
+            i++;
+    }
+    Lines.insert(Lines.begin() + i, std::move(line));
+    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
+    if (tag) SetTag(i, tag);
+    Changed();
+    return i;
+}
+
+static void RefuseSorted(bool sorted) {
+    if (sorted) throw EStringListError(L"Operation not allowed on sorted list");
+}
+
+void TStringList::Insert(int i, std::wstring line, std::intptr_t tag) {
+    RefuseSorted(IsSorted);
+    if (i != Count()) Checked(i);
+    Lines.insert(Lines.begin() + i, std::move(line));
+    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
+    if (tag) SetTag(i, tag);
+    Changed();
+}
+
+void TStringList::Put(int i, std::wstring line) {
+    RefuseSorted(IsSorted);
+    Lines[Checked(i)] = std::move(line);
+    Changed();
+}
+
+void TStringList::SetTag(int i, std::intptr_t tag) {
+    Checked(i);
+    Tags.resize(Lines.size());
+    Tags[size_t(i)] = tag;
+}
+
+void TStringList::Delete(int i) {
+    Lines.erase(Lines.begin() + std::ptrdiff_t(Checked(i)));
+    if (!Tags.empty()) Tags.erase(Tags.begin() + i);
+    Changed();
+}
+
+void TStringList::Assign(TLines lines) {
+    Lines = std::move(lines);
+    Tags.clear();
+    if (IsSorted) {
+        Sort();
+        RemoveDuplicates();
+    }
+    Changed();
+}
+
+void TStringList::RemoveDuplicates() {
+    if (Duplicates == TDuplicates::Accept) return;
+    auto end = std::unique(Lines.begin(), Lines.end(), [this](auto& a, auto& b) { return Same(a, b); });
+    bool found = end != Lines.end();
+    Lines.erase(end, Lines.end());
+    if (found && Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
+}
+
+void TStringList::Sort(const std::function<bool(int, int)>& less) {
+    std::vector<int> order(Lines.size());
+    std::iota(order.begin(), order.end(), 0);
+    if (less)
+        std::stable_sort(order.begin(), order.end(), less);
+    else
+        std::stable_sort(order.begin(), order.end(),
+                         [this](int a, int b) { return Compare(Lines[size_t(a)], Lines[size_t(b)]) < 0; });
+    TLines lines;
+    std::vector<std::intptr_t> tags;
+    for (int i : order) {
+        lines.push_back(std::move(Lines[size_t(i)]));
+        if (!Tags.empty()) tags.push_back(Tags[size_t(i)]);
+    }
+    Lines = std::move(lines);
+    Tags = std::move(tags);
+    Changed();
+}
+
+void TStringList::SetSorted(bool sorted) {
+    if (sorted && !IsSorted) Sort();
+    IsSorted = sorted;
+}
+
+void TStringList::SetCaseSensitive(bool cased) {
+    if (cased == Cased) return;
+    Cased = cased;
+    if (IsSorted) Sort();
+}
+
+bool TStringList::Find(std::wstring_view line, int& i) const {
+    auto at = std::lower_bound(Lines.begin(), Lines.end(), line,
+                               [this](auto& a, auto& b) { return Compare(a, b) < 0; });
+    i = int(at - Lines.begin());
+    return at != Lines.end() && Same(*at, line);
+}
+
+int TStringList::IndexOf(std::wstring_view line) const {
+    if (int i; IsSorted) return Find(line, i) ? i : -1;
+    auto at = std::find_if(Lines.begin(), Lines.end(), [&](auto& l) { return Same(l, line); });
+    return at == Lines.end() ? -1 : int(at - Lines.begin());
+}
+
+int TStringList::IndexOfName(std::wstring_view name) const {
+    auto named = [&](std::wstring_view line) {
+        return line.size() > name.size() && line[name.size()] == '=' && Same(line.substr(0, name.size()), name);
+    };
+    if (name.find('=') != name.npos) return -1;
+    auto at = Lines.begin();
+    if (IsSorted) {   // all lines of a name stand together, from where "name=" alone would stand
+        int i;
+        Find(std::wstring(name) + L'=', i);
+        at += i;
+        return at != Lines.end() && named(*at) ? i : -1;
+    }
+    at = std::find_if(at, Lines.end(), named);
+    return at == Lines.end() ? -1 : int(at - Lines.begin());
+}
+
+std::wstring_view TStringList::Name(int i) const {
+    std::wstring_view line = (*this)[i];
+    size_t end = line.find('=');
+    return line.substr(0, end == line.npos ? 0 : end);
+}
+
+std::wstring_view TStringList::ValueFromIndex(int i) const {
+    std::wstring_view line = (*this)[i];
+    size_t end = line.find('=');
+    return end == line.npos ? std::wstring_view() : line.substr(end + 1);
+}
+
+std::wstring TStringList::Value(std::wstring_view name) const {
+    int i = IndexOfName(name);
+    return i < 0 ? std::wstring() : std::wstring(ValueFromIndex(i));
+}
+
+void TStringList::SetValue(std::wstring_view name, std::wstring_view value) {
+    int i = IndexOfName(name);
+    if (value.empty()) {
+        if (i >= 0) Delete(i);
+        return;
+    }
+    std::wstring line = std::wstring(name) + L'=' + std::wstring(value);
+    if (i >= 0 && !IsSorted) return Put(i, std::move(line));
+    if (i >= 0) Delete(i);
+    Add(std::move(line));
+}

@@ -1,0 +1,76 @@
+#include "rtl/text/TextFile.h"
+
+static const struct {
+    std::string_view Mark;
+    TTextEncoding Encoding;
+} Marks[] = {
+    // UCS-4 before the UTF-16 it begins like
+    {{"\xEF\xBB\xBF", 3}, teUtf8}, {{"\xFF\xFE\0\0", 4}, teUcs4LE}, {{"\xFF\xFE", 2}, teUtf16LE},
+    {{"\xFE\xFF", 2}, teUtf16BE},  {{"\0\0\xFE\xFF", 4}, teUcs4BE},
+};
+
+static std::wstring DecodeAs(TTextEncoding encoding, std::string_view bytes) {
+    if (encoding == teAnsi) return FromAnsi(bytes);
+    if (encoding == teUtf8) return Wide(bytes);
+    std::wstring text;
+    for (size_t i = 0; i + 1 < bytes.size(); i += 2)
+        text += wchar_t((unsigned char)bytes[i] | (unsigned char)bytes[i + 1] << 8);
+    return text;
+}
+
+static std::string EncodeAs(TTextEncoding encoding, const std::wstring& text) {
+    if (encoding == teAnsi) return ToAnsi(text);
+    if (encoding == teUtf8) return Utf8(text);
+    std::string bytes;
+    for (wchar_t c : text)
+        (bytes += char(c)) += char(c >> 8);
+    return bytes;
+}
+
+static bool IsAscii(std::string_view bytes) {
+    unsigned char all = 0;
+    for (char c : bytes)
+        all |= c;
+    return all < 0x80;
+}
+
+TTextFile TTextFile::Decode(const std::string& bytes) {
+    TTextFile file;
+    file.Mark = false;
+    std::string_view mark;
+    for (auto& known : Marks)
+        if (!file.Mark && bytes.starts_with(known.Mark))
+            file.Mark = true, file.Encoding = known.Encoding, mark = known.Mark;
+    if (file.Encoding > teUtf16LE) throw EUnsupportedTextEncoding();
+
+    std::string_view body = std::string_view(bytes).substr(mark.size());
+    bool ascii = file.Encoding != teUtf16LE && IsAscii(body);
+    if (ascii) {
+        file.Text = {body.begin(), body.end()};
+        if (!file.Mark) file.Encoding = teAnsi;   // others read it as that, so it stays that
+    } else
+        file.Text = DecodeAs(file.Encoding, body);
+    // Not what it seemed: only what comes back whole was understood
+    if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {
+        file.Encoding = teAnsi;
+        file.Mark = false;
+        file.Text = FromAnsi(bytes);
+        if (ToAnsi(file.Text) != bytes) throw EUnsupportedTextEncoding();
+    }
+    size_t end = file.Text.find_first_of(L"\r\n");
+    if (end != file.Text.npos) file.LineEnd = file.Text.substr(end, file.Text.compare(end, 2, L"\r\n") == 0 ? 2 : 1);
+    return file;
+}
+
+std::string TTextFile::Encode() const {
+    std::string bytes = EncodeAs(Encoding, Text);
+    auto encoding = Encoding;
+    bool mark = Mark;
+    if (DecodeAs(encoding, bytes) != Text) encoding = teUtf8, mark = true, bytes = Utf8(Text);
+    for (auto& known : Marks)
+        if (mark && known.Encoding == encoding) bytes.insert(0, known.Mark);
+    return bytes;
+}
+
+TTextFile TTextFile::Load(const TPath& path) { return Decode(LoadBytes(path)); }
+void TTextFile::Save(const TPath& path) const { SaveBytes(path, Encode()); }

@@ -1,0 +1,132 @@
+#include "session/ModuleLink.h"
+#include "rtl/text/Indents.h"
+
+TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::unique_ptr<TEditSynchronizer> writer)
+    : Buffer(std::move(buffer)), Writer(std::move(writer)), PascalEditor(nullptr, Writer.get()),
+      CSharpEditor(nullptr, Writer.get()) {
+    for (TModuleEditor* editor :
+         {static_cast<TModuleEditor*>(&PascalEditor), static_cast<TModuleEditor*>(&CSharpEditor)}) {
+        editor->OnGetModule = [this] { return &GetModuleItem(); };
+        editor->EditorInterface = Buffer.get();
+        editor->Designer = FormDesigner.get();
+    }
+}
+
+TLWQModuleLink::~TLWQModuleLink() {
+    if (Module) Module->ResetEditLock(this);
+}
+
+TModuleItem& TLWQModuleLink::GetModuleItem() const { return Module ? Module->ModuleItem() : Nothing; }
+
+static const TMessagesItem& NoMessages() {
+    static const TMessagesItem none;
+    return none;
+}
+
+const TMessagesItem& TLWQModuleLink::GetParseMessages() const { return Module ? Module->Messages() : NoMessages(); }
+const TMessagesItem& TLWQModuleLink::GetMetricsMessages() const {
+    return Module ? Module->MetricsMessages() : NoMessages();
+}
+
+TModuleEditor& TLWQModuleLink::GetModuleEditor() {
+    if (GetLanguage().Kind == lanCSharp) return CSharpEditor;
+    return PascalEditor;
+}
+
+void TLWQModuleLink::AttachToFile(const std::wstring& fileName) {
+    if (Writer->IsUpdating())
+        NextFile = fileName;
+    else
+        AttachTo(fileName.empty() ? nullptr : ModuleCache().FindOrAdd(fileName));
+}
+
+void TLWQModuleLink::AttachTo(TModulePtr next) {
+    if (next == Module) return;
+    struct TWhile {
+        bool& Flag;
+        ~TWhile() { Flag = false; }
+    } attaching{Attaching = true};
+
+    Writer->ClearUndo();   // it belongs to the module that is left
+    Notify(meDetaching);
+    if (Module) Module->ResetEditLock(this);
+    Writer->CancelUpdate();
+    Module = std::move(next);
+    if (Module) {
+        ModuleCache().MoveToFront(*Module);
+        Nothing.SetLanguage(&Module->ModuleItem().GetLanguage());
+    }
+    Refreshed();
+    Notify(meStateChange);
+    Attaching = false;
+    Notify(meAttached);
+}
+
+void TLWQModuleLink::Refreshed() {
+    Notify(meRefreshed);
+    auto language = GetLanguage().Kind;
+    if (Module && std::exchange(LastLanguage, language) != language) Notify(meLanguageChange);
+}
+
+void TLWQModuleLink::ModuleOpened(const std::wstring& fileName) {
+    AttachToFile(fileName);
+    Notify(meOpened);
+}
+
+bool TLWQModuleLink::IsModuleCurrent() {
+    if (!Module) return false;
+    if (State() == msNoText) ModuleCache().MarkModuleModified(*Module);   // perhaps it can be read now
+    return ModuleCache().EnsureModuleCurrent(*Module);
+}
+
+void TLWQModuleLink::RefreshModule() {
+    if (!Module) return;
+    ModuleCache().MarkModuleModified(*Module);
+    ModuleCache().EnsureModuleCurrent(*Module);
+}
+
+void TLWQModuleLink::ModuleStateChanged(TModuleInfo& module) {
+    if (&module != Module.get()) return;
+    if (module.State() == msRemoved) return Detach();
+    if (module.IsCurrent()) Refreshed();
+    Notify(meStateChange);
+}
+
+void TLWQModuleLink::EditBegun() {
+    if (Module) Module->LockForEdit(this);
+    GetModuleEditor().EditResult.Clear();
+    Notify(meEditBegun);
+}
+
+void TLWQModuleLink::EditEnded() {
+    if (Module) Module->UnlockForEdit(this);
+    SessionIsOver(meEditEnded);
+}
+
+void TLWQModuleLink::EditCancelled() {
+    if (Module) Module->ResetEditLock(this);
+    SessionIsOver(meEditCancelled);
+}
+
+void TLWQModuleLink::SessionIsOver(TModuleEvent event) {
+    IsModuleCurrent();
+    Notify(event);
+    if (auto next = std::exchange(NextFile, {})) AttachToFile(*next);
+}
+
+void TLWQModuleLink::GoToEditedPlace() {
+    auto& result = GetModuleEditor().EditResult;
+    if (!result.Flags.Has(erCursor)) return;
+    int top = result.TopLine;
+    auto* item = FindChildItemAtLine(GetModuleItem(), top);
+    if (item && item->LineNr == top) top = item->GetFirstLine();   // the comments above it
+    auto caret = result.Cursor;
+    if (caret.Column < 0) {
+        auto lines = SplitLines(Buffer->GetCodeLines(caret.Line, caret.Line));
+        caret.Column = lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines[0]));
+    }
+    if (result.KeepScroll)
+        Buffer->SetScrollPosQuiet(top, caret);
+    else
+        Buffer->SetScrollPos(top, caret);
+}

@@ -1,0 +1,39 @@
+#include "session/TopModuleTracker.h"
+
+static std::unique_ptr<TLWQModuleLink> LinkToNothing() {
+    static TLines none;
+    return std::make_unique<TLWQModuleLink>(std::make_unique<TEditorInterface>(),
+                                            std::make_unique<TStringsSynchronizer>(none));
+}
+
+TTopModuleTracker::TTopModuleTracker() : TTopModuleTracker(LinkToNothing()) {}
+
+TTopModuleTracker::TTopModuleTracker(std::unique_ptr<TLWQModuleLink> link)
+    : FrontModule(std::move(link)), LinkObserver(*FrontModule,
+                                                 [this](TModuleEvent event) {
+                                                     // By then the link is there
+                                                     if (event == meOpened) Waiting.clear();
+                                                 }),
+      OptionsObserver(MainOptions(), [this](TORVELOptions::TChanges changes) {
+          if (!changes.Has(mcSynchronization)) return;
+          if (Timer.Interval() != MainOptions().GeneralSyncDelay) Timer.SetInterval(MainOptions().GeneralSyncDelay);
+          ModuleCache().ModifiedSyncDelay = MainOptions().ModifiedSyncDelay;
+      }) {
+    OptionsObserver.OnChange(mcSynchronization);
+}
+
+void TTopModuleTracker::SetTopModule(const std::wstring& fileName) {
+    if (!fileName.empty() && SameText(fileName, Link().GetFileName())) {
+        if (Waiting.empty()) return;
+        Waiting.clear();   // while a command was editing, the user has been elsewhere and come back
+        return Link().AttachToFile(fileName);
+    }
+    if (fileName == Waiting && !fileName.empty()) return;
+    Waiting = fileName;
+    Timer.SetEnabled(!fileName.empty());
+    Link().AttachToFile(L"");
+}
+
+void TTopModuleTracker::Attach() {
+    if (auto fileName = std::exchange(Waiting, {}); !fileName.empty()) Link().AttachToFile(fileName);
+}
