@@ -1,26 +1,20 @@
 #pragma once
-#include "commands/EditorToolsDataModule.h"
 #include "host/HostPrompts.h"
 #include "host/IntegrationOptions.h"
 #include "host/VSServices.h"
-#include "product/SettingsStore.h"
+#include "product/Product.h"
 #include "rtl/system/WindowsServices.h"
-#include "session/MainOptions.h"
 #include "shared/WindowsTicker.h"
-#include "sourcemodel/cache/CachedCodeItemModel.h"
-#include "ui/pictures/ImageLists.h"
 
-// The product while it runs: it starts with the first control of any kind and ends with the last one.
-// Its members are the subsystems, in the order in which they start; they end in reverse.
+// The product in its host: it starts with the first control of any kind and ends with the last one.
+// Its members start in their order and end in reverse: first what answers for Windows and for the host.
 class TVSIDEExpert {
 public:
     TVSIDEExpert();
-    ~TVSIDEExpert();
     static TVSIDEExpert* Get();   // null: not running
 
     // Throws in a host that the product does not know.
     void CheckHost() const;
-    void SaveAllSettings();
 
 private:
     struct TStart {
@@ -39,17 +33,7 @@ private:
     TVSModuleTexts ModuleTexts;
     TVSIDEServices IDEServices{Host.value_or(hkVS2003)};
     TLWQVSUseUnitsServices UseUnits;
-    TModuleCache Cache;
-    TModCacheCodeItemModel CodeItemModel;
-
-    TORVELOptionsObserver ImageStyle{MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }};
-
-    std::unique_ptr<TLWQSettingsStore> LoadAllSettings();
-    // null in a host that the product does not know
-    const std::unique_ptr<TLWQSettingsStore> Settings = LoadAllSettings();
-    TTopModuleTracker FrontModule;
-    TCurrentEntityTracker CurrentEntity;
-    TVSEditorToolsDataModule Commands;
+    TProduct Product;
 };
 
 // Whoever needs the product holds one of these.

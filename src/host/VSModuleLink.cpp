@@ -4,9 +4,9 @@
 #include "host/VSSynchronizer.h"
 #include "session/TopModuleTracker.h"
 
-TVSModuleLink::TVSModuleLink()
+TVSModuleLink::TVSModuleLink(TModuleEditors editors)
     : TLWQModuleLink(std::make_unique<TVSModLinkEditorInterface>(*this),
-                     std::make_unique<TVSModLinkSynchronizer>(*this)) {}
+                     std::make_unique<TVSModLinkSynchronizer>(*this), std::move(editors)) {}
 
 // A host that can't tell of its changes has perhaps a newer text. Whoever wants to change it will hear what is wrong.
 bool TVSModuleLink::IsModuleCurrent() {

@@ -4,7 +4,7 @@
 // The link to the module in the front editor of the host.
 class TVSModuleLink : public TLWQModuleLink {
 public:
-    TVSModuleLink();
+    explicit TVSModuleLink(TModuleEditors = {});
     bool IsModuleCurrent() override;
 };
 

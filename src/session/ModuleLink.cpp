@@ -1,12 +1,12 @@
 #include "session/ModuleLink.h"
 #include "rtl/text/Indents.h"
 
-TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::unique_ptr<TEditSynchronizer> writer)
-    : Buffer(std::move(buffer)), Writer(std::move(writer)), PascalEditor(nullptr, Writer.get()),
-      CSharpEditor(nullptr, Writer.get()) {
-    for (TModuleEditor* editor :
-         {static_cast<TModuleEditor*>(&PascalEditor), static_cast<TModuleEditor*>(&CSharpEditor)}) {
+TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::unique_ptr<TEditSynchronizer> writer,
+                               TModuleEditors editors)
+    : Buffer(std::move(buffer)), Writer(std::move(writer)), Editors(std::move(editors)) {
+    for (auto* editor : {Editors.Pascal.get(), Editors.CSharp.get()}) {
         editor->OnGetModule = [this] { return &GetModuleItem(); };
+        editor->SetSynchronizer(*Writer);
         editor->EditorInterface = Buffer.get();
         editor->Designer = FormDesigner.get();
     }
@@ -29,8 +29,7 @@ const TMessagesItem& TLWQModuleLink::GetMetricsMessages() const {
 }
 
 TModuleEditor& TLWQModuleLink::GetModuleEditor() {
-    if (GetLanguage().Kind == lanCSharp) return CSharpEditor;
-    return PascalEditor;
+    return GetLanguage().Kind == lanCSharp ? *Editors.CSharp : *Editors.Pascal;
 }
 
 void TLWQModuleLink::AttachToFile(const std::wstring& fileName) {

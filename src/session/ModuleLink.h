@@ -15,11 +15,17 @@ enum TModuleEvent : uint8_t {
     meEditCancelled
 };
 
+// The editors of a module's text, one for each language. These are the engine's own; the product brings complete ones.
+struct TModuleEditors {
+    std::unique_ptr<TModuleEditor> Pascal = std::make_unique<TPascalModuleEditor>(nullptr, nullptr);
+    std::unique_ptr<TModuleEditor> CSharp = std::make_unique<TCustomCSModuleEditor>(nullptr, nullptr);
+};
+
 // The way to the module in the host's front editor: its model, its buffer, and the editor of its language, which commands
 // go through. There is always something: without a module the model is empty.
 class TLWQModuleLink : public TSubject<TModuleEvent> {
 public:
-    TLWQModuleLink(std::unique_ptr<TEditorInterface>, std::unique_ptr<TEditSynchronizer>);
+    TLWQModuleLink(std::unique_ptr<TEditorInterface>, std::unique_ptr<TEditSynchronizer>, TModuleEditors = {});
     virtual ~TLWQModuleLink();
 
     TModuleItem& GetModuleItem() const;
@@ -65,8 +71,7 @@ private:
     const std::unique_ptr<TEditorInterface> Buffer;
     const std::unique_ptr<TEditSynchronizer> Writer;
     const std::unique_ptr<TDesignerInterface> FormDesigner = std::make_unique<TDesignerInterface>();
-    TPascalModuleEditor PascalEditor;
-    TCustomCSModuleEditor CSharpEditor;
+    const TModuleEditors Editors;
 
     TModulePtr Module;
     mutable TModuleItem Nothing;   // stands for the model without a module, in the language of the last one

@@ -1,0 +1,57 @@
+#include "product/Product.h"
+#include "engine/EditorOptions.h"
+#include "engine/Engine.h"
+#include "product/FirstRun.h"
+#include "shared/files/FileUtil.h"
+#include "shared/settings/UsageLog.h"
+#include "sourcemodel/services/Preferences.h"
+#include "ui/pictures/ImageLists.h"
+
+// What folders offer to each other by name or kind. It outlives the product, which may start again in the same process.
+static void RegisterFolders() {
+    static bool registered = false;
+    if (std::exchange(registered, true)) return;
+    RegisterEngine();
+}
+
+TModuleEditors TProduct::MakeModuleEditors() { return {}; }
+
+TProduct::TProduct(const TProductHost& host)
+    : ImageStyle(MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }),
+      Settings(LoadAllSettings(host)), FrontModule(host.MakeModuleLink(MakeModuleEditors())),
+      Commands(host.MakeCommands()) {
+    if (!Settings) return;
+    Cache.StartThread();
+    UsageLogger().LoadFromFile();   // all that is counted has registered now
+    Guard([] { ShowFirstRunPage(ProductRegistryKeyOfVersion(ProductVersion)); });
+}
+
+TProduct::~TProduct() {
+    Guard([this] { SaveAllSettings(); });
+}
+
+std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost& host) {
+    RegisterFolders();
+    if (!host.Kind) return nullptr;
+    ApplyHostModeToAll();
+    for (auto language : {lanPascal, lanCSharp})
+        TModuleEditorOptions::ForLanguage(language).EnableAutoIDESync();
+    MainOptions().SelectDefaultClass = true;
+    Cache.PersistentModuleInfo = true;
+    Cache.KnownModules.CacheName = HostVersionName(*host.Kind);
+
+    Guard([] { CopyDefaultFiles(ExtractFilePath(Folders().ThisModule())); });
+    auto settings = std::make_unique<TLWQSettingsStore>(ProductRegistryKeyOfVersion(ProductVersion),
+                                                        HostVersionName(*host.Kind));
+    if (host.Options) settings->AddOptions(L"Options", *host.Options);
+    if (auto errors = settings->LoadSettings(); !errors.empty())
+        Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
+    if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.Load(); });
+    return settings;
+}
+
+void TProduct::SaveAllSettings() {
+    if (!Settings) return;
+    Settings->SaveSettings();
+    UsageLogger().SaveToFile();
+}

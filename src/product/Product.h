@@ -1,0 +1,37 @@
+#pragma once
+#include "commands/EditorToolsDataModule.h"
+#include "product/SettingsStore.h"
+#include "shared/files/HostVersions.h"
+#include "sourcemodel/cache/CachedCodeItemModel.h"
+
+// What the product is told and given by the host it runs in.
+struct TProductHost {
+    std::optional<THostKind> Kind;    // none: a host that the product does not know; nothing is loaded or saved there
+    TPersistent* Options = nullptr;   // the host's own, kept among the settings
+    // The way to the module in the host's front editor, for these editors of its text.
+    std::function<std::unique_ptr<TLWQModuleLink>(TModuleEditors)> MakeModuleLink;
+    std::function<std::unique_ptr<TEditorToolsDataModule>()> MakeCommands;
+};
+
+// The product while it runs, without what is particular to its host and to Windows.
+// Its members are the subsystems, in the order in which they start; they end in reverse.
+class TProduct {
+public:
+    explicit TProduct(const TProductHost&);
+    ~TProduct();
+    TProduct(const TProduct&) = delete;
+
+    void SaveAllSettings();
+
+private:
+    static TModuleEditors MakeModuleEditors();
+    std::unique_ptr<TLWQSettingsStore> LoadAllSettings(const TProductHost&);
+
+    TModuleCache Cache;
+    TModCacheCodeItemModel CodeItemModel;
+    TORVELOptionsObserver ImageStyle;
+    const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
+    TTopModuleTracker FrontModule;
+    TCurrentEntityTracker CurrentEntity;
+    const std::unique_ptr<TEditorToolsDataModule> Commands;
+};

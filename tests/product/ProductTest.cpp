@@ -1,0 +1,69 @@
+#include "product/Product.h"
+#include "rtl/settings/Registry.h"
+#include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include <gtest/gtest.h>
+
+// A host whose front editor shows a module that is kept in memory.
+class Product : public testing::Test {
+protected:
+    struct TBuffer : TEditorInterface {
+        TTextPos Caret;
+        std::optional<TTextPos> GetCursorPos() override { return Caret; }
+        void SetCursorPos(TTextPos pos) override { Caret = pos; }
+    };
+    struct TTexts : TModuleTexts {
+        TLines Lines;
+        bool IsOpenInHost(const std::wstring&) override { return true; }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
+    } Texts;
+    struct TOwnFolders : TFolders {
+        const TPath Root = std::filesystem::temp_directory_path() / "product-test";
+        ~TOwnFolders() override { std::filesystem::remove_all(Root); }
+        std::wstring AppData() override { return (Root / "roaming").wstring(); }
+        std::wstring LocalAppData() override { return (Root / "local").wstring(); }
+        std::wstring ThisModule() override { return (Root / "LWQVSHost.dll").wstring(); }
+    } OwnFolders;
+    struct TErrors : TPrompts {
+        TLines Shown;
+        void ShowError(const std::wstring& text) override { Shown.push_back(text); }
+    } Errors;
+    TBuffer* Buffer = nullptr;
+
+    ~Product() override { TRegistryStore(ProductRegistryKeyOfVersion(3)).EraseSection(L""); }
+
+    std::unique_ptr<TProduct> Start() {
+        return std::make_unique<TProduct>(TProductHost{
+            .Kind = hkVS2008,
+            .MakeModuleLink =
+                [this](TModuleEditors editors) {
+                    auto buffer = std::make_unique<TBuffer>();
+                    Buffer = buffer.get();
+                    return std::make_unique<TLWQModuleLink>(
+                        std::move(buffer), std::make_unique<TStringsSynchronizer>(Texts.Lines), std::move(editors));
+                },
+            .MakeCommands = [] { return std::make_unique<TEditorToolsDataModule>(); },
+        });
+    }
+};
+
+TEST_F(Product, RunsCommandsAndStartsAgain) {
+    constexpr long moveDown = 4;
+    const TLines lines = {L"class A", L"{", L"    void F() {}", L"", L"    void G() {}", L"", L"}"};
+    const TLines moved = {L"class A", L"{", L"    void G() {}", L"", L"    void F() {}", L"", L"}"};
+    for (int run = 0; run < 2; run++) {
+        Texts.Lines = lines;
+        auto product = Start();
+        MainOptions().FontSize = run ? *MainOptions().FontSize : 13;
+        EXPECT_EQ(MainOptions().FontSize, 13);
+
+        FrontModule().AttachToFile(L"A.cs");
+        Buffer->Caret = {2, 9};
+        EditorToolsDataModule().ExecuteCommand(moveDown);
+        EXPECT_EQ(Texts.Lines, moved);
+
+        product.reset();
+        MainOptions().FontSize = 8;   // the next start reads it again
+    }
+    EXPECT_EQ(Errors.Shown, TLines());
+}
