@@ -90,7 +90,9 @@ void TEditor::Replace(TTextRange range, const std::wstring& text) {
     int from = OffsetOf(range.Start), to = OffsetOf(range.End);
     auto moved = [&](TTextPos pos) {
         int at = OffsetOf(pos);
-        return at < from ? at : at >= to ? at - to + from + int(text.size()) : from;
+        if (at < from) return at;
+        if (at < to) return from;
+        return at - to + from + int(text.size());
     };
     auto [start, end] = Selection();
     int selected[] = {moved(start), moved(end)};

@@ -19,7 +19,10 @@ void TEditorClient::GiveRange(LONG* line, LONG* column, LONG* endLine, LONG* end
                               bool isVirtual) {
     if (!Front() || Front()->Selection().IsEmpty()) return;
     auto [start, end] = Front()->Selection();
-    if (isVirtual) start = Front()->ToVirtual(start), end = Front()->ToVirtual(end);
+    if (isVirtual) {
+        start = Front()->ToVirtual(start);
+        end = Front()->ToVirtual(end);
+    }
     *line = start.Line;
     *column = start.Column;
     *endLine = end.Line;

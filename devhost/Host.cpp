@@ -28,10 +28,11 @@ HFONT TextFont() {
 
 // The caption of the pane with the focus stands out.
 LRESULT PaintCaption(HDC dc, bool active) {
-    static HBRUSH brushes[] = {CreateSolidBrush(RGB(214, 220, 229)), CreateSolidBrush(RGB(52, 86, 139))};
+    static const HBRUSH plain = CreateSolidBrush(RGB(214, 220, 229));
+    static const HBRUSH strong = CreateSolidBrush(RGB(52, 86, 139));
     SetTextColor(dc, active ? RGB(255, 255, 255) : RGB(60, 66, 77));
     SetBkMode(dc, TRANSPARENT);
-    return LRESULT(brushes[active]);
+    return LRESULT(active ? strong : plain);
 }
 
 }
@@ -98,15 +99,21 @@ HWND THost::Child(const wchar_t* windowClass, const wchar_t* text, DWORD style) 
 }
 
 void THost::MakeMenu() {
-    HMENU bar = CreateMenu(), menu = nullptr;
+    HMENU bar = CreateMenu();
+    HMENU menu = nullptr;
     std::wstring title;
     std::vector<ACCEL> keys;
     for (auto& item : MenuItems) {
         WORD id = WORD(FirstItem + (&item - MenuItems));
-        if (title != item.Menu)
-            AppendMenuW(bar, MF_POPUP, UINT_PTR(menu = CreatePopupMenu()), (title = item.Menu).c_str());
+        if (title != item.Menu) {
+            title = item.Menu;
+            menu = CreatePopupMenu();
+            AppendMenuW(bar, MF_POPUP, UINT_PTR(menu), item.Menu);
+        }
         AppendMenuW(menu, MF_STRING, id, (item.Text + std::wstring(L"\t") + item.Key).c_str());
-        if (*item.Key) keys.push_back(KeyNamed(item.Key)), keys.back().cmd = id;
+        if (!*item.Key) continue;
+        keys.push_back(KeyNamed(item.Key));
+        keys.back().cmd = id;
     }
     SetMenu(Window, bar);
     Keys = CreateAcceleratorTableW(keys.data(), int(keys.size()));
@@ -166,7 +173,10 @@ void THost::OpenPane(TPane& pane) {
     }));
     Arrange();
     try {
-        if (auto form = pane.Site->As<ILWQVSHostForm>()) Check(form->Connect(Client)), pane.Form = form;
+        if (auto form = pane.Site->As<ILWQVSHostForm>()) {
+            Check(form->Connect(Client));
+            pane.Form = form;
+        }
         if (auto tools = pane.Site->As<ITLWQVSToolWindow>()) Check(tools->Connect());
         if (auto indexer = pane.Site->As<IVSSourceIndexerForm>()) Check(indexer->Connect());
     } catch (...) {
@@ -206,7 +216,10 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
         if (HWND(l) == Panes[Output].Window || Editors.Of(HWND(l))) return LRESULT(GetSysColorBrush(COLOR_WINDOW));
         return PaintCaption(HDC(w), Active && HWND(l) == Active->Caption);
     case WM_COMMAND:
-        if (!l) return Choose(MenuItems[LOWORD(w) - FirstItem].Line), 0;
+        if (!l) {
+            Choose(MenuItems[LOWORD(w) - FirstItem].Line);
+            return 0;
+        }
         if (auto* editor = Editors.Of(HWND(l)); editor && HIWORD(w) == EN_CHANGE) {
             editor->Changed();
             Tell(&ILWQVSHostForm::ModuleModified, editor->File.wstring());
@@ -303,10 +316,12 @@ void THost::Tick() {
 bool THost::ComesToRest() {
     auto unused = reinterpret_cast<HRESULT(WINAPI*)()>(
         reinterpret_cast<void*>(GetProcAddress(GetModuleHandleW(L"LWQVSHost.dll"), "DllCanUnloadNow")));
-    for (int tries = 0; tries < 100; tries++, Sleep(10)) {
+    for (int tries = 0; tries < 100; tries++) {
         for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);)
             Serve(message);
         if (unused() == S_OK) return true;
+        Sleep(10);
     }
-    return Say(L"failed: an object was left behind"), false;
+    Say(L"failed: an object was left behind");
+    return false;
 }

@@ -51,7 +51,10 @@ ACCEL KeyNamed(std::wstring_view name) {
     ACCEL key{FVIRTKEY, 0, 0};
     std::wstring_view rest = name;
     for (auto& [text, flag] : modifiers)
-        if (rest.starts_with(text)) key.fVirt |= flag, rest.remove_prefix(text.size());
+        if (rest.starts_with(text)) {
+            key.fVirt |= flag;
+            rest.remove_prefix(text.size());
+        }
     if (rest.size() == 1) key.key = rest[0];
     if (rest.size() > 1 && rest[0] == L'F') key.key = WORD(VK_F1 - 1 + wcstol(rest.data() + 1, nullptr, 10));
     for (auto& [text, code] : keys)
@@ -258,8 +261,11 @@ void THost::Key(const std::wstring& name, const TStep&) {
     if (key.fVirt & FCONTROL) held[VK_CONTROL] = 0x80;
     if (key.fVirt & FALT) held[VK_MENU] = 0x80;
     SetKeyboardState(held);
-    PostMessageW(GetFocus(), key.fVirt & FALT ? WM_SYSKEYDOWN : WM_KEYDOWN, key.key,
-                 key.fVirt & FALT ? 1 << 29 | 1 : 1);
+    constexpr LPARAM once = 1, altIsHeld = 1 << 29;
+    if (key.fVirt & FALT)
+        PostMessageW(GetFocus(), WM_SYSKEYDOWN, key.key, once | altIsHeld);
+    else
+        PostMessageW(GetFocus(), WM_KEYDOWN, key.key, once);
 }
 
 // --- Trouble ------------------------------------------------------------------------------------

@@ -36,16 +36,19 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
         }
         auto all = Answer;   // what happened, and what is seen now
         all.insert(all.end(), Seen.begin(), Seen.end());
-        if (all != last.Answer && ++Waited < Patience) return true;
+        Waited++;
+        if (all != last.Answer && Waited < Patience) return true;
         for (auto& line : std::exchange(Seen, {}))
             Print(line);
         Answer = all;
         Judge(last);
     }
     if (At == Steps.size()) return false;
-    Print(L"> " + Steps[At].Line);
+    auto& next = Steps[At];
+    At++;
+    Print(L"> " + next.Line);
     // May open a dialog and return only when later steps have closed it
-    if (!Steps[At++].Looks()) perform(Steps[At - 1]);
+    if (!next.Looks()) perform(next);
     return true;
 }
 

@@ -80,12 +80,19 @@ struct EComError : EError {
 void Check(HRESULT result);           // throws EComError, with the callee's own text when there is one
 HRESULT ReportException() noexcept;   // makes the exception being handled a result code and a text for the caller
 
+// The whole of an interface method that only stores a value, mostly for its caller.
+template <class T, class V> HRESULT AnswerWith(T* out, V&& value) noexcept {
+    *out = std::forward<V>(value);
+    return S_OK;
+}
+
 // Runs the body of an interface method: no exception leaves it. S_OK unless the body says otherwise.
 template <class F> HRESULT Answer(F body) noexcept {
     try {
-        if constexpr (std::is_void_v<decltype(body())>)
-            return body(), S_OK;
-        else
+        if constexpr (std::is_void_v<decltype(body())>) {
+            body();
+            return S_OK;
+        } else
             return body();
     } catch (...) {
         return ReportException();

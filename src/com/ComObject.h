@@ -37,7 +37,7 @@ template <class I, class... Dispatch> class TLateBound : public TImplements<I, D
 public:
     void* Find(REFIID id) { return id == IID_IDispatch ? AsDispatch() : TImplements<I, Dispatch...>::Find(id); }
 
-    STDMETHODIMP GetTypeInfoCount(UINT* count) override { return *count = 1, S_OK; }
+    STDMETHODIMP GetTypeInfoCount(UINT* count) override { return AnswerWith(count, 1); }
     STDMETHODIMP GetTypeInfo(UINT index, LCID, ITypeInfo** out) override {
         return index ? DISP_E_BADINDEX : Answer([&] { *out = TComPtr(Info()).Detach(); });
     }
@@ -81,12 +81,16 @@ private:
             if (!out) return E_POINTER;
             *out = id == IID_IUnknown ? this : Object.Find(id);
             if (!*out) return E_NOINTERFACE;
-            return static_cast<IUnknown*>(*out)->AddRef(), S_OK;
+            static_cast<IUnknown*>(*out)->AddRef();
+            return S_OK;
         }
         STDMETHODIMP_(ULONG) AddRef() override { return ++Count; }
         STDMETHODIMP_(ULONG) Release() override {
             ULONG left = --Count;
-            if (!left) Count = 1, delete &Object;   // 1: a reference taken while dying does no harm
+            if (!left) {
+                Count = 1;   // a reference taken while dying does no harm
+                delete &Object;
+            }
             return left;
         }
 

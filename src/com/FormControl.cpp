@@ -10,8 +10,13 @@ static bool IsEditingKey(const MSG& message) {
            message.wParam == VK_BACK;
 }
 
-static DWORD KeyModifiers() {   // in KEYMOD order: Shift, Control, Alt
-    return (GetKeyState(VK_SHIFT) < 0) | (GetKeyState(VK_CONTROL) < 0) << 1 | (GetKeyState(VK_MENU) < 0) << 2;
+// As OLE numbers them; the compiler's headers lack its names.
+static DWORD KeyModifiers() {
+    constexpr std::pair<int, DWORD> modifiers[] = {{VK_SHIFT, 1}, {VK_CONTROL, 2}, {VK_MENU, 4}};
+    DWORD held = 0;
+    for (auto [key, flag] : modifiers)
+        if (GetKeyState(key) < 0) held |= flag;
+    return held;
 }
 
 // --- The form -----------------------------------------------------------------------------------
@@ -121,9 +126,12 @@ STDMETHODIMP TFormControl::DoVerb(LONG verb, LPMSG message, IOleClientSite*, LON
     return Answer([&] {
         switch (verb) {
         case OLEIVERB_SHOW:
-        case OLEIVERB_INPLACEACTIVATE: return Activate(), S_OK;
+        case OLEIVERB_INPLACEACTIVATE: Activate(); return S_OK;
         case OLEIVERB_PRIMARY:
-        case OLEIVERB_UIACTIVATE: return Activate(), Focus(message), S_OK;
+        case OLEIVERB_UIACTIVATE:
+            Activate();
+            Focus(message);
+            return S_OK;
         case OLEIVERB_HIDE: return InPlaceDeactivate();
         default: return OLEOBJ_S_INVALIDVERB;
         }
@@ -168,7 +176,11 @@ void TFormControl::TabOut(bool forward) {
 STDMETHODIMP TFormControl::TranslateAccelerator(LPMSG message) {
     return Answer([&] {
         if (!Window() || !IsChild(Window(), message->hwnd)) return S_FALSE;
-        if (IsEditingKey(*message)) return TranslateMessage(message), DispatchMessageW(message), S_OK;
+        if (IsEditingKey(*message)) {
+            TranslateMessage(message);
+            DispatchMessageW(message);
+            return S_OK;
+        }
         auto site = Site.As<IOleControlSite>();
         return site ? site->TranslateAccelerator(message, KeyModifiers()) : S_FALSE;
     });

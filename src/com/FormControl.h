@@ -9,8 +9,8 @@ class TFormControl : public TImplements<IOleObject, IOleControl, IOleInPlaceObje
                                         IProvideClassInfo2, IConnectionPointContainer> {
 public:
     // IOleObject
-    STDMETHODIMP SetClientSite(IOleClientSite* site) override { return Site = site, S_OK; }
-    STDMETHODIMP GetClientSite(IOleClientSite** out) override { return *out = TComPtr(Site).Detach(), S_OK; }
+    STDMETHODIMP SetClientSite(IOleClientSite* site) override { return AnswerWith(&Site, site); }
+    STDMETHODIMP GetClientSite(IOleClientSite** out) override { return AnswerWith(out, TComPtr(Site).Detach()); }
     STDMETHODIMP SetHostNames(LPCOLESTR, LPCOLESTR) override { return S_OK; }
     STDMETHODIMP Close(DWORD) override;
     STDMETHODIMP SetMoniker(DWORD, IMoniker*) override { return E_NOTIMPL; }
@@ -21,18 +21,18 @@ public:
     STDMETHODIMP EnumVerbs(IEnumOLEVERB**) override { return OLE_S_USEREG; }
     STDMETHODIMP Update() override { return S_OK; }
     STDMETHODIMP IsUpToDate() override { return S_OK; }
-    STDMETHODIMP GetUserClassID(CLSID* id) override { return *id = ClassId, S_OK; }
+    STDMETHODIMP GetUserClassID(CLSID* id) override { return AnswerWith(id, ClassId); }
     STDMETHODIMP GetUserType(DWORD kind, LPOLESTR* name) override { return OleRegGetUserType(ClassId, kind, name); }
     STDMETHODIMP SetExtent(DWORD aspect, SIZEL* size) override {
-        return aspect == DVASPECT_CONTENT ? Extent = *size, S_OK : DV_E_DVASPECT;
+        return aspect == DVASPECT_CONTENT ? AnswerWith(&Extent, *size) : DV_E_DVASPECT;
     }
     STDMETHODIMP GetExtent(DWORD aspect, SIZEL* size) override {
-        return aspect == DVASPECT_CONTENT ? *size = Extent, S_OK : DV_E_DVASPECT;
+        return aspect == DVASPECT_CONTENT ? AnswerWith(size, Extent) : DV_E_DVASPECT;
     }
     STDMETHODIMP Advise(IAdviseSink*, DWORD*) override;
     STDMETHODIMP Unadvise(DWORD cookie) override { return Advisers ? Advisers->Unadvise(cookie) : OLE_E_NOCONNECTION; }
     STDMETHODIMP EnumAdvise(IEnumSTATDATA** out) override {
-        return Advisers ? Advisers->EnumAdvise(out) : (*out = nullptr, S_OK);
+        return Advisers ? Advisers->EnumAdvise(out) : AnswerWith(out, nullptr);
     }
     STDMETHODIMP GetMiscStatus(DWORD aspect, DWORD* flags) override {
         return OleRegGetMiscStatus(ClassId, aspect, flags);
@@ -40,13 +40,18 @@ public:
     STDMETHODIMP SetColorScheme(LOGPALETTE*) override { return E_NOTIMPL; }
 
     // IOleControl
-    STDMETHODIMP GetControlInfo(CONTROLINFO* info) override { return *info = {sizeof *info, nullptr, 0, 0}, S_OK; }
+    STDMETHODIMP GetControlInfo(CONTROLINFO* info) override {
+        return AnswerWith(info, CONTROLINFO{sizeof *info, nullptr, 0, 0});
+    }
     STDMETHODIMP OnMnemonic(MSG*) override { return S_OK; }
     STDMETHODIMP OnAmbientPropertyChange(DISPID) override { return S_OK; }
     STDMETHODIMP FreezeEvents(BOOL) override { return S_OK; }
 
     // IOleInPlaceObject and IOleInPlaceActiveObject
-    STDMETHODIMP GetWindow(HWND* out) override { return (*out = Window()) ? S_OK : E_FAIL; }
+    STDMETHODIMP GetWindow(HWND* out) override {
+        *out = Window();
+        return *out ? S_OK : E_FAIL;
+    }
     STDMETHODIMP ContextSensitiveHelp(BOOL) override { return E_NOTIMPL; }
     STDMETHODIMP InPlaceDeactivate() override;
     STDMETHODIMP UIDeactivate() override;
@@ -64,9 +69,9 @@ public:
     STDMETHODIMP GetColorSet(DWORD, LONG, void*, DVTARGETDEVICE*, HDC, LOGPALETTE**) override { return S_FALSE; }
     STDMETHODIMP Freeze(DWORD, LONG, void*, DWORD*) override { return E_NOTIMPL; }
     STDMETHODIMP Unfreeze(DWORD) override { return E_NOTIMPL; }
-    STDMETHODIMP SetAdvise(DWORD, DWORD, IAdviseSink* sink) override { return ViewSink = sink, S_OK; }
+    STDMETHODIMP SetAdvise(DWORD, DWORD, IAdviseSink* sink) override { return AnswerWith(&ViewSink, sink); }
     STDMETHODIMP GetAdvise(DWORD*, DWORD*, IAdviseSink** sink) override {
-        return *sink = TComPtr(ViewSink).Detach(), S_OK;
+        return AnswerWith(sink, TComPtr(ViewSink).Detach());
     }
     STDMETHODIMP GetExtent(DWORD aspect, LONG, DVTARGETDEVICE*, SIZEL* size) override {
         return GetExtent(aspect, size);
@@ -78,7 +83,7 @@ public:
     STDMETHODIMP InitNew() override { return S_OK; }
     STDMETHODIMP Load(IStream*) override { return S_OK; }
     STDMETHODIMP Save(IStream*, BOOL) override { return S_OK; }
-    STDMETHODIMP GetSizeMax(ULARGE_INTEGER* size) override { return size->QuadPart = 0, S_OK; }
+    STDMETHODIMP GetSizeMax(ULARGE_INTEGER* size) override { return AnswerWith(&size->QuadPart, 0); }
     STDMETHODIMP InitNew(IStorage*) override { return S_OK; }
     STDMETHODIMP Load(IStorage*) override { return S_OK; }
     STDMETHODIMP Save(IStorage*, BOOL) override { return S_OK; }
@@ -92,7 +97,7 @@ public:
         return Answer([&] { *out = TypeInfoOf(ClassId).Detach(); });
     }
     STDMETHODIMP GetGUID(DWORD kind, GUID* id) override {
-        return kind == GUIDKIND_DEFAULT_SOURCE_DISP_IID ? *id = EventsId, S_OK : E_INVALIDARG;
+        return kind == GUIDKIND_DEFAULT_SOURCE_DISP_IID ? AnswerWith(id, EventsId) : E_INVALIDARG;
     }
 
     // IConnectionPointContainer
@@ -100,8 +105,9 @@ public:
         return Answer([&] { *out = Make<TConnectionPoints>(&Events).Detach(); });
     }
     STDMETHODIMP FindConnectionPoint(REFIID id, IConnectionPoint** out) override {
-        return (*out = id == EventsId ? TComPtr<IConnectionPoint>(&Events).Detach() : nullptr) ? S_OK
-                                                                                               : CONNECT_E_NOCONNECTION;
+        *out = nullptr;
+        if (id != EventsId) return CONNECT_E_NOCONNECTION;
+        return AnswerWith(out, TComPtr<IConnectionPoint>(&Events).Detach());
     }
 
 protected:

@@ -39,7 +39,7 @@ TCommandAction* TEditorToolsDataModule::FindAction(std::wstring_view name) {
 void TEditorToolsDataModule::ExecuteCommand(long id) {
     auto action = std::ranges::find_if(LWQActions, [=](auto& each) { return each.Command.Ids.Has(id); });
     if (action == LWQActions.end()) throw EZERavuvException(Format(L"Unknown Command %d received", id));
-    FrontModule().IsModuleCurrent();
+    FrontModule().EnsureModuleCurrent();
     CurrentEntityTracker().Update();
     UpdateEntityActions(CurrentEntityTracker().Current());
     action->Execute();

@@ -79,10 +79,14 @@ STDMETHODIMP TLWQVSHostForm::ApplicationIdle() {
 // The host names the first visible line, the line and the file, with points between them.
 void TLWQVSHostForm::ReadLastEditPosition() {
     auto text = VSClient().GetClientData(cdLastEditPosition);
-    auto line = text.find(L'.') + 1, file = text.find(L'.', line) + 1;
-    if (!line || !file || !FileExists(text.substr(file))) return;
-    NavigationHistory().SetLastEditPosition(text.substr(file), IntegerDef(text.substr(0, line - 1), -1),
-                                            IntegerDef(text.substr(line, file - 1 - line), -1));
+    auto first = text.find(L'.');
+    if (first == text.npos) return;
+    auto second = text.find(L'.', first + 1);
+    if (second == text.npos) return;
+    auto fileName = text.substr(second + 1);
+    if (!FileExists(fileName)) return;
+    NavigationHistory().SetLastEditPosition(fileName, IntegerDef(text.substr(0, first), -1),
+                                            IntegerDef(text.substr(first + 1, second - first - 1), -1));
 }
 
 STDMETHODIMP TLWQVSHostForm::ApplicationActivate() {
@@ -91,7 +95,8 @@ STDMETHODIMP TLWQVSHostForm::ApplicationActivate() {
 
 void TLWQVSHostForm::FocusMoved() {
     TToolControl::FocusMoved();
-    if (HasFocus && !FrontModule().HasCurrentModule()) FrontModule().IsModuleCurrent();   // the user looks at it now
+    if (HasFocus && !FrontModule().HasCurrentModule())
+        FrontModule().EnsureModuleCurrent();   // the user looks at it now
 }
 
 STDMETHODIMP TLWQVSHostForm::EditorCommand(LONG id) {

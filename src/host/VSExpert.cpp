@@ -33,5 +33,6 @@ TProductUse::TProductUse() {
 }
 
 TProductUse::~TProductUse() {
-    if (!--Uses) Expert.reset();
+    Uses--;
+    if (!Uses) Expert.reset();
 }

@@ -9,13 +9,13 @@ TVSModuleLink::TVSModuleLink(TModuleEditors editors)
                      std::make_unique<TVSModLinkSynchronizer>(*this), std::move(editors)) {}
 
 // A host that can't tell of its changes has perhaps a newer text. Whoever wants to change it will hear what is wrong.
-bool TVSModuleLink::IsModuleCurrent() {
+bool TVSModuleLink::EnsureModuleCurrent() {
     try {
         VSClient().ForceSynchronization();
     } catch (const std::exception&) {
         return false;
     }
-    return TLWQModuleLink::IsModuleCurrent();
+    return TLWQModuleLink::EnsureModuleCurrent();
 }
 
 // To undo the last command would take back what the user has done since.

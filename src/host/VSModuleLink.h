@@ -5,7 +5,7 @@
 class TVSModuleLink : public TLWQModuleLink {
 public:
     explicit TVSModuleLink(TModuleEditors = {});
-    bool IsModuleCurrent() override;
+    bool EnsureModuleCurrent() override;
 };
 
 // What the host reports of its editors

@@ -22,14 +22,20 @@ TSet<TIDEService> TVSIDEServices::AvailableServices() const {
     return Host == hkVS2003 ? services : services + TSet<TIDEService>{isFindReferences, isRename};
 }
 
+static TClientDataTarget RequestFor(TIDEService service) {
+    switch (service) {
+    case isFind: return cdFind;
+    case isFindInFiles: return cdFindInFiles;
+    case isRename: return cdRename;
+    default: return cdFindReferences;
+    }
+}
+
 void TVSIDEServices::Run(TIDEService service, TCodeItem* entity, TEditorInterface& editor) {
     if (!AvailableServices().Has(service)) return TLWQIDEServices::Run(service, entity, editor);
     editor.FocusEditor();
     SelectEntityName(entity, editor);
-    VSClient().SetClientData(service == isFind          ? cdFind
-                             : service == isFindInFiles ? cdFindInFiles
-                             : service == isRename      ? cdRename
-                                                        : cdFindReferences);
+    VSClient().SetClientData(RequestFor(service));
 }
 
 TLines TLWQVSUseUnitsServices::GetProjectFiles() { return VSClient().GetProjectFiles(); }

@@ -10,7 +10,7 @@ class TVSModLinkSynchronizer : public TEditSynchronizer {
 public:
     explicit TVSModLinkSynchronizer(TLWQModuleLink& link) : Link(link) {}
 
-    bool EnsureModuleCurrent() override { return Link.IsModuleCurrent(); }
+    bool EnsureModuleCurrent() override { return Link.EnsureModuleCurrent(); }
 
     const TLines& BeginUpdate(TEditMode) override;
     void EndUpdate() override;

@@ -72,7 +72,7 @@ void TLWQModuleLink::ModuleOpened(const std::wstring& fileName) {
     Notify(meOpened);
 }
 
-bool TLWQModuleLink::IsModuleCurrent() {
+bool TLWQModuleLink::EnsureModuleCurrent() {
     if (!Module) return false;
     if (State() == msNoText) ModuleCache().MarkModuleModified(*Module);   // perhaps it can be read now
     return ModuleCache().EnsureModuleCurrent(*Module);
@@ -108,7 +108,7 @@ void TLWQModuleLink::EditCancelled() {
 }
 
 void TLWQModuleLink::SessionIsOver(TModuleEvent event) {
-    IsModuleCurrent();
+    EnsureModuleCurrent();
     Notify(event);
     if (auto next = std::exchange(NextFile, {})) AttachToFile(*next);
 }

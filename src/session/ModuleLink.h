@@ -52,7 +52,7 @@ public:
 
     bool HasCurrentModule() const { return Module && Module->IsCurrent(); }
     bool IsModuleOutOfDate() const { return Module && !Module->IsCurrent(); }
-    virtual bool IsModuleCurrent();   // after it was parsed, when it can be
+    virtual bool EnsureModuleCurrent();   // after it was parsed, when it can be
     void RefreshModule();
 
     void GoToEditedPlace();   // where the last command wants the caret

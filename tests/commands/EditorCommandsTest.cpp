@@ -36,7 +36,7 @@ protected:
         Host.Lines = std::move(lines);
         Tracker.Link().AttachToFile(file);
         if (auto module = Cache.FindByFileName(file)) Cache.MarkModuleModified(*module);
-        Tracker.Link().IsModuleCurrent();
+        Tracker.Link().EnsureModuleCurrent();
     }
     void OpenPascal() {
         Open(L"A.pas", {L"unit A;", L"interface", L"type", L"  TA = class", L"    F: Integer;", L"    procedure Run;",

@@ -44,7 +44,7 @@ protected:
 };
 
 TEST_F(HostServices, HostsRunTheirOwnToolsOnTheNameOfAnEntity) {
-    ASSERT_TRUE(Link.IsModuleCurrent());
+    ASSERT_TRUE(Link.EnsureModuleCurrent());
     auto* number = Link.GetModuleItem().FindItemByName(L"Order", ckClass)->GetFirstChild();
     TVSIDEServices services(hkVS2008);
     services.Run(isRename, number, Link.EditorInterface());
@@ -82,7 +82,7 @@ TEST_F(HostServices, TheEditorTellsItsIdentifierAndItsIndentation) {
 }
 
 TEST_F(HostServices, SessionsNestAndWriteWhatTheHostTakes) {
-    ASSERT_TRUE(Link.IsModuleCurrent());
+    ASSERT_TRUE(Link.EnsureModuleCurrent());
     auto& writer = Link.Synchronizer();
     auto text = [&] { return Editors.Front()->Text(); };
     writer.BeginUpdate(emChange);

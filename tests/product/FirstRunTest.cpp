@@ -11,7 +11,10 @@ TEST(FirstRun, ShowsItsPageOnce) {
     } library;
     struct TBrowser : TPrograms {
         int Opened = 0;
-        bool Open(const std::wstring& page) override { return Opened += page.ends_with(L"lwqvsjumpstart.html"); }
+        bool Open(const std::wstring& page) override {
+            if (page.ends_with(L"lwqvsjumpstart.html")) Opened++;
+            return true;
+        }
     } browser;
     library.File = (folder / "LWQVSHost.dll").wstring();
     const std::wstring key = L"Software\\Loomwright\\FirstRun";

@@ -27,7 +27,10 @@ protected:
         int TopLine = 0;
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
         std::wstring GetCodeLines(int, int) override { return L"  int x;\r\n"; }
-        void SetScrollPos(int topLine, TTextPos caret) override { TopLine = topLine, Caret = caret; }
+        void SetScrollPos(int topLine, TTextPos caret) override {
+            TopLine = topLine;
+            Caret = caret;
+        }
     };
     TModuleCache Cache;
     TLines Text;
@@ -36,8 +39,8 @@ protected:
     TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
                                                                std::unique_ptr<TEditSynchronizer>(Writer))};
     TLWQModuleLink& Link = Tracker.Link();
-    std::string Heard;
-    TLWQModuleLink::TObserver Observer{Link, [this](TModuleEvent event) { Heard += "DRSALOBEC"[event]; }};
+    std::vector<TModuleEvent> Heard;
+    TLWQModuleLink::TObserver Observer{Link, [this](TModuleEvent event) { Heard.push_back(event); }};
 
     void Wait(int milliseconds) {
         Time.Time += std::chrono::milliseconds(milliseconds);
@@ -46,7 +49,7 @@ protected:
     void Show(const wchar_t* file) {
         Tracker.SetTopModule(file);
         Wait(210);
-        Link.IsModuleCurrent();
+        Link.EnsureModuleCurrent();
         MainThread().Run();
         Heard.clear();
     }
@@ -60,10 +63,11 @@ TEST_F(ModuleLink, FollowsTheFileWithWhichTheUserStays) {
     EXPECT_EQ(Link.GetFileName(), L"");
     Wait(60);
     EXPECT_EQ(Link.GetFileName(), L"B.cs");
-    EXPECT_EQ(Heard, "DRLSA");
-    EXPECT_TRUE(Link.IsModuleCurrent());
+    EXPECT_EQ(Heard, (std::vector{meDetaching, meRefreshed, meLanguageChange, meStateChange, meAttached}));
+    Heard.clear();
+    EXPECT_TRUE(Link.EnsureModuleCurrent());
     MainThread().Run();
-    EXPECT_EQ(Heard, "DRLSARS");
+    EXPECT_EQ(Heard, (std::vector{meRefreshed, meStateChange}));
     EXPECT_EQ(&Link.GetLanguage(), &CSharp());
     EXPECT_TRUE(Link.GetModuleItem().FindItemByName(L"B", ckClass));
 
@@ -87,11 +91,13 @@ TEST_F(ModuleLink, StaysWhileACommandEdits) {
     Tracker.SetTopModule(L"A.pas");
     Wait(210);
     EXPECT_EQ(&Link.GetModuleItem(), model);
-    EXPECT_FALSE(Link.IsModuleCurrent());
+    EXPECT_FALSE(Link.EnsureModuleCurrent());
     Writer->EndUpdate();
     Link.EditEnded();
     EXPECT_EQ(Link.GetFileName(), L"A.pas");
-    EXPECT_EQ(Heard.substr(0, 2), "BE");
+    ASSERT_GE(Heard.size(), 2u);
+    EXPECT_EQ(Heard[0], meEditBegun);
+    EXPECT_EQ(Heard[1], meEditEnded);
     EXPECT_FALSE(Cache.FindByFileName(L"B.cs")->IsEditLocked());
 }
 

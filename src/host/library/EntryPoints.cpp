@@ -20,7 +20,10 @@ public:
             return found;
         });
     }
-    STDMETHODIMP LockServer(BOOL lock) override { return TServerLock::Count += lock ? 1 : -1, S_OK; }
+    STDMETHODIMP LockServer(BOOL lock) override {
+        TServerLock::Count += lock ? 1 : -1;
+        return S_OK;
+    }
 
 private:
     const TComClass& Row;
