@@ -1,5 +1,7 @@
 #include "../tests/support/ParsedModule.h"
 #include "Checks.h"
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "shared/EditorFactory.h"
 
@@ -15,10 +17,10 @@ void (*const Commands[])(TEditor&, TCodeItem&) = {
     [](TEditor& e, TCodeItem&) { e.SyncDeclarationImplementation(); },
     [](TEditor& e, TCodeItem&) { e.RearrangeMembers(&e.GetModule(), ImplementationsInDeclarationOrder); },
     [](TEditor& e, TCodeItem& item) {
-        e.CutToStrings({copyModule, &e.GetModule(), {&item}});
+        CutToStrings(e, {copyModule, &e.GetModule(), {&item}});
     },
     [](TEditor& e, TCodeItem& item) {
-        e.PasteLines(&item, &e.GetModule(), e.CopyToStrings({copyModule, &e.GetModule(), {&item}}));
+        PasteLines(e, &item, &e.GetModule(), CopyToStrings(e, {copyModule, &e.GetModule(), {&item}}));
     },
     [](TEditor& e, TCodeItem& item) {
         item.Name += L"2";
@@ -31,7 +33,7 @@ void (*const Commands[])(TEditor&, TCodeItem&) = {
     [](TEditor& e, TCodeItem&) { e.AddLocalVariable(); },
     [](TEditor& e, TCodeItem&) { e.AddUnitsToUses(true, L"New.Unit", true); },
     [](TEditor& e, TCodeItem&) { e.NormalizeUsesAtCursor(false); },
-    [](TEditor& e, TCodeItem& item) { e.CommentOutItem(item); },
+    [](TEditor& e, TCodeItem& item) { CommentOutItem(e, item); },
 };
 
 bool Describe(TEditable& item) {

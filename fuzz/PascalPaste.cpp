@@ -1,5 +1,6 @@
 #include "../tests/support/ParsedModule.h"
 #include "Checks.h"
+#include "engine/editor/ClipboardCommands.h"
 #include "engine/pascal/PascalEditor.h"
 
 // Whatever the clipboard holds: pasting it changes no line of the module, or nothing at all.
@@ -30,7 +31,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     if (choice & 8) lines.insert(lines.begin(), WriteCopyBufferHeader({TCopyKind(choice % 6), lanPascal}));
     auto* target = choice & 16 ? model->FindChild(L"P", ckProcedure) : nullptr;
     try {
-        editor.PasteLines(target, model.get(), lines);
+        PasteLines(editor, target, model.get(), lines);
     } catch (const EError&) {
         Check(host.Text() == module, "a refused paste changes nothing");
     }

@@ -1,6 +1,9 @@
 #include "commands/CommandTable.h"
 #include "commands/EditorToolsDataModule.h"
 #include "commands/ToolServices.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/TemplateCommands.h"
+#include "engine/editor/TextCommands.h"
 #include "session/TopModuleTracker.h"
 
 using namespace command_rules;
@@ -19,7 +22,7 @@ static void ApplyClassTemplate() {
     if (!FrontModule().Synchronizer().EnsureModuleCurrent()) throw EAbort();
     Editor().ClassAtCursor();   // refuses other places before the user chooses
     CommandDialogs().PopupClassTemplates(FrontModule().GetLanguage().Kind,
-                                         [](const std::wstring& name) { Editor().InsertClassTemplateAtCursor(name); });
+                                         [](const std::wstring& name) { InsertClassTemplateAtCursor(Editor(), name); });
 }
 
 static void PopupHistory() {
@@ -61,9 +64,9 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQModuleSearchAction", {73}, 150, Always, [] { Explorer().FocusMemberSearch(true); },
      {58, L"Module Search", L"Finds a member of any class in the module while you type its name."}},
     {L"LWQPopupmenuAction", {}, 95, Always, [] {}, {-1, L"LWQ Popup Menu", L"Shows the menu of editor commands at the cursor."}},
-    {L"LWQEditEntityAction", {10}, 0, OnEntity, [] { Editor().EditEntityAtCursor(); },
+    {L"LWQEditEntityAction", {10}, 0, OnEntity, [] { EditEntityAtCursor(Editor()); },
      {21, L"Edit Entity...", L"Edits the entity at the cursor in a dialog."}},
-    {L"LWQDeleteEntityAction", {11}, 0, OnEntity, [] { Editor().DeleteEntityAtCursor(); },
+    {L"LWQDeleteEntityAction", {11}, 0, OnEntity, [] { DeleteEntityAtCursor(Editor()); },
      {22, L"Delete Entity...", L"Deletes the entity at the cursor, with its implementation and its comments."}},
     {L"LWQUndoLastAction", {6}, 0, CanUndo, [] { Editor().UndoLast(); }, {66}},
     {L"LWQSyncDeclImplAction", {90}, 0, OnPascalRoutine, [] { Pascal().SyncDeclarationImplementation(); },
@@ -99,14 +102,14 @@ static constexpr TEditorCommand Commands[] = {
      {4, L"Add Record", L"Adds a record or struct to the module."}},
     {L"LWQAddDescendantAction", {}, 300, InInheritable, [] { Types().AddDescendantAtCursor(); },
      {5, L"Add Descendant", L"Adds a class that descends from the one at the cursor."}},
-    {L"LWQAddFieldAction", {40}, 310, Takes<ckField>, [] { Editor().AddMember(ckField); },
+    {L"LWQAddFieldAction", {40}, 310, Takes<ckField>, [] { AddMember(Editor(), ckField); },
      {7, L"Add Field", L"Adds a field to the class at the cursor."}},
-    {L"LWQAddMethodAction", {41}, 300, Takes<ckMethod>, [] { Editor().AddMember(ckMethod); },
+    {L"LWQAddMethodAction", {41}, 300, Takes<ckMethod>, [] { AddMember(Editor(), ckMethod); },
      {8, L"Add Method", L"Adds a method to the class at the cursor."}},
-    {L"LWQAddPropertyAction", {42}, 300, Takes<ckProperty>, [] { Editor().AddMember(ckProperty); }, {9}},
-    {L"LWQAddIndexerAction", {46}, 300, Takes<ckProperty>, [] { Editor().AddIndexerAtCursor(); }, {10}},
-    {L"LWQAddEventAction", {43}, 300, Takes<ckEvent>, [] { Editor().AddMember(ckEvent); }, {11}},
-    {L"LWQAddOperatorsAction", {}, 300, TakesOperators, [] { Editor().AddOperatorsAtCursor(); }, {12}, {cfPascalOnly}},
+    {L"LWQAddPropertyAction", {42}, 300, Takes<ckProperty>, [] { AddMember(Editor(), ckProperty); }, {9}},
+    {L"LWQAddIndexerAction", {46}, 300, Takes<ckProperty>, [] { AddIndexerAtCursor(Editor()); }, {10}},
+    {L"LWQAddEventAction", {43}, 300, Takes<ckEvent>, [] { AddMember(Editor(), ckEvent); }, {11}},
+    {L"LWQAddOperatorsAction", {}, 300, TakesOperators, [] { AddOperatorsAtCursor(Editor()); }, {12}, {cfPascalOnly}},
     {L"LWQAddProcedureAction", {}, 300, InPascal, [] { Pascal().AddProcedureAtCursor(); },
      {16, L"Add Procedure", L"Adds a procedure or function to the unit."}, {cfPascalOnly}},
     {L"LWQAddDelegateAction", {34, 44}, 350, Always, [] { Types().AddDelegateAtCursor(); }, {14}},
@@ -126,11 +129,11 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQPasteEntityAction", {14}, 400, Always, [] { Editor().PasteEntity(); },
      {31, L"Paste Entity", L"Pastes entities: declarations and implementations go where they belong."}},
     {L"LWQPastePrototypeAction", {}, 400, Always, [] { Editor().PastePrototype(); }, {32}, {cfPascalOnly}},
-    {L"LWQSelectCutAction", {20}, 410, Always, [] { Editor().SelectCut(); },
+    {L"LWQSelectCutAction", {20}, 410, Always, [] { SelectCut(Editor()); },
      {-1, L"Select Token and Cut", L"Selects the word at cursor if nothing is selected."}},
-    {L"LWQSelectCopyAction", {21}, 400, Always, [] { Editor().SelectCopy(); },
+    {L"LWQSelectCopyAction", {21}, 400, Always, [] { SelectCopy(Editor()); },
      {-1, L"Select Token and Copy", L"Selects the word at cursor if nothing is selected."}},
-    {L"LWQSelectPasteAction", {22}, 400, Always, [] { Editor().SelectPaste(); },
+    {L"LWQSelectPasteAction", {22}, 400, Always, [] { SelectPaste(Editor()); },
      {-1, L"Select Token and Paste", L"Replaces the word at cursor if nothing is selected."}},
 
     // Navigate and Move
@@ -138,24 +141,24 @@ static constexpr TEditorCommand Commands[] = {
      {-1, L"Navigate Up", L"Goes up to a related place: from a routine's implementation to its declaration, say."}},
     {L"LWQNavigateDownAction", {}, 500, Always, [] { Editor().NavigateEntity(true); },
      {-1, L"Navigate Down", L"Goes down to a related place: from a routine's declaration to its implementation, say."}},
-    {L"LWQPreviousEntityAction", {2}, 510, OnEntity, [] { Editor().GotoPreviousEntity(); },
+    {L"LWQPreviousEntityAction", {2}, 510, OnEntity, [] { GotoPreviousEntity(Editor()); },
      {50, L"Previous Entity", L"Goes to the entity before the one at the cursor."}},
-    {L"LWQNextEntityAction", {1}, 500, OnEntity, [] { Editor().GotoNextEntity(); },
+    {L"LWQNextEntityAction", {1}, 500, OnEntity, [] { GotoNextEntity(Editor()); },
      {51, L"Next Entity", L"Goes to the entity behind the one at the cursor."}},
     {L"LWQMoveUpAction", {3}, 520, OnEntity, [] { Editor().MoveUp(); }, {53}},
     {L"LWQMoveDownAction", {4}, 500, OnEntity, [] { Editor().MoveDown(); }, {54}},
-    {L"LWQMoveSelectionUpAction", {7}, 530, Always, [] { Editor().MoveSelectionUp(); },
+    {L"LWQMoveSelectionUpAction", {7}, 530, Always, [] { MoveSelectionUp(Editor()); },
      {-1, L"Move selection up", L"Moves the selected lines up by one line."}},
-    {L"LWQMoveSelectionDownAction", {8}, 500, Always, [] { Editor().MoveSelectionDown(); },
+    {L"LWQMoveSelectionDownAction", {8}, 500, Always, [] { MoveSelectionDown(Editor()); },
      {-1, L"Move selection down", L"Moves the selected lines down by one line."}},
-    {L"LWQFindIdentNextAction", {75}, 540, Always, [] { Editor().FindIdentOccurrence(sdNext); },
+    {L"LWQFindIdentNextAction", {75}, 540, Always, [] { FindIdentOccurrence(Editor(), sdNext); },
      {56, L"Find next occurence", L"Goes to the next occurence of the identifier at the cursor."}},
-    {L"LWQFindIdentPrevAction", {76}, 500, Always, [] { Editor().FindIdentOccurrence(sdPrevious); },
+    {L"LWQFindIdentPrevAction", {76}, 500, Always, [] { FindIdentOccurrence(Editor(), sdPrevious); },
      {55, L"Find previous occurence", L"Goes to the previous occurence of the identifier at the cursor."}},
-    {L"LWQCustomIdentSearchAction", {77}, 500, Always, [] { Editor().CustomIdentSearch(); },
+    {L"LWQCustomIdentSearchAction", {77}, 500, Always, [] { CustomIdentSearch(Editor()); },
      {57, L"Custom identifier search", L"Asks how to search the identifier at the cursor."}},
     {L"LWQRelatedClassesAction", {}, 550, InClass, nullptr, {109}},
-    {L"LWQToggleFavoriteAction", {64}, 570, OnNamed, [] { Editor().ToggleFavoriteAtCursor(); }, {65}},
+    {L"LWQToggleFavoriteAction", {64}, 570, OnNamed, [] { ToggleFavoriteAtCursor(Editor()); }, {65}},
     {L"LWQAddToHistoryAction", {65}, 500, OnNamed, [] { NavigationHistory().CaptureCurrent(); }, {63}},
     {L"LWQGlobalHistoryAction", {67}, 500, Always, [] { PopupHistory(); }, {62}},
     {L"LWQHistoryBackAction", {}, 500, Always, [] { NavigationHistory().GoBack(); },
@@ -163,31 +166,31 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQBackToEditPositionAction", {66}, 500, Always, [] { GoToLastEditPosition(); }, {67}},
 
     // Surround with
-    {L"LWQEmbraceWithTemplateAction", {23}, 600, Always, [] { Editor().SurroundWithTemplate(); },
+    {L"LWQEmbraceWithTemplateAction", {23}, 600, Always, [] { SurroundWithTemplate(Editor()); },
      {68, L"Surround With Template", L"Puts the selected lines between those of a template."}},
-    {L"LWQTryFinallyWizardAction", {24}, 600, Always, [] { Editor().SurroundWithTemplate(L"TryFinallyWizard"); },
+    {L"LWQTryFinallyWizardAction", {24}, 600, Always, [] { SurroundWithTemplate(Editor(), L"TryFinallyWizard"); },
      {69, L"try..finally Wizard", L"Puts the selected lines into try..finally and completes what the line before them needs."}},
-    {L"LWQDefaultBlockWizardAction", {25}, 600, Always, [] { Editor().SurroundWithTemplate(L"BlockWizard"); },
+    {L"LWQDefaultBlockWizardAction", {25}, 600, Always, [] { SurroundWithTemplate(Editor(), L"BlockWizard"); },
      {70, L"Surround with Default Block", L"Puts the selected lines into a block."}},
-    {L"LWQMultiLineSurroundAction", {}, 600, Always, [] { Editor().SurroundWithTemplate(L"MultiLineWizard"); },
+    {L"LWQMultiLineSurroundAction", {}, 600, Always, [] { SurroundWithTemplate(Editor(), L"MultiLineWizard"); },
      {105, L"Multi line surround wizard...", L"Puts the same text before and behind each of the selected lines."}},
-    {L"LWQSurroundWidthParenthesesAction", {26}, 600, Always, [] { Editor().SurroundWithTemplate(L"ParenthesesWizard"); },
+    {L"LWQSurroundWidthParenthesesAction", {26}, 600, Always, [] { SurroundWithTemplate(Editor(), L"ParenthesesWizard"); },
      {80, L"Surround with Parentheses", L"Puts the selection, or the expression at the cursor, in parentheses."}},
 
     // Conversion
-    {L"LWQConvertToFieldAction", {79}, 700, ConvertsTo<ckField>, [] { Editor().ConvertMemberAtCursor(ckField); },
+    {L"LWQConvertToFieldAction", {79}, 700, ConvertsTo<ckField>, [] { ConvertMemberAtCursor(Editor(), ckField); },
      {46, L"Convert to Field",
       L"Convert method or property to field.\\N\\L\\N\\L"
       L"Note: should be invoked on declaration of entity."}},
-    {L"LWQConvertToMethodAction", {80}, 700, ConvertsTo<ckMethod>, [] { Editor().ConvertMemberAtCursor(ckMethod); },
+    {L"LWQConvertToMethodAction", {80}, 700, ConvertsTo<ckMethod>, [] { ConvertMemberAtCursor(Editor(), ckMethod); },
      {47, L"Convert to Method",
       L"Convert field or property to method.\\N\\L\\N\\L"
       L"Note: should be invoked on declaration of entity."}},
-    {L"LWQConvertToPropertyAction", {78}, 700, ConvertsTo<ckProperty>, [] { Editor().ConvertMemberAtCursor(ckProperty); },
+    {L"LWQConvertToPropertyAction", {78}, 700, ConvertsTo<ckProperty>, [] { ConvertMemberAtCursor(Editor(), ckProperty); },
      {48, L"Convert to Property",
       L"Convert field or method to property.\\N\\L\\N\\L"
       L"Note: should be invoked on declaration of entity."}},
-    {L"LWQConvertConstAction", {58}, 720, Always, [] { Editor().RunWizard(L"TConvertConstWizard"); }, {45}},
+    {L"LWQConvertConstAction", {58}, 720, Always, [] { RunWizard(Editor(), L"TConvertConstWizard"); }, {45}},
 
     // Sorting
     {L"LWQDefaultSortClassAction", {69}, 800, InClass, [] { Editor().SortClassAtCursor(); }, {71}},
@@ -201,7 +204,7 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQNormalizeLocalsModuleAction", {}, 800, InPascal, [] { Pascal().NormalizeLocalVarsInUnit(); }, {104}, {cfPascalOnly}},
     {L"LWQNormalizeUsesAction", {}, 820, Always, [] { Pascal().NormalizeUsesAtCursor(false); }, {107}, {cfPascalOnly}},
     {L"LWQNormalizeUsesAlternateAction", {}, 800, Always, [] { Pascal().NormalizeUsesAtCursor(true); }, {-3}, {cfPascalOnly}},
-    {L"LWQSortTextAction", {83}, 830, Always, [] { Editor().SortText(); }, {73, L"Sort text", L"Sorts the selected lines."}},
+    {L"LWQSortTextAction", {83}, 830, Always, [] { SortText(Editor()); }, {73, L"Sort text", L"Sorts the selected lines."}},
 
     // Tools
     {L"LWQUseUnitAction", {60, 96}, 900, Always, [] { Editor().UseUnit(); },
@@ -211,33 +214,33 @@ static constexpr TEditorCommand Commands[] = {
       L"(interface | implementation)"}},
     {L"LWQOpenUnitAction", {}, 900, Always, [] { CommandDialogs().OpenUnits(); },
      {38, L"Open Unit...", L"Opens units in the editor."}, {cfUncounted}},
-    {L"LWQAttributesWizardAction", {74}, 920, OnEntity, [] { Editor().RunAttributesWizard(); }, {75}},
-    {L"LWQCreationalWizardAction", {70}, 900, InType, [] { Editor().RunCreationalWizardAtCursor(); }, {74}},
+    {L"LWQAttributesWizardAction", {74}, 920, OnEntity, [] { RunAttributesWizard(Editor()); }, {75}},
+    {L"LWQCreationalWizardAction", {70}, 900, InType, [] { RunCreationalWizardAtCursor(Editor()); }, {74}},
     {L"LWQShowEventHandlersAction", {62}, 900, Always, [] { CommandDialogs().ShowEventInfoView(); }, {61}},
     {L"LWQImportAssemblyAction", {61}, 900, Always, [] { ImportAssembly(); },
      {91, L"Extract Class definitions from Assembly", L"Writes the public classes of an assembly as source code."}},
 
     // Text Tools
-    {L"LWQCommentEntityAction", {63}, 1000, OnEntity, [] { Editor().CommentEntityAtCursor(); }, {76}},
+    {L"LWQCommentEntityAction", {63}, 1000, OnEntity, [] { CommentEntityAtCursor(Editor()); }, {76}},
     {L"LWQCommentSelectionAction", {84}, 1000, Always, [] { Editor().CommentSelection(); },
      {77, L"Toggle Comment Selection", L"Makes comments of the selected lines, or code of comments."}},
     {L"LWQSelectMethodBodyAction", {}, 1020, Always, nullptr,
      {-1, L"Select Method Body", L"Selects all statements of the method at the cursor."}},
-    {L"LWQReverseAssignmentAction", {71}, 1000, Always, [] { Editor().ReverseAssignment(); },
+    {L"LWQReverseAssignmentAction", {71}, 1000, Always, [] { ReverseAssignment(Editor()); },
      {79, L"Reverse Assignment", L"Exchanges the sides of the selected assignments."}},
-    {L"LWQDuplicateLinesAction", {85}, 1000, Always, [] { Editor().DuplicateLines(); },
+    {L"LWQDuplicateLinesAction", {85}, 1000, Always, [] { DuplicateLines(Editor()); },
      {78, L"Duplicate Lines", L"Copies the selected lines, or the one at the cursor, below themselves."}},
     {L"LWQCodeAlignmentAction", {}, 1000, Always, nullptr,
      {108, L"Align Code", L"Aligns the selected lines at their operators."}},
-    {L"LWQFmtResWordsAction", {}, 1040, Always, [] { Editor().RunWizard(L"TFormatReservedWordsWizard"); },
+    {L"LWQFmtResWordsAction", {}, 1040, Always, [] { RunWizard(Editor(), L"TFormatReservedWordsWizard"); },
      {-1, L"Format Reserved Words", L"Writes all reserved words of the module in the same case."}},
-    {L"LWQExpandTabsAction", {}, 1000, Always, [] { Editor().RunWizard(L"TExpandTabsWizard"); },
+    {L"LWQExpandTabsAction", {}, 1000, Always, [] { RunWizard(Editor(), L"TExpandTabsWizard"); },
      {-1, L"Untabify", L"Replaces tabs by blanks."}},
-    {L"LWQOptimalFillTabsAction", {}, 1000, Always, [] { Editor().RunWizard(L"TOptimalFillTabsWizard"); },
+    {L"LWQOptimalFillTabsAction", {}, 1000, Always, [] { RunWizard(Editor(), L"TOptimalFillTabsWizard"); },
      {-1, L"Tabify", L"Replaces blanks by tabs where these fit."}},
-    {L"LWQWhiteSpaceWizardAction", {}, 1000, Always, [] { Editor().RunWizard(L"TTrimWhiteSpaceWizard"); },
+    {L"LWQWhiteSpaceWizardAction", {}, 1000, Always, [] { RunWizard(Editor(), L"TTrimWhiteSpaceWizard"); },
      {-1, L"Trim white space", L"Removes blanks and tabs at the ends of lines."}},
-    {L"LWQCodeToStringWizardAction", {}, 1000, Always, [] { Editor().RunWizard(L"TCodeToStringWizard"); },
+    {L"LWQCodeToStringWizardAction", {}, 1000, Always, [] { RunWizard(Editor(), L"TCodeToStringWizard"); },
      {-1, L"Convert Code To String", L"Makes string literals of the selected lines."}},
 };
 // clang-format on

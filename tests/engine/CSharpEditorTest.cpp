@@ -1,4 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/editor/TemplateCommands.h"
 #include "ScriptedUser.h"
 
 class CSharpEditor : public testing::Test {
@@ -124,7 +125,7 @@ TEST_F(CSharpEditor, RewritesDeclarationsInPlace) {
 }
 
 TEST_F(CSharpEditor, PutsBlocksAroundLines) {
-    auto block = [&] { Editor.SurroundWithTemplate(L"BlockWizard"); };
+    auto block = [&] { SurroundWithTemplate(Editor, L"BlockWizard"); };
     M.Open(InMethod(L"        if (x)\r\n        «    Call();\r\n»"));
     block();
     EXPECT_EQ(M.Host.Text(), InMethod(L"        if (x)\r\n          {\r\n            Call();\r\n          }\r\n"));

@@ -1,6 +1,7 @@
 #include "engine/editor/CopyBuffer.h"
 #include "engine/editor/EditorTools.h"
 #include "engine/editor/EditResult.h"
+#include "engine/editor/TemplateCommands.h"
 #include "engine/IDEServices.h"
 #include "engine/pascal/PascalOptions.h"
 #include "engine/text/CodeWrap.h"
@@ -106,11 +107,11 @@ TEST(Wizards, AreFoundByTheirNames) {
     RegisterModuleEditorWizard({L"TCount", lanPascal, create});
     TModuleItem module;
     TModuleEditor editor(&module, nullptr);
-    editor.RunWizard(L"tcount");
-    editor.RunWizard(L"TOther");
+    RunWizard(editor, L"tcount");
+    RunWizard(editor, L"TOther");
     EXPECT_EQ(runs, 1);
     module.SetLanguage(&CSharp());
-    EXPECT_THROW(editor.RunWizard(L"TCount"), EZERavuvException);
+    EXPECT_THROW(RunWizard(editor, L"TCount"), EZERavuvException);
 }
 
 TEST(NullEditors, RefuseOrDoNothing) {

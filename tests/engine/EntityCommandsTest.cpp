@@ -1,3 +1,5 @@
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/PropertyLinks.h"
 #include "ScriptedUser.h"
 
@@ -16,7 +18,7 @@ struct TPlainEditor : TModuleEditor {
     }
     void DeleteCutEntities(const TEntityCopy& copy) override { DeleteEntityList(copy.Items); }
     void PasteEntities(TCodeItem* target, TCodeItem*, TLines lines, const TPasteSettings&) override {
-        CheckPasteBuffer(lines);
+        CheckPasteBuffer(*this, lines);
         InsertLines(target->GetEndLine(), lines);
     }
 };
@@ -66,7 +68,7 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
     EXPECT_TRUE(Editor.EditResult.KeepScroll);
 
     M.Open(Source);
-    Editor.MoveEntities({&M.Item(L"x")}, &M.Item(L"y"));
+    MoveEntities(Editor, {&M.Item(L"x")}, &M.Item(L"y"));
     EXPECT_EQ(M.Host.Text(),
               L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
               L"\r\n    int x;   // first\r\n\r\n}\r\n");
@@ -74,10 +76,10 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
 
     M.Open(Source);
     EXPECT_EQ(ErrorOf([&] {
-                  Editor.MoveEntities({&M.Item(L"x"), &M.Item(L"y")}, &M.Item(L"Show"));
+                  MoveEntities(Editor, {&M.Item(L"x"), &M.Item(L"y")}, &M.Item(L"Show"));
               }),
               L"Entities surrounding target entity.\rUnable to determine insertion position.");
-    EXPECT_EQ(ErrorOf([&] { Editor.MoveItemUp(&M.Item(L"x")); }), L"No entity found in this direction");
+    EXPECT_EQ(ErrorOf([&] { MoveItemUp(Editor, &M.Item(L"x")); }), L"No entity found in this direction");
     EXPECT_EQ(M.Host.Text(), Source);
 }
 
@@ -85,39 +87,40 @@ TEST_F(EntityCommands, RefuseWhatSharesALine) {
     const wchar_t text[] = L"class A { int x;\r\nint y; }\r\n";
     M.Open(text);
     for (auto* name : {L"x", L"y"}) {
-        EXPECT_NE(ErrorOf([&] { Editor.DeleteMembers({&M.Item(name)}); }), L"");
-        EXPECT_NE(ErrorOf([&] { Editor.CommentOutItem(M.Item(name)); }), L"");
-        EXPECT_NE(ErrorOf([&] { Editor.CutToClipboard({copyMembers, &M.Item(L"A"), {&M.Item(name)}}); }), L"");
+        EXPECT_NE(ErrorOf([&] { DeleteMembers(Editor, {&M.Item(name)}); }), L"");
+        EXPECT_NE(ErrorOf([&] { CommentOutItem(Editor, M.Item(name)); }), L"");
+        EXPECT_NE(ErrorOf([&] { CutToClipboard(Editor, {copyMembers, &M.Item(L"A"), {&M.Item(name)}}); }), L"");
     }
-    EXPECT_NE(ErrorOf([&] { Editor.MoveItemUp(&M.Item(L"y")); }), L"");
+    EXPECT_NE(ErrorOf([&] { MoveItemUp(Editor, &M.Item(L"y")); }), L"");
     EXPECT_EQ(M.Host.Text(), text);
 }
 
 TEST_F(EntityCommands, DeleteAfterAskingAndCommentOut) {
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};
     TItemList items{&M.Item(L"x"), &M.Item(L"Show")};
-    EXPECT_THROW(Editor.DeleteSelectedMembers(items), EAbort);
+    EXPECT_THROW(DeleteSelectedMembers(Editor, items), EAbort);
     EXPECT_EQ(M.Host.Text(), Source);
-    Editor.DeleteSelectedMembers({&M.Item(L"x"), &M.Item(L"Show")});
+    DeleteSelectedMembers(Editor, {&M.Item(L"x"), &M.Item(L"Show")});
     EXPECT_EQ(User.Seen, TLines(2, L"Delete selected members (2)"));
     EXPECT_EQ(M.Host.Text(), L"class A\r\n{\r\n\tint  y;\r\n}\r\n");
     EXPECT_TRUE(Editor.EditResult.Flags.Has(erDeletion));
 
-    Editor.CommentOutItem(M.Item(L"y"));
+    CommentOutItem(Editor, M.Item(L"y"));
     EXPECT_EQ(M.Host.Text(), L"class A\r\n{\r\n// TODO: y\r\n//int  y;\r\n}\r\n");
 }
 
 TEST_F(EntityCommands, ConvertOnlyWhatCanBeConverted) {
     CaretAt(5);
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckProperty); }),
+    EXPECT_EQ(ErrorOf([&] { ConvertMemberAtCursor(Editor, ckProperty); }),
               L"Converting Method into Property not supported");
     CaretAt(2);
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckEvent); }), L"Converting members into Event not supported.");
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckResClause); }),
+    EXPECT_EQ(ErrorOf([&] { ConvertMemberAtCursor(Editor, ckEvent); }),
+              L"Converting members into Event not supported.");
+    EXPECT_EQ(ErrorOf([&] { ConvertMemberAtCursor(Editor, ckResClause); }),
               L"Converting Field into Method Resolution Clause not supported in this context");
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckProperty); }), L"This function is not implemented");
+    EXPECT_EQ(ErrorOf([&] { ConvertMemberAtCursor(Editor, ckProperty); }), L"This function is not implemented");
     CaretAt(0, 0);
-    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMemberAtCursor(ckEvent); }),
+    EXPECT_EQ(ErrorOf([&] { ConvertMemberAtCursor(Editor, ckEvent); }),
               L"No class member found at this position to convert to Event");
 }
 
@@ -127,21 +130,21 @@ TEST_F(EntityCommands, CutOnlyWhatTheClipboardTook) {
     };
     {
         TBusy busy;
-        EXPECT_THROW(Editor.CutToClipboard({copyMembers, &M.Item(L"A"), {&M.Item(L"x")}}), EError);
+        EXPECT_THROW(CutToClipboard(Editor, {copyMembers, &M.Item(L"A"), {&M.Item(L"x")}}), EError);
         EXPECT_EQ(M.Host.Text(), Source);
     }
     TClipboard clipboard;
-    Editor.CutToClipboard({copyMembers, &M.Item(L"A"), {&M.Item(L"x")}});
+    CutToClipboard(Editor, {copyMembers, &M.Item(L"A"), {&M.Item(L"x")}});
     EXPECT_EQ(clipboard.Text(), L"//LWWIN:MEMBERSCOPY;Language=C#\r\n    int x;   // first\r\n");
-    Editor.PasteFromClipboard(&M.Item(L"A"), &M.Item(L"A"));
+    PasteFromClipboard(Editor, &M.Item(L"A"), &M.Item(L"A"));
     EXPECT_EQ(M.Host.Text(),
               L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
               L"    int x;   // first\r\n}\r\n");
     clipboard.SetText(L"int x;");
-    EXPECT_EQ(ErrorOf([&] { Editor.PasteFromClipboard(&M.Item(L"A"), nullptr); }),
+    EXPECT_EQ(ErrorOf([&] { PasteFromClipboard(Editor, &M.Item(L"A"), nullptr); }),
               L"Cannot paste: copy buffer signature not found.");
     clipboard.SetText(L"//LWWIN:PROCEDURECOPY\r\nprocedure A;");
-    EXPECT_EQ(ErrorOf([&] { Editor.PasteFromClipboard(&M.Item(L"A"), nullptr); }),
+    EXPECT_EQ(ErrorOf([&] { PasteFromClipboard(Editor, &M.Item(L"A"), nullptr); }),
               L"Cannot mix source languages in paste operations");
 }
 

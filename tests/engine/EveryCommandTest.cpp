@@ -1,5 +1,8 @@
 #include "EveryCommand.h"
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/TemplateCommands.h"
+#include "engine/editor/TextCommands.h"
 
 static const wchar_t Module[] = LR"(using System;
 using System.Collections.Generic;   // lists
@@ -60,15 +63,15 @@ TEST(EveryCommand, ChangesCSharpCompletelyOrNotAtAll) {
 
     every.Run("MoveUp", [](TEditor& e, TCodeItem&) { e.MoveUp(); });
     every.Run("MoveDown", [](TEditor& e, TCodeItem&) { e.MoveDown(); });
-    every.Run("DeleteSelectedMembers", [](TEditor& e, TCodeItem& item) { e.DeleteSelectedMembers({&item}); });
-    every.Run("CommentOutItem", [](TEditor& e, TCodeItem& item) { e.CommentOutItem(item); });
+    every.Run("DeleteSelectedMembers", [](TEditor& e, TCodeItem& item) { DeleteSelectedMembers(e, {&item}); });
+    every.Run("CommentOutItem", [](TEditor& e, TCodeItem& item) { CommentOutItem(e, item); });
     every.Run("ReplaceProlog", [](TEditor& e, TCodeItem& item) { e.ReplaceProlog(item, {L"// new", L"// lines"}); });
     every.Run("InsertAttributeLines",
-              [](TEditor& e, TCodeItem& item) { e.InsertAttributeLines({&item}, L"[A]\r\n[B]"); });
+              [](TEditor& e, TCodeItem& item) { InsertAttributeLines(e, {&item}, L"[A]\r\n[B]"); });
     every.Run("CommentSelection", [](TEditor& e, TCodeItem&) { e.CommentSelection(); });
-    every.Run("DuplicateLines", [](TEditor& e, TCodeItem&) { e.DuplicateLines(); });
-    every.Run("MoveSelectionUp", [](TEditor& e, TCodeItem&) { e.MoveSelectionUp(); });
-    every.Run("BlockWizard", [](TEditor& e, TCodeItem&) { e.SurroundWithTemplate(L"BlockWizard"); });
+    every.Run("DuplicateLines", [](TEditor& e, TCodeItem&) { DuplicateLines(e); });
+    every.Run("MoveSelectionUp", [](TEditor& e, TCodeItem&) { MoveSelectionUp(e); });
+    every.Run("BlockWizard", [](TEditor& e, TCodeItem&) { SurroundWithTemplate(e, L"BlockWizard"); });
     every.Run("RenameInItem", [](TEditor& e, TCodeItem& item) {
         e.RenameInItem(item, {{L"name", L"title"}, {L"Area", L"name"}, {item.Name, L"Renamed"}});
     });

@@ -1,3 +1,4 @@
+#include "engine/editor/ClipboardCommands.h"
 #include "EveryCommand.h"
 #include "PascalFixture.h"
 
@@ -81,9 +82,9 @@ TEST_F(EveryPascalCommand, ChangesPascalCompletelyOrNotAtAll) {
             return true;
         });
     });
-    every.Run("Cut", [=](TEditor& e, TCodeItem& item) { e.CutToStrings(copyOf(e, item)); });
+    every.Run("Cut", [=](TEditor& e, TCodeItem& item) { CutToStrings(e, copyOf(e, item)); });
     every.Run("Paste", [=](TEditor& e, TCodeItem& item) {
-        e.PasteLines(&item, &e.GetModule(), e.CopyToStrings(copyOf(e, item)));
+        PasteLines(e, &item, &e.GetModule(), CopyToStrings(e, copyOf(e, item)));
     });
     every.Run("MoveUp", [](TEditor& e, TCodeItem&) { e.MoveUp(); });
     every.Run("MoveDown", [](TEditor& e, TCodeItem&) { e.MoveDown(); });

@@ -1,4 +1,5 @@
 #include "engine/editor/ModuleEditor.h"
+#include "engine/editor/EntityCommands.h"
 #include "support/TestEditor.h"
 #include <gtest/gtest.h>
 
@@ -117,9 +118,9 @@ TEST_F(ModuleEditor, RefusesToDeleteWhatSharesALine) {
     Open(L"procedure A; procedure B;\r\nend.\r\n");
     auto& a = AddRoutine(0, 0, L"A");
     auto& b = AddRoutine(0, 0, L"B");
-    EXPECT_THROW(Editor.DeleteEntity(a), EZERavuvException);
+    EXPECT_THROW(DeleteEntity(Editor, a), EZERavuvException);
     EXPECT_EQ(Host.Text(), L"procedure A; procedure B;\r\nend.\r\n");
-    Editor.DeleteMembers({&a, &b});
+    DeleteMembers(Editor, {&a, &b});
     EXPECT_EQ(Host.Text(), L"end.\r\n");
 }
 

@@ -1,3 +1,4 @@
+#include "engine/editor/TemplateCommands.h"
 #include "PascalFixture.h"
 
 class PascalEditor : public TPascalFixture {};
@@ -198,7 +199,7 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
 }
 
 TEST_F(PascalEditor, PutsBlocksAroundLines) {
-    auto block = [&] { Editor.SurroundWithTemplate(L"BlockWizard"); };
+    auto block = [&] { SurroundWithTemplate(Editor, L"BlockWizard"); };
     M.Open(L"begin\r\n  if x then\r\n«    a;\r\n»  { no } else\r\n    b;\r\nend.\r\n");
     block();
     EXPECT_EQ(M.Host.Text(),

@@ -1,3 +1,4 @@
+#include "engine/editor/ClipboardCommands.h"
 #include "PascalFixture.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/model/CodeItemModel.h"
@@ -13,7 +14,7 @@ protected:
     std::wstring Pasted(const wchar_t* into, const TLines& lines, const wchar_t* target = nullptr) {
         M.Open(into);
         auto* item = target ? &M.Item(target) : nullptr;
-        Editor.PasteLines(item, M.Module.get(), lines);
+        PasteLines(Editor, item, M.Module.get(), lines);
         return M.Host.Text();
     }
 };
@@ -40,20 +41,20 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
                 L""};
     unit.insert(unit.end(), p.begin(), p.end());
     unit.insert(unit.end(), {L"", L"end."});
-    EXPECT_EQ(Editor.CopyToStrings(Routines({L"P"})), unit);
-    EXPECT_EQ(Editor.CopyToStrings(Routines({L"N"})),
+    EXPECT_EQ(CopyToStrings(Editor, Routines({L"P"})), unit);
+    EXPECT_EQ(CopyToStrings(Editor, Routines({L"N"})),
               (TLines{L"//LWWIN:PROCEDURECOPY", L"  procedure N;", L"  begin", L"  end;", L""}));
     M.Open(L"unit U;\r\nimplementation\r\n// a\r\nprocedure A; begin end; procedure B; begin\r\nend; procedure C; "
            L"begin end; // "
            L"c\r\nend.\r\n");
     for (auto& [name, code] : {std::pair(L"A", TLines{L"// a", L"procedure A; begin end;"}),
                                std::pair(L"B", TLines{L"procedure B; begin", L"end;"})}) {
-        auto lines = Editor.CopyToStrings(Routines({name}));
+        auto lines = CopyToStrings(Editor, Routines({name}));
         EXPECT_NE(std::search(lines.begin(), lines.end(), code.begin(), code.end()), lines.end()) << Utf8(name);
         EXPECT_EQ(lines.size(), code.size() + 11);
     }
     M.Open(Source);
-    auto type = Editor.CopyToStrings({copyClass, &M.Item(L"TA"), {}});
+    auto type = CopyToStrings(Editor, {copyClass, &M.Item(L"TA"), {}});
     EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type",
                             L"  TA = class", L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"",
                             L"procedure TA.M;", L"begin", L"end;", L"", L"end."}));
@@ -61,7 +62,7 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
 
 TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
     M.Open(Source);
-    auto lines = Editor.CutToStrings(Routines({L"P", L"H"}));
+    auto lines = CutToStrings(Editor, Routines({L"P", L"H"}));
     EXPECT_EQ(
         M.Host.Text(),
         L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\nimplementation\r\n\r\n"
@@ -80,14 +81,14 @@ TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
 
 TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
     M.Open(Source);
-    auto lines = Editor.CutToStrings(Routines({L"N", L"H"}));
+    auto lines = CutToStrings(Editor, Routines({L"N", L"H"}));
     EXPECT_EQ(std::count(lines.begin(), lines.end(), L"procedure P;"), 0);
     EXPECT_NE(M.Host.Text().find(L"procedure N;"), std::wstring::npos);
     EXPECT_EQ(M.Host.Text().find(L"procedure H;"), std::wstring::npos);
     Clipboard().SetText(L"mine");
-    EXPECT_THROW(Editor.CutToClipboard({copyMembers, &M.Item(L"TA"), {&M.Item(L"M")}}), EZERavuvException);
+    EXPECT_THROW(CutToClipboard(Editor, {copyMembers, &M.Item(L"TA"), {&M.Item(L"M")}}), EZERavuvException);
     // "interface"
-    EXPECT_THROW(Editor.CutToClipboard({copyModule, M.Module.get(), {M.Module->GetFirstChild()}}), EAbort);
+    EXPECT_THROW(CutToClipboard(Editor, {copyModule, M.Module.get(), {M.Module->GetFirstChild()}}), EAbort);
     EXPECT_EQ(Clipboard().Text(), L"mine");
 }
 

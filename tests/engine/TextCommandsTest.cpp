@@ -1,3 +1,5 @@
+#include "engine/editor/TextCommands.h"
+#include "engine/editor/TemplateCommands.h"
 #include "ScriptedUser.h"
 
 // Commands on the caret's line or the selected lines. "¦" is the caret, "«…»" the selection.
@@ -46,20 +48,20 @@ TEST_F(TextCommands, MoveAndDuplicateLines) {
     Check({{L"a\r\n«b\r\n»c\r\nd\r\n", L"a\r\nc\r\n«b\r\n»d\r\n"},
            {L"a¦\r\n\tb\r\n", L"\tb\r\na¦\r\n"},
            {L"a\r\nb¦", L"a\r\nb¦"}},
-          [&] { Editor.MoveSelectionDown(); });
+          [&] { MoveSelectionDown(Editor); });
     Check({{L"a\r\n«b\r\nc\r\n»d\r\n", L"«b\r\nc\r\n»a\r\nd\r\n"}, {L"a¦\r\nb\r\n", L"a¦\r\nb\r\n"}},
-          [&] { Editor.MoveSelectionUp(); });
+          [&] { MoveSelectionUp(Editor); });
     Check({{L"a\r\n«b\r\nc»\r\nd\r\n", L"a\r\n«b\r\nc»\r\nb\r\nc\r\nd\r\n"}, {L"\ta¦", L"\ta¦\r\n\ta"}},
-          [&] { Editor.DuplicateLines(); });
+          [&] { DuplicateLines(Editor); });
 }
 
 TEST_F(TextCommands, SortLines) {
     Check({{L"«b\r\n  C\r\nA\r\n»0\r\n", L"«A\r\nb\r\n  C\r\n»0\r\n"}, {L"«b»\r\na\r\n", L"«b»\r\na\r\n"}},
-          [&] { Editor.SortText(); });
+          [&] { SortText(Editor); });
 }
 
 TEST_F(TextCommands, SelectTheTokenAtTheCaret) {
-    auto select = [&] { Editor.SelectTokenAtCursor(); };
+    auto select = [&] { SelectTokenAtCursor(Editor); };
     Check({{L"Foo.B¦ar", L"Foo.«Bar»"}, {L"Foo¦.Bar", L"«Foo».Bar"}, {L"a 'b¦ c'", L"a '«b» c'"}}, select);
     Editor.Options.SelectLanguageToken = true;
     Check({{L"a 'b¦ c'", L"a «'b c'»"}, {L"a ¦  b", L"«a»   b"}, {L"a b¦", L"a «b»"}}, select);
@@ -84,7 +86,7 @@ struct TOneTemplate : TTemplates {
 
 TEST_F(TextCommands, SurroundWithTemplates) {
     TOneTemplate user;
-    auto surround = [&] { Editor.SurroundWithTemplate(); };
+    auto surround = [&] { SurroundWithTemplate(Editor); };
     user.Data = {L"begin", L"end;>|<", 1};
     Check({{L"unit A;\r\n  «a;\r\n\r\n\tb;\r\n»c;\r\n",
             L"unit A;\r\n  begin\r\n    a;\r\n\r\n    b;\r\n  end;¦\r\nc;\r\n"},
@@ -99,16 +101,16 @@ TEST_F(TextCommands, SurroundWithTemplates) {
           surround);
     EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
     Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}},
-          [&] { Editor.SurroundWithTemplate(L"parentheseswizard"); });
+          [&] { SurroundWithTemplate(Editor, L"parentheseswizard"); });
     user.Data = {L"Add('", L"');", 0, stsMultiLine};
     user.Data.CorrectQuotes = true;
     Check({{L"unit A;\r\n  «it's\r\n  b\r\n»", L"unit A;\r\n  Add('it''s');\r\n  Add('b');¦\r\n"}},
-          [&] { Editor.SurroundWithTemplate(L"MultiLineWizard"); });
+          [&] { SurroundWithTemplate(Editor, L"MultiLineWizard"); });
 }
 
 TEST_F(TextCommands, WriteTheToDoText) {
-    EXPECT_EQ(Editor.GetToDoText(L"TFoo.Bar"), L"// TODO -cLW: TFoo.Bar default body inserted");
+    EXPECT_EQ(GetToDoText(Editor, L"TFoo.Bar"), L"// TODO -cLW: TFoo.Bar default body inserted");
     Editor.Options.ToDoText = L"<!Location!>\\N\\L<!Other!>  ";
-    EXPECT_EQ(Editor.GetToDoText(L"X"), L"X\r\n<!Other!>");
+    EXPECT_EQ(GetToDoText(Editor, L"X"), L"X\r\n<!Other!>");
     Editor.Options.ToDoText = L"// TODO -cLW: <!Location!> default body inserted";
 }

@@ -1,4 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
 #include "engine/text/CodeReader.h"
@@ -225,7 +226,7 @@ bool TCustomCSModuleEditor::RunLanguageBlockWizard(const std::wstring& name, con
         return true;
     }
     if (!SameText(name, L"BlockWizard")) return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
-    data = {L"{", L"}", BlockIndentStep(range)};
+    data = {L"{", L"}", BlockIndentStep(*this, range)};
     data.CaretInBody = true;
     return true;
 }

@@ -116,6 +116,12 @@ bool TModuleEditor::IsBlankLine(int line) const {
            LeadingWhiteSpaceCount(Lines()[size_t(line)]) == Lines()[size_t(line)].size();
 }
 
+TLines TModuleEditor::CopyLines(int first, int end) const {
+    int count = LineCount();
+    first = std::clamp(first, 0, count);
+    return {Lines().begin() + first, Lines().begin() + std::clamp(end, first, count)};
+}
+
 int TModuleEditor::LineIndent(int line) const { return IndentColumns(GetSourceLine(line), Options.IndentWidth()); }
 int TModuleEditor::EntityIndent(const TCodeItem& item) const { return LineIndent(item.LineNr); }
 

@@ -28,11 +28,16 @@ struct TConversionKinds {
     bool SeveralAtOnce = false;
 };
 
+using TPasteSettings = TPastePrototypeSettings;
+
 // Changes a module's text against its code model.
 //
 // A command opens a bracket (TEditBracket), computes new lines from the model and writes them with the primitives below.
 // Each of these moves the line numbers of the model, of all line markers and of the edit result, so a command can make
 // many edits against one parse. After the outermost bracket the module is parsed again and its items are gone.
+//
+// Commands that all languages share are functions of their own: EntityCommands.h, ClipboardCommands.h, TemplateCommands.h,
+// TextCommands.h.
 //
 // Lines count from 0. What a language does in its own way is virtual; here it is refused as not implemented.
 class TModuleEditor {
@@ -63,6 +68,7 @@ public:
     int LineCount() const { return int(Lines().size()); }
     std::wstring GetSourceLine(int line) const;   // empty outside the text
     bool IsBlankLine(int line) const;             // it exists and shows nothing
+    TLines CopyLines(int first, int end) const;   // those that exist
     std::wstring TextIn(const TTextRange&) const;
     virtual int LineIndent(int line) const;   // in columns
     virtual int EntityIndent(const TCodeItem&) const;
@@ -113,42 +119,9 @@ public:
     TLines CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
 
-    // Commands on entities
-    void AddMember(TCodeItemKind);   // to the class at the caret
-    void AddIndexerAtCursor();
-    void AddOperatorsAtCursor();
-    void InsertItems(TClassItem&, TCodeItem& container);   // copies of its members
-    void InsertInterfaceMembers(TClassItem&, const std::wstring& interfaceName);
-    void EditEntityAtCursor();
-    void DeleteEntityAtCursor();
-    void CommentEntityAtCursor();
-    void DeleteEntity(TCodeItem&);
-    void DeleteMembers(TItemList);
-    void DeleteSelectedMembers(const TItemList&);   // asks first
-    void CommentOutItem(TCodeItem&);
-    void ConvertMemberAtCursor(TCodeItemKind target);
-    void MoveItemUp(TCodeItem*);
-    void MoveItemDown(TCodeItem*);
-    void MoveEntities(TItemList, TCodeItem* target);
-    void GotoNextEntity();
-    void GotoPreviousEntity();
-    void ToggleFavorites(const TItemList&);
-    void ToggleFavoriteAtCursor();
+    int DropMode = 0;                 // of the paste that is running
+    bool InsertingTemplate = false;   // a class template is being pasted
     std::function<void()> OnFavoritesChanged, OnBeforeFavoritesChange;
-    void KeepCursorEntity();   // the explorer returns to it after the command
-
-    // Cut, copy, paste and drop
-    TLines CopyToStrings(const TEntityCopy&);
-    TLines CutToStrings(const TEntityCopy&);
-    void CopyToClipboard(const TEntityCopy&);
-    void CutToClipboard(const TEntityCopy&);
-    void CopyToFile(const TEntityCopy&, const std::wstring& fileName);
-    using TPasteSettings = TPastePrototypeSettings;
-    void PasteFromClipboard(TCodeItem* target, TCodeItem* container, const TPasteSettings& = DefaultPasteSettings());
-    void PasteLines(TCodeItem* target, TCodeItem* container, TLines, const TPasteSettings& = DefaultPasteSettings());
-    TCopyKind CheckPasteBuffer(TLines&) const;   // removes its header
-    void DropEntities(TCodeItem& source, TCodeItem& target, const TItemList&, bool move, int dropMode = 0,
-                      const TPasteSettings& = DefaultPasteSettings());
 
     // Guards and questions
     [[noreturn]] void NotImplemented(const std::wstring& what = {}) const;
@@ -165,47 +138,6 @@ public:
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind
     // A new item whose name a number made unique
     static bool HasDefaultName(const TCodeItem& container, const TCodeItem&);
-
-    // Wizards
-    void RunCreationalWizard(TClassItem*, const TItemList& members);
-    void RunCreationalWizardAtCursor();
-    // null: the one at the caret
-    void RunParamWizard(TParamWizardMode, TCodeItems routineKinds, TCodeItem* routine = nullptr);
-    void ChangeParameters(TItemList, TParamWizardData&);
-    void RunWizard(const std::wstring& className);
-    void RunAttributesWizard();
-    void InsertAttributeLines(TItemList, const std::wstring& text);
-    void InsertClassTemplate(TClassItem*, const std::wstring& templateName, const TDictionary& macros = {});
-    void InsertClassTemplateAtCursor(const std::wstring& templateName) {
-        InsertClassTemplate(&ClassAtCursor(), templateName);
-    }
-    TLines ExpandCodeSnippet(const std::wstring& category, const std::wstring& name,
-                             const TDictionary* macros = nullptr) const;
-    std::wstring GetToDoText(const std::wstring& location) const;
-
-    // Commands on text
-    enum TColumns : uint8_t { clPlain, clVirtual };
-    std::optional<TTextRange> SelectedRange(TColumns = clPlain) const;          // or the caret; none: neither is known
-    std::optional<TTextRange> GetTokenAt(TTextPos, bool languageToken) const;   // or the identifier
-    void SurroundWithTemplate(const std::wstring& name = {}, TDictionary macros = {});
-    struct TSurrounded {   // the lines with what surrounds them, and where the caret goes in them
-        TLines Lines;
-        int Above = 0;   // of them are new ones before the surrounded lines
-        TTextPos Caret;
-        void Add(std::wstring line);   // which may have the caret's mark
-    };
-    void DuplicateLines();
-    void MoveSelectionDown();   // the selected lines
-    void MoveSelectionUp();
-    void SortText();
-    bool SelectTokenAtCursor();   // false: there is none
-    void SelectCopy();
-    void SelectCut();
-    void SelectPaste();
-    void SelectMethodBody();
-    void FindIdentOccurrence(TSearchDirection);
-    void CustomIdentSearch();
-    void ReverseAssignment();
 
     // What languages do in their own way
     virtual void AddMemberToClass(TClassItem&, TCodeItemKind, const std::wstring& /*name*/) { NotImplemented(); }
@@ -231,8 +163,8 @@ public:
     }
     virtual void RenameLocal() { NotImplemented(); }
 
-    virtual void MoveUp() { MoveItemUp(EntityAtCursor(false)); }
-    virtual void MoveDown() { MoveItemDown(EntityAtCursor(false)); }
+    virtual void MoveUp();
+    virtual void MoveDown();
     virtual void NavigateEntity(bool /*down*/) {}
     virtual void SortClassAtCursor() { NotImplemented(); }
     virtual void SortAllClasses() { NotImplemented(); }
@@ -268,24 +200,10 @@ protected:
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 
-    TLines CopyLines(int first, int end) const;   // those that exist
-    // 1: lines that get a block around them move into it; -1: they are in it
-    int BlockIndentStep(const TTextRange&) const;
-    std::wstring CommentedLine(const std::wstring& line) const;   // "//" in its indentation, or before it
-
-    int DropMode = 0;                 // of the paste that is running
-    bool InsertingTemplate = false;   // a class template is being pasted
-
 private:
     friend class TEditBracket;
     friend class TLineMarker;
     void BeginEdit(TEditMode);
-    void MoveSelection(int step);
-    void AddSurroundMacros(TDictionary&, TTextPos start);
-    void Surround(TTextRange, const TSurroundTemplateData&);
-    TSurrounded SurroundBlock(const TLines&, const TSurroundTemplateData&, int baseIndent) const;
-    void MoveItem(TCodeItem* item, TCodeItem* neighbour);
-    void Cut(TEntityCopy, const std::function<void(const TLines&)>& keep);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
 
     TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }

@@ -1,3 +1,4 @@
+#include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeChange.h"
@@ -86,7 +87,7 @@ std::wstring TPascalModuleEditor::DefaultRoutineBody(const TProcItem& routine) c
     const std::wstring body = routine.MethodKind == mkFunction || routine.MethodKind == mkOperator ? L"Result := ;"
                                                                                                    : L"";
     if (!Options.AddToDoItem) return body;
-    return GetToDoText(routine.Name) + (body.empty() ? L"" : L"\r" + body);
+    return GetToDoText(*this, routine.Name) + (body.empty() ? L"" : L"\r" + body);
 }
 
 // TFoo<T: class> is TFoo<T> where it is implemented.

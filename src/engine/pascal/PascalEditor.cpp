@@ -1,4 +1,5 @@
 #include "engine/pascal/PascalEditor.h"
+#include "engine/editor/TemplateCommands.h"
 #include "engine/text/CodeReader.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
@@ -113,7 +114,12 @@ bool TPascalModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const
     if (!SameText(name, L"BlockWizard")) return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
     TCodeReader behind(Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
     behind.Next();
-    data = {L"begin", behind.IsWord(L"else") ? L"end" : L"end;", BlockIndentStep(range)};
+    data = {L"begin", behind.IsWord(L"else") ? L"end" : L"end;", BlockIndentStep(*this, range)};
     data.CaretInBody = true;
     return true;
+}
+
+void TPascalModuleEditor::AddParameter() { RunParamWizard(*this, pwAdd, RoutineKinds); }
+void TPascalModuleEditor::RenameParameter(TCodeItem* routine) {
+    RunParamWizard(*this, pwRename, RoutineKinds, routine);
 }

@@ -144,8 +144,8 @@ public:
     bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) override;
     void AddLocalVariable() override;
     void AddExplainingVariable() override;
-    void AddParameter() override { RunParamWizard(pwAdd, RoutineKinds); }
-    void RenameParameter(TCodeItem* routine) { RunParamWizard(pwRename, RoutineKinds, routine); }
+    void AddParameter() override;
+    void RenameParameter(TCodeItem* routine);
     void UseUnit() override;
     void EditEntity(TCodeItem&) override;
     void DeleteItem(TCodeItem&) override;

@@ -1,3 +1,6 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
@@ -67,7 +70,7 @@ void TPascalModuleEditor::ValidateCut(TEntityCopy& copy) {
 
 void TPascalModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
     if (copy.CopyKind == copyClass) return;
-    DeleteMembers(copy.Items.empty() && copy.Container ? CollectUnitRoutines(*copy.Container) : copy.Items);
+    DeleteMembers(*this, copy.Items.empty() && copy.Container ? CollectUnitRoutines(*copy.Container) : copy.Items);
 }
 
 TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName,
@@ -84,7 +87,7 @@ TLines TPascalModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, con
 
 void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines,
                                         const TPasteSettings& settings) {
-    const TCopyKind kind = CheckPasteBuffer(lines);
+    const TCopyKind kind = CheckPasteBuffer(*this, lines);
     TEditBracket edit(*this);
     auto *module = dynamic_cast<TModuleItem*>(container), *targetModule = dynamic_cast<TModuleItem*>(target);
     auto *type = dynamic_cast<TClassItem*>(container), *targetType = dynamic_cast<TClassItem*>(target);
@@ -187,7 +190,7 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
                                                              const TLines& source) const {
     auto lines = GetDeclarationLines(routine);
     if (!body) {
-        const auto block = BodyBlock(GetToDoText(routine.Name));
+        const auto block = BodyBlock(GetToDoText(*this, routine.Name));
         lines.insert(lines.end(), block.begin(), block.end());
         return {lines};
     }

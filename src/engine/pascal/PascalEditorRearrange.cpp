@@ -1,3 +1,4 @@
+#include "engine/editor/EntityCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/CodeItemSort.h"
@@ -47,7 +48,7 @@ void TPascalModuleEditor::RearrangeMembers(TCodeItem* container, const TOrderCal
     if (!(parts * TSet<TRearrangePart>{rpMembers, rpImplementations}) || (members.empty() && implementations.empty()))
         return;
 
-    KeepCursorEntity();
+    KeepCursorEntity(*this);
     GetModule().LinkItemsAndRegions();
     const bool rewrite = parts.Has(rpRewrite);
     if (parts.Has(rpImplementations)) RearrangeRoutines(implementations, false);

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
@@ -88,7 +89,7 @@ bool TPascalModuleEditor::AddProcedure(TCodeItem* parent, TDelegateItem* delegat
 // Deleting
 
 void TPascalModuleEditor::DeleteItem(TCodeItem& item) {
-    if (item.Kind == ckUses || item.Kind == ckVariantSection) return DeleteEntity(item);
+    if (item.Kind == ckUses || item.Kind == ckVariantSection) return DeleteEntity(*this, item);
     auto* routine = dynamic_cast<TProcData*>(&item);
     if (!routine) return TModuleEditor::DeleteItem(item);
     auto [declaration, implementation] = GetDeclarationAndImplementation(*routine);

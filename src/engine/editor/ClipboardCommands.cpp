@@ -1,0 +1,76 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/TextFile.h"
+
+TLines CopyToStrings(TModuleEditor& editor, const TEntityCopy& copy) {
+    auto lines = editor.WriteCopyText(copy);
+    ConvertIndentLines(lines, editor.Options.IndentWidth(), editor.Options.UseTabs);
+    return lines;
+}
+
+void CopyToClipboard(TModuleEditor& editor, const TEntityCopy& copy) {
+    Clipboard().SetText(JoinLines(CopyToStrings(editor, copy)));
+}
+
+void CopyToFile(TModuleEditor& editor, const TEntityCopy& copy, const std::wstring& fileName) {
+    TTextFile file;
+    file.Text = JoinLines(CopyToStrings(editor, copy));
+    file.Encoding = teAnsi;
+    file.Mark = false;
+    file.Save(fileName);
+}
+
+static void Cut(TModuleEditor& editor, TEntityCopy copy, const std::function<void(const TLines&)>& keep) {
+    TEditBracket edit(editor);
+    editor.ValidateCut(copy);
+    keep(CopyToStrings(editor, copy));   // before anything is deleted: the clipboard may refuse it
+    editor.DeleteCutEntities(copy);
+    editor.EditResult.MarkDeletion();
+}
+
+TLines CutToStrings(TModuleEditor& editor, const TEntityCopy& copy) {
+    TLines lines;
+    Cut(editor, copy, [&](const TLines& text) { lines = text; });
+    return lines;
+}
+
+void CutToClipboard(TModuleEditor& editor, const TEntityCopy& copy) {
+    Cut(editor, copy, [](const TLines& text) { Clipboard().SetText(JoinLines(text)); });
+}
+
+void PasteFromClipboard(TModuleEditor& editor, TCodeItem* target, TCodeItem* container,
+                        const TPasteSettings& settings) {
+    PasteLines(editor, target, container, SplitLines(Clipboard().Text().value_or(L"")), settings);
+}
+
+void PasteLines(TModuleEditor& editor, TCodeItem* target, TCodeItem* container, TLines lines,
+                const TPasteSettings& settings) {
+    ConvertIndentLines(lines, editor.Options.IndentWidth(), editor.Options.UseTabs);
+    editor.PasteEntities(target, container, lines, settings);
+}
+
+TCopyKind CheckPasteBuffer(const TModuleEditor& editor, TLines& lines) {
+    auto header = ReadCopyBufferHeader(lines);
+    if (!header) throw EZERavuvException(L"Cannot paste: copy buffer signature not found.");
+    if (header->Language == lanUndefined || header->Language != editor.GetModule().GetLanguageKind())
+        throw EZERavuvException(L"Cannot mix source languages in paste operations");
+    return header->CopyKind;
+}
+
+void DropEntities(TModuleEditor& editor, TCodeItem& source, TCodeItem& target, const TItemList& items, bool move,
+                  int dropMode, const TPasteSettings& settings) {
+    if (source.Kind == ckEnum || target.Kind == ckEnum) editor.NotImplemented();
+    if (items.empty()) return;
+    TEditBracket edit(editor);
+    TEntityCopy copy{source.Kind == ckModule || source.Kind == ckNameSpace ? copyModule : copyMembers, &source, items};
+    auto lines = move && &source != &target ? CutToStrings(editor, copy) : CopyToStrings(editor, copy);
+    auto* container = &target;
+    while (container && !ContainerKinds.Has(container->Kind))
+        container = container->Parent;
+    struct TDropping {
+        int& Mode;
+        ~TDropping() { Mode = 0; }
+    } dropping{editor.DropMode};
+    editor.DropMode = dropMode;
+    PasteLines(editor, &target, container, lines, settings);
+}

@@ -1,0 +1,243 @@
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/TextCommands.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include <list>
+
+static constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
+
+// Adding
+
+void AddMember(TModuleEditor& editor, TCodeItemKind kind) {
+    editor.AddMemberToClass(editor.ClassAtCursorFor(kind), kind, {});
+}
+void AddIndexerAtCursor(TModuleEditor& editor) {
+    ClassEditorOf(&editor).AddIndexer(editor.ClassAtCursorFor(ckProperty));
+}
+
+void AddOperatorsAtCursor(TModuleEditor& editor) {
+    auto& item = editor.ClassAtCursorFor(ckMethod);
+    if (!item.Classifier().MethodKinds.Has(mkOperator)) throw EZERavuvException(WrongClassifier);
+    editor.AddOperators(item);
+}
+
+void InsertItems(TModuleEditor& editor, TClassItem& item, TCodeItem& container) {
+    if (!item.SupportsInterfaces()) return;
+    TEditBracket edit(editor);
+    TItemList members;
+    for (auto& child : container.Children)
+        if (child->Kind >= ckField && child->Kind <= ckResClause) members.push_back(child.get());
+    DropEntities(editor, container, item, members, false, 1);
+    editor.EditResult.SetEntityLine(item.LineNr);
+    editor.EditResult.SetCursor(item.LineNr, item.LineNr, -1);
+}
+
+void InsertInterfaceMembers(TModuleEditor& editor, TClassItem& item, const std::wstring& interfaceName) {
+    if (!item.SupportsInterfaces()) return;
+    TEditBracket edit(editor);
+    if (auto* known = editor.GetModule().FindItemByArityName(interfaceName, ckInterface))
+        return InsertItems(editor, item, *known);
+    std::wstring moduleName;
+    if (!editor.FindType(interfaceName, ckInterface, moduleName))
+        throw EZERavuvException(Format(L"interface %s not found in parsed modules", interfaceName));
+    PasteLines(editor, &item, &item, editor.GetRefTypeAsCode(moduleName, interfaceName, ckInterface));
+}
+
+// Editing and deleting
+
+static TCodeItem& Required(TCodeItem* item, const wchar_t* message) {
+    if (!item) throw EZERavuvException(message);
+    return *item;
+}
+
+void EditEntityAtCursor(TModuleEditor& editor) {
+    editor.EditEntity(Required(editor.EntityAtCursor(true), L"Nothing to edit at this position"));
+}
+void DeleteEntityAtCursor(TModuleEditor& editor) {
+    editor.DeleteItem(Required(editor.EntityAtCursor(true), L"Nothing to delete at this position"));
+}
+void CommentEntityAtCursor(TModuleEditor& editor) {
+    editor.CommentMembers({&Required(editor.EntityAtCursor(true), L"Nothing to delete at this position")});
+}
+
+void DeleteEntity(TModuleEditor& editor, TCodeItem& item) {
+    TEditBracket edit(editor);
+    editor.DeleteEntityLines(item);
+    editor.EditResult.MarkDeletion();
+}
+
+void DeleteMembers(TModuleEditor& editor, TItemList items) {
+    TEditBracket edit(editor);
+    editor.ValidateDeleteMembers(items);
+    TItemList all;
+    for (auto* item : items) {
+        AddOnce(all, item);
+        if (auto* routine = dynamic_cast<TProcItem*>(item))
+            AddOnce(all, routine->DeclRef), AddOnce(all, routine->ImplRef);
+    }
+    editor.DeleteEntityList(all);
+    editor.EditResult.MarkDeletion();
+}
+
+void DeleteSelectedMembers(TModuleEditor& editor, const TItemList& items) {
+    if (items.empty()) return;
+    TEditBracket edit(editor);   // the items stay valid while the user thinks
+    TQuestion question{Format(L"Delete selected members (%d)", items.size()), {TAnswer::Ok, TAnswer::Cancel}};
+    if (Prompts().Ask(question) != TAnswer::Ok) throw EAbort();
+    DeleteMembers(editor, items);
+}
+
+static std::wstring TrimRight(std::wstring text) {
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
+    return text;
+}
+
+void CommentOutItem(TModuleEditor& editor, TCodeItem& item) {
+    if (item.LineNr < 0) return;
+    editor.CheckOwnLines({&item});
+    TEditBracket edit(editor);
+    TLines lines;
+    auto title = TrimRight(Templates().ExpandMacros(editor.Options.CommentEntityText, {{L"Location", item.Name}}));
+    if (!title.empty()) lines.push_back(title);
+    int first = item.GetFirstLine(), end = item.GetEndLine() + 1;
+    for (int line = first; line < end; line++)
+        lines.push_back(CommentedLine(editor, editor.GetSourceLine(line)));
+    editor.ReplaceLines(first, end - first, lines, rtKeep, &item);
+}
+
+void ConvertMemberAtCursor(TModuleEditor& editor, TCodeItemKind target) {
+    auto caption = [&](TCodeItemKind kind) { return std::wstring(KindCaption(kind, editor.LanguageId())); };
+    auto* item = editor.EntityAtCursor(false);
+    auto* owner = item ? dynamic_cast<TClassItem*>(item->Parent) : nullptr;
+    if (!owner)
+        throw EZERavuvException(Format(L"No class member found at this position to convert to %s", caption(target)));
+    auto kinds = editor.GetConversionKinds();
+    if (item->Kind == target || !kinds.FromKinds.Has(item->Kind))
+        throw EZERavuvException(Format(L"Converting %s into %s not supported", caption(item->Kind), caption(target)));
+    if (!kinds.ToKinds.Has(target))
+        throw EZERavuvException(Format(L"Converting members into %s not supported.", caption(target)));
+    if (!owner->Classifier().ChildKinds.Has(target))
+        throw EZERavuvException(
+            Format(L"Converting %s into %s not supported in this context", caption(item->Kind), caption(target)));
+    RefactoringEditorOf(&editor).ConvertMember(*owner, *item, target);
+}
+
+// Moving
+
+static void MoveItem(TModuleEditor& editor, TCodeItem* item, TCodeItem* neighbour) {
+    TEditBracket edit(editor);
+    auto caret = editor.EditorInterface->GetCursorPos();
+    int offset = caret ? caret->Line - item->LineNr : 0;
+    MoveEntities(editor, {item}, neighbour);
+    int line = editor.EditResult.FirstEntityLine();
+    if (caret && line >= 0) editor.EditResult.SetCursor(line, line + offset, caret->Column);
+    editor.EditResult.KeepScroll = true;
+}
+
+void MoveItemUp(TModuleEditor& editor, TCodeItem* item) {
+    if (item) MoveItem(editor, item, item->GetPrevSibling());
+}
+
+void MoveItemDown(TModuleEditor& editor, TCodeItem* item) {
+    if (item) MoveItem(editor, item, item->GetNextSibling());
+}
+
+static bool MovesUp(const TItemList& items, const TCodeItem& target) {
+    bool up = false, down = false;
+    for (auto* item : items) {
+        up = up || item->GetFirstLine() > target.GetFirstLine();
+        down = down || item->GetEndLine() < target.GetEndLine();
+    }
+    if (up == down)
+        throw EZERavuvException(L"Entities surrounding target entity.\rUnable to determine insertion position.");
+    return up;
+}
+
+void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
+    if (!target) throw EZERavuvException(L"No entity found in this direction");
+    std::erase(items, target);
+    if (items.empty()) throw EZERavuvException(L"Nothing to move");
+    RemoveContainedItems(items);
+    bool up = MovesUp(items, *target);
+    for (auto* item : items)
+        editor.ValidateMove(item, target);
+    editor.CheckOwnLines(items);
+    editor.CheckOwnLines({target});
+    TEditBracket edit(editor);
+
+    TLines block;
+    std::vector<int> offsets;   // of the declarations in it
+    std::list<std::pair<TLineMarker, int>> taken;
+    for (auto* item : items) {
+        auto [start, end] = editor.EntityLines(*item);
+        offsets.push_back(int(block.size()) + item->LineNr - start.Line);
+        taken.emplace_back(std::piecewise_construct, std::forward_as_tuple(editor, start.Line),
+                           std::forward_as_tuple(end.Line - start.Line));
+        block.insert(block.end(), editor.Lines().begin() + start.Line, editor.Lines().begin() + end.Line);
+    }
+    int last = editor.LineCount() - 1;
+    if (items.back()->GetEndLine() >= last && !editor.IsBlankLine(last)) block.emplace_back();
+
+    int line = up ? target->GetFirstLine() : target->GetEndLine() + 1;
+    if (!up && line < last && editor.IsBlankLine(line))
+        line++;
+    else if (!up && line >= last && !editor.IsBlankLine(line)) {
+        block.emplace(block.begin());
+        for (int& offset : offsets)
+            offset++;
+    }
+    for (auto* item : items)
+        LeaveSource(*item);
+    editor.InsertLines(line, block, rtKeep);   // first, so that nothing is lost when the host stops here
+    TLineMarker inserted(editor, line);
+    for (auto& [marker, count] : taken)
+        editor.DeleteSourceLines(marker.Line, count);
+    for (int offset : offsets)
+        editor.EditResult.AddEntityLine(inserted.Line + offset);
+}
+
+static void Show(TEditorInterface& editor, TCodeItem* item) {
+    if (item && item->LineNr >= 0)
+        editor.SetScrollPosQuiet(item->GetFirstLine(), {item->LineNr, std::max(item->ItemStartPos - 1, 0)});
+}
+
+void GotoNextEntity(TModuleEditor& editor) {
+    auto* item = editor.EntityAtCursor(false);
+    if (!item || !item->Parent) return;
+    auto* next = item->GetNextSibling();
+    Show(*editor.EditorInterface, next ? next : item->Parent->GetNextSibling());
+}
+
+void GotoPreviousEntity(TModuleEditor& editor) {
+    auto* item = editor.EntityAtCursor(false);
+    if (!item || !item->Parent) return;
+    auto* previous = item->GetPrevSibling();
+    Show(*editor.EditorInterface, previous || item->Parent->Kind == ckModule ? previous : item->Parent);
+}
+
+// Favourites and the place to return to
+
+void ToggleFavorites(TModuleEditor& editor, const TItemList& items) {
+    TItemList entities;
+    for (auto* item : items)
+        AddOnce(entities, FindEntityItem(item));
+    for (auto* entity : entities)
+        entity->IsFavorite = !entity->IsFavorite;
+    if (!entities.empty() && editor.OnFavoritesChanged) editor.OnFavoritesChanged();
+}
+
+void ToggleFavoriteAtCursor(TModuleEditor& editor) {
+    if (!editor.Synchronizer().EnsureModuleCurrent()) throw EAbort();
+    if (editor.OnBeforeFavoritesChange) editor.OnBeforeFavoritesChange();
+    ToggleFavorites(editor, {&Required(editor.EntityAtCursor(true), L"Nothing to edit at this position")});
+}
+
+void KeepCursorEntity(TModuleEditor& editor) {
+    if (editor.EditResult.RestorePoint) return;
+    if (auto* item = editor.EntityAtCursor(false))
+        editor.EditResult.RestorePoint = ExplorerServices().CreateRestorePoint(editor.GetModule().GetModuleFileName(),
+                                                                               *item);
+}

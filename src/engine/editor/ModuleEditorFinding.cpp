@@ -1,0 +1,84 @@
+#include "engine/editor/ModuleEditor.h"
+#include "engine/text/CodeReader.h"
+#include "sourcemodel/model/CodeItemModel.h"
+#include <set>
+
+// Finding entities and names.
+
+static constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
+
+TCodeItem* TModuleEditor::EntityAtCursor(bool implementationToDeclaration) {
+    Writer->EnsureModuleCurrent();
+    auto caret = EditorInterface->GetCursorPos();
+    if (!caret) throw EAbort();
+    auto* item = FindChildItemAt(GetModule(), caret->Line, caret->Column);
+    if (!item || item->Kind <= ckModule) return nullptr;
+    auto* routine = dynamic_cast<TProcItem*>(item);
+    return routine && implementationToDeclaration ? &routine->DeclOrSelf() : item;
+}
+
+TEntityAt TModuleEditor::GetCursorItems() {
+    Writer->EnsureModuleCurrent();
+    auto caret = EditorInterface->GetCursorPos();
+    if (!caret) throw EAbort();
+    return FindEntityAt(GetModule(), caret->Line, caret->Column);
+}
+
+TClassItem& TModuleEditor::ClassAtCursor(TCodeItems kinds) {
+    auto* container = dynamic_cast<TClassItem*>(GetCursorItems().Container);
+    if (!container || !kinds.Has(container->Kind)) throw EZERavuvException(WrongClassifier);
+    return *container;
+}
+
+TClassItem& TModuleEditor::ClassAtCursorFor(TCodeItemKind memberKind) {
+    auto& item = ClassAtCursor();
+    if (!item.Classifier().ChildKinds.Has(memberKind)) throw EZERavuvException(WrongClassifier);
+    return item;
+}
+
+static TItemList ChildrenInOrder(const TCodeItem& container, TCodeItems kinds, TVisibilities visibilities) {
+    TItemList items;
+    for (auto& child : container.Children)
+        if (child->LineNr >= 0 && kinds.Has(child->Kind) && visibilities.Has(child->Visibility))
+            items.push_back(child.get());
+    SortByPosition(items);
+    return items;
+}
+
+TCodeItem* TModuleEditor::FindFirstChild(const TCodeItem& container, TCodeItems kinds, TVisibilities visibilities) {
+    auto items = ChildrenInOrder(container, kinds, visibilities);
+    return items.empty() ? nullptr : items.front();
+}
+
+TCodeItem* TModuleEditor::FindLastChild(const TCodeItem& container, TCodeItems kinds, TVisibilities visibilities) {
+    auto items = ChildrenInOrder(container, kinds, visibilities);
+    return items.empty() ? nullptr : items.back();
+}
+
+TCodeItem& TModuleEditor::RenameScopeContainer(TCodeItem& item) const {
+    static const TCodeItems kinds[] = {ckMethod, ClassKinds + ckEnum, ckModule};
+    for (auto* scope = &item; scope; scope = scope->Parent)
+        if (kinds[Options.DefaultRenameScope].Has(scope->Kind)) return *scope;
+    return item;
+}
+
+bool TModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) {
+    moduleName = CodeItemModel().FindDeclaringModule(GetModule().GetLanguageKind(), name, kinds, false);
+    return !moduleName.empty();
+}
+
+TLines TModuleEditor::CollectIdentifiers(const TTextRange& range) const {
+    auto& language = Language();
+    auto before = [&](const std::wstring& a, const std::wstring& b) { return language.CompareIdentifiers(a, b) < 0; };
+    std::set<std::wstring, decltype(before)> words(before);
+    TCodeReader reader(Lines(), TCodeReader::PlainText, range.Start);
+    while (reader.Next() != tkEnd && reader.Start() < range.End)
+        if (reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token())) words.emplace(reader.Token());
+    return {words.begin(), words.end()};
+}
+
+TDictionary TModuleEditor::GetClassNameMacros(const TCodeItem& member) const {
+    auto* owner = member.GetOwnerClass();
+    if (!owner) return {};
+    return {{L"Classname", owner->Name}, {L"TrimmedClassName", owner->GetNameWithoutPrefix(false)}};
+}

@@ -1,0 +1,288 @@
+#include "engine/editor/TemplateCommands.h"
+#include "engine/editor/EditorTools.h"
+#include "engine/editor/TextCommands.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "rtl/text/Words.h"
+
+namespace {
+std::wstring OnOneLine(const std::wstring& text) {
+    std::wstring line;
+    for (auto& part : SplitLines(text))
+        line += (line.empty() ? L"" : L" ") + part;
+    return line;
+}
+
+std::wstring Quoted(const std::wstring& text, TSourceLanguageKind language) {
+    if (language == lanCSharp) return EscapeCStyle(text);
+    std::wstring code;
+    for (wchar_t c : text)
+        code.append(c == L'\'' ? 2 : 1, c);
+    return code;
+}
+
+struct TSurrounded {   // the lines with what surrounds them, and where the caret goes in them
+    TLines Lines;
+    int Above = 0;   // of them are new ones before the surrounded lines
+    TTextPos Caret;
+    void Add(std::wstring line);   // which may have the caret's mark
+};
+}
+
+void TSurrounded::Add(std::wstring line) {
+    static constexpr std::wstring_view mark = L">|<";
+    if (size_t at = line.find(mark); at != line.npos) {
+        line.erase(at, mark.size());
+        Caret = {int(Lines.size()), int(at)};
+    }
+    Lines.push_back(std::move(line));
+}
+
+// Where lines around a range begin: as its first line does, or when that is blank, as the caret or the code above it.
+static int BaseIndent(const TLines& source, const TTextRange& range, int tabWidth) {
+    auto indentAt = [&](int line) {
+        return line < int(source.size()) ? IndentColumns(source[size_t(line)], tabWidth) : 0;
+    };
+    auto isBlank = [&](int line) { return line >= int(source.size()) || Trim(source[size_t(line)]).empty(); };
+    int line = range.Start.Line;
+    if (!isBlank(line) || indentAt(line)) return indentAt(line);
+    if (range.Start.Line == range.End.Line && range.Start.Column > 0) return range.Start.Column;
+    while (line > 0 && isBlank(line))
+        line--;
+    return indentAt(line);
+}
+
+static TSurrounded SurroundBlock(const TModuleEditor& editor, const TLines& lines, const TSurroundTemplateData& data,
+                                 int baseIndent) {
+    int step = editor.Options.IndentWidth();
+    int outer = std::max(baseIndent + std::min(data.Indent, 0) * step, 0);
+    int inner = std::max(data.Indent, 0) * step;
+    auto indented = [&](const std::wstring& line, int columns) {
+        return ConvertIndent(Spaces(columns) + ExpandLeadingTabs(line, step), step, editor.Options.UseTabs);
+    };
+    TSurrounded result;
+    auto addAround = [&](const std::wstring& text) {
+        for (auto& line : SplitLines(text))
+            result.Add(indented(line, outer));
+    };
+    addAround(data.Prefix);
+    result.Above = int(result.Lines.size());
+    TTextPos body{result.Above, int(indented({}, outer + inner).size())};
+    for (auto& line : lines)
+        result.Lines.push_back(inner && !Trim(line).empty() ? indented(line, inner) : line);
+    addAround(data.Postfix);
+    if (data.CaretInBody) result.Caret = body;
+    return result;
+}
+
+static TSurrounded SurroundText(TLines lines, const TSurroundTemplateData& data, const TTextRange& range) {
+    auto insert = [](std::wstring& line, int column, const std::wstring& text) {
+        if (line.size() < size_t(column)) line.resize(size_t(column), L' ');
+        line.insert(size_t(column), text);
+    };
+    insert(lines.back(), range.End.Column, OnOneLine(data.Postfix));
+    insert(lines.front(), range.Start.Column, OnOneLine(data.Prefix));
+    TSurrounded result;
+    result.Caret = {0, range.Start.Column};
+    for (auto& line : lines)
+        result.Add(line);
+    return result;
+}
+
+static TSurrounded SurroundEachLine(const TLines& lines, const TSurroundTemplateData& data,
+                                    TSourceLanguageKind language) {
+    TSurrounded result;
+    for (auto& line : lines) {
+        size_t indent = LeadingWhiteSpaceCount(line);
+        auto text = data.CorrectQuotes ? Quoted(line.substr(indent), language) : line.substr(indent);
+        result.Add(line.substr(0, indent) + OnOneLine(data.Prefix) + text + OnOneLine(data.Postfix));
+    }
+    result.Caret = {int(lines.size()) - 1, int(result.Lines.back().size())};
+    return result;
+}
+
+static void AddSurroundMacros(TModuleEditor& editor, TDictionary& macros, TTextPos start) {
+    if (macros.empty()) {
+        auto [member, container] = FindEntityAt(editor.GetModule(), start.Line, start.Column);
+        if (container && ClassKinds.Has(container->Kind)) macros.Add(L"classname", container->Name);
+        if (member && member != container) macros.Add(L"membername", member->Name);
+    }
+    macros.SetValue(L"token", editor.GetSelectedWord());
+}
+
+int BlockIndentStep(const TModuleEditor& editor, const TTextRange& range) {
+    int line = range.Start.Line, above = line - 1;
+    while (line < range.LastLine() && editor.IsBlankLine(line))
+        line++;
+    while (above >= 0 && editor.IsBlankLine(above))
+        above--;
+    return editor.IsBlankLine(line) || editor.LineIndent(line) == editor.LineIndent(above) ? 1 : -1;
+}
+
+static void Surround(TModuleEditor& editor, TTextRange range, const TSurroundTemplateData& data) {
+    int first = range.Start.Line, last = range.LastLine();
+    auto lines = editor.CopyLines(first, last + 1);
+    if (lines.empty()) lines.emplace_back();
+    if (last < range.End.Line) range.End = {last, int(lines.back().size())};
+    TSurrounded result;
+    switch (data.Style) {
+    case stsDefault:
+        result = SurroundBlock(editor, lines, data, BaseIndent(editor.Lines(), range, editor.Options.IndentWidth()));
+        break;
+    case stsSingleLine: result = SurroundText(lines, data, range); break;
+    case stsMultiLine: result = SurroundEachLine(lines, data, editor.LanguageId()); break;
+    }
+    int count = last - first + 1;
+    auto body = result.Lines.begin() + result.Above;
+    editor.ReplaceLines(first, count, {body, body + int(lines.size())}, rtKeep);
+    editor.InsertLines(first + count, {body + int(lines.size()), result.Lines.end()}, rtKeep);
+    editor.InsertLines(first, {result.Lines.begin(), body}, rtKeep);   // apart, so that entities move with their lines
+    editor.EditorInterface->SetCursorPos({first + result.Caret.Line, result.Caret.Column});
+}
+
+void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDictionary macros) {
+    editor.Synchronizer().EnsureModuleCurrent();
+    TEditBracket edit(editor);
+    // It may select
+    if (SameText(name, L"ParenthesesWizard") && !editor.EditorInterface->HasSelection()) editor.RunParenthesesWizard();
+    bool selected = editor.EditorInterface->HasSelection();
+    // A caret behind the end of its line stands in columns that the line has to get first.
+    auto range = SelectedRange(editor, editor.EditorInterface->IsCursorPastLineEnd() ? clVirtual : clPlain);
+    if (!range) throw EAbort();
+    AddSurroundMacros(editor, macros, range->Start);
+
+    TSurroundTemplateData data;
+    if (!editor.RunLanguageBlockWizard(name, macros, data, *range)) {
+        TTemplateRequest request{tsSurround, editor.GetModule().GetLanguageKind(), macros,
+                                 editor.EditorInterface->GetCaretScreenPos()};
+        if (!Templates().SelectTemplate(request, data)) return;
+    }
+    if (!selected && data.Style == stsSingleLine && data.WordSelect)
+        range = GetTokenAt(editor, range->Start, true).value_or(*range);
+    if (!selected && data.Style == stsDefault && data.SelectEntity) {
+        range = editor.GetMethodBodyRange();
+        if (!range) throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
+    }
+    Surround(editor, *range, data);
+}
+
+// Attributes, class templates and snippets
+
+void RunAttributesWizard(TModuleEditor& editor) {
+    TEditBracket edit(editor);
+    auto* entity = editor.EntityAtCursor(true);
+    if (!entity) throw EZERavuvException(L"No entity available at this position");
+    auto* owner = ClassKinds.Has(entity->Kind) ? entity : entity->GetOwnerClass();
+    TTemplateRequest request{tsAttributes,
+                             editor.GetModule().GetLanguageKind(),
+                             {},
+                             editor.EditorInterface->GetCaretScreenPos()};
+    if (owner) request.Macros.Add(L"classname", owner->Name);
+    TSurroundTemplateData data;
+    if (Templates().SelectTemplate(request, data)) InsertAttributeLines(editor, {entity}, data.Prefix);
+}
+
+void InsertAttributeLines(TModuleEditor& editor, TItemList items, const std::wstring& text) {
+    TEditBracket edit(editor);
+    SortByPosition(items);
+    std::reverse(items.begin(), items.end());   // upwards: lines still to come keep their numbers
+    for (auto* item : items) {
+        if (item->LineNr < 0) continue;
+        auto lines = SplitLines(text);
+        IndentLines(lines, editor.EntityIndent(*item));
+        int line = item->LineNr;
+        editor.InsertLines(line, lines);
+        editor.EditResult.AddEntityLine(line);
+    }
+}
+
+void InsertClassTemplate(TModuleEditor& editor, TClassItem* item, const std::wstring& templateName,
+                         const TDictionary& macros) {
+    TEditBracket edit(editor);
+    TDictionary className{{L"ClassName", item ? item->Name : std::wstring()}};
+    auto lines = Templates().ExpandClassTemplate(templateName, macros.empty() ? className : macros);
+    struct TInserting {
+        bool& Flag;
+        ~TInserting() { Flag = false; }
+    } inserting{editor.InsertingTemplate};
+    editor.InsertingTemplate = true;
+    editor.PasteMembersIntoClass(item, lines, DefaultPasteSettings());
+}
+
+void InsertClassTemplateAtCursor(TModuleEditor& editor, const std::wstring& templateName) {
+    InsertClassTemplate(editor, &editor.ClassAtCursor(), templateName);
+}
+
+TLines ExpandCodeSnippet(const TModuleEditor& editor, const std::wstring& category, const std::wstring& name,
+                         const TDictionary* macros) {
+    if (name.empty()) return {};
+    auto code = Templates().GetSnippetCode(editor.LanguageId(), category, name);
+    if (macros) code = Templates().ExpandMacros(code, *macros);
+    auto lines = SplitLines(code);
+    ConvertIndentLines(lines, editor.Options.IndentWidth(), false);
+    return lines;
+}
+
+std::wstring GetToDoText(const TModuleEditor& editor, const std::wstring& location) {
+    auto text = Templates().ExpandMacros(editor.Options.ToDoText, {{L"Location", location}});
+    while (!text.empty() && text.back() <= L' ')
+        text.pop_back();
+    return DecodeLineBreaks(text);
+}
+
+// Wizards
+
+void RunWizard(TModuleEditor& editor, const std::wstring& className) {
+    auto* wizard = FindWizardClass(className);
+    if (!wizard) return;
+    if (!wizard->SupportedLanguages.Has(editor.GetModule().GetLanguageKind()))
+        throw EZERavuvException(Format(L"Wizard %s does not support this source language", wizard->Name));
+    editor.Synchronizer().EnsureModuleCurrent();
+    wizard->Create(editor)->Execute();
+}
+
+void RunCreationalWizard(TModuleEditor& editor, TClassItem* item, const TItemList& members) {
+    auto allows = [&] {
+        auto& kind = item->Classifier();
+        return kind.MembersRequireBodies && kind.ChildKinds.Has(ckMethod) &&
+               (kind.MethodKinds.Has(mkConstructor) || kind.MethodKinds.Has(mkDestructor));
+    };
+    if (!item || !allows()) throw EZERavuvException(L"Cannot invoke creational wizard on this classifier");
+    TCreationalWizardData data(item, *editor.Designer);
+    data.Members = members;
+    if (data.Edit()) editor.GenerateCreationalCode(data);
+}
+
+void RunCreationalWizardAtCursor(TModuleEditor& editor) {
+    auto [member, container] = editor.GetCursorItems();
+    auto* item = dynamic_cast<TClassItem*>(container);
+    if (!item) throw EZERavuvException(L"Operation not allowed on this classifier type");
+    RunCreationalWizard(editor, item, member && member != container ? TItemList{member} : TItemList{});
+}
+
+void RunParamWizard(TModuleEditor& editor, TParamWizardMode mode, TCodeItems routineKinds, TCodeItem* item) {
+    if (!item) item = editor.EntityAtCursor(true);
+    auto* routine = dynamic_cast<TProcItem*>(item);
+    if (!routine || !routineKinds.Has(routine->Kind))
+        throw EZERavuvException(L"Operation only allowed on method implementations");
+    TEditBracket edit(editor);
+    auto word = editor.GetSelectedWord();
+    if (routine->SameName(word) || !editor.Language().Validator().IsValidIdentifier(word)) word.clear();
+    TParamWizardData data(routine->Parameters, editor.LanguageId());
+    data.Mode = mode;
+    data.ParamName = word;
+    if (mode == pwAdd) {
+        editor.GuessNewParamType(data);
+        data.HasName = !word.empty();
+    }
+    if (!data.Edit()) return;
+    routine->Parameters = data.ParamText;
+    editor.ApplyParamChange(data, *routine);
+}
+
+void ChangeParameters(TModuleEditor& editor, TItemList items, TParamWizardData& data) {
+    TEditBracket edit(editor);
+    editor.FilterDesignerItems(items, TModuleEditor::dgWiredHandlers);
+    for (auto* item : items)
+        if (auto* routine = dynamic_cast<TProcItem*>(item)) editor.ApplyParamChange(data, *routine);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/editor/ModuleEditor.h"
+
+// Commands on the selected lines, or on that of the caret.
+
+enum TColumns : uint8_t { clPlain, clVirtual };
+std::optional<TTextRange> SelectedRange(const TModuleEditor&,
+                                        TColumns = clPlain);   // or the caret; none: neither is known
+std::optional<TTextRange> GetTokenAt(const TModuleEditor&, TTextPos, bool languageToken);   // or the identifier
+std::wstring CommentedLine(const TModuleEditor&, const std::wstring& line);   // "//" in its indentation, or before it
+
+void DuplicateLines(TModuleEditor&);
+void MoveSelectionDown(TModuleEditor&);   // the selected lines
+void MoveSelectionUp(TModuleEditor&);
+void SortText(TModuleEditor&);
+
+bool SelectTokenAtCursor(TModuleEditor&);   // false: there is none
+void SelectCopy(TModuleEditor&);
+void SelectCut(TModuleEditor&);
+void SelectPaste(TModuleEditor&);
+void SelectMethodBody(TModuleEditor&);
+
+void FindIdentOccurrence(TModuleEditor&, TSearchDirection);
+void CustomIdentSearch(TModuleEditor&);
+void ReverseAssignment(TModuleEditor&);
