@@ -7,9 +7,12 @@ THintView::THintView(TControl& owner, const THint& hint) : TPaintedControl(owner
     auto lines = hint.Covers ? TLines{hint.Text} : SplitLines(hint.Text + L"\n");
     const size_t longest = lines.size() > 1 ? 80 : 50;   // its writer has cut it to lines himself
     for (std::wstring_view rest : lines) {
-        for (size_t blank; !hint.Covers && rest.size() > longest && (blank = rest.rfind(L' ', longest)) != rest.npos;
-             rest.remove_prefix(blank + 1))
+        while (!hint.Covers && rest.size() > longest) {
+            size_t blank = rest.rfind(L' ', longest);
+            if (blank == rest.npos) break;
             Lines.push_back({std::wstring(rest.substr(0, blank)), false});
+            rest.remove_prefix(blank + 1);
+        }
         Lines.push_back({std::wstring(rest), false});
     }
 }

@@ -122,7 +122,8 @@ void TListView::Paint(TCanvas& canvas) const {
     for (size_t i = 0; i < Columns.size(); i++) {
         TRect r = CellRect(Top, i);
         r = {r.Left, 0, r.Width, HeaderHeight() - 1};
-        canvas.Fill({r.Left, 0, r.Width - (i + 1 < Columns.size()), r.Height}, Color(TShade::Face));
+        const int line = i + 1 < Columns.size() ? 1 : 0;   // before the next one
+        canvas.Fill({r.Left, 0, r.Width - line, r.Height}, Color(TShade::Face));
         if (abs(SortBy) == int(i) + 1) {
             int size = Desktop->PictureSize();
             r.Width -= size + 2;
@@ -135,7 +136,10 @@ void TListView::Paint(TCanvas& canvas) const {
 void TListView::Press(TPoint p, TKey held) {
     if (p.Y >= HeaderHeight()) return TRowView::Press(p, held);
     Dragged = EdgeAt(p);
-    if (Dragged >= 0) return void(DraggedLeft = CellRect(Top, size_t(Dragged)).Left);
+    if (Dragged >= 0) {
+        DraggedLeft = CellRect(Top, size_t(Dragged)).Left;
+        return;
+    }
     int column = ColumnAt(p);
     if (SortsByClick) SortBy = SortBy == column + 1 ? -column - 1 : column + 1;
     Happened([&] { OnColumnClick(column); });

@@ -1,6 +1,14 @@
 #include "ui/views/Rows.h"
 #include "ui/Forms.h"
 
+int TEntry::Pictures() const {
+    int count = Indent;
+    if (Check != TCheck::None) count++;
+    if (State != TPicture::None) count++;
+    if (Picture != TPicture::None) count++;
+    return count;
+}
+
 TRowView::TRowView(TControl& owner) : TPaintedControl(owner) {
     Editor.Visible = false;
     Editor.OnExit = [this] {
@@ -79,7 +87,10 @@ void TRowView::Reveal(int row) {
 void TRowView::ScrollTo(int row) { Top = std::clamp(row, 0, std::max(0, RowCount() - PageRows())); }
 
 void TRowView::Changed(TAspect aspect) {
-    if (aspect == TAspect::Selected && !Picking) MarkOnly(Current(), Anchor = Current());
+    if (aspect == TAspect::Selected && !Picking) {
+        Anchor = Current();
+        MarkOnly(Anchor, Anchor);
+    }
     bool first = !Area.Height;   // until now nobody knew what can be seen
     TPaintedControl::Changed(aspect);
     if (aspect == TAspect::Selected || first) Reveal(Current());
@@ -88,36 +99,54 @@ void TRowView::Changed(TAspect aspect) {
     ScrollAcrossTo(Left);
 }
 
+std::optional<int> TRowView::RowAfter(TKey key) const {
+    int row = std::max(0, Current());
+    switch (key) {
+    case kUp: return row - 1;
+    case kDown: return Current() < 0 ? 0 : row + 1;
+    case kPageUp: return row - PageRows() + 1;
+    case kPageDown: return row + PageRows() - 1;
+    case kHome: return 0;
+    case kEnd: return RowCount() - 1;
+    case kSpace: return row;
+    default: return {};
+    }
+}
+
+bool TRowView::Activate() {
+    if (!OnActivate || Current() < 0) return false;
+    Happened(OnActivate);
+    return true;
+}
+
 bool TRowView::Key(TKey key) {
     Entering = Idle;
     EditTimer.SetEnabled(false);
-    if (key == kEscape && Dragging) return Leave(), true;
-    int row = std::max(0, Current()), last = RowCount() - 1;
-    switch (key & ~(kShift | kCtrl)) {
-    case kUp: row--; break;
-    case kDown: row += Current() >= 0; break;
-    case kPageUp: row -= PageRows() - 1; break;
-    case kPageDown: row += PageRows() - 1; break;
-    case kHome: row = 0; break;
-    case kEnd: row = last; break;
-    case kSpace:
-        if (!key || Current() < 0 || EntryOf(Current()).Check == TCheck::None) break;
-        return Check(Current()), true;
-    case 'A':
-        if (!MultiSelect || key != (kCtrl | 'A')) return false;
-        return SelectAll(), true;
-    case kEnter:
-        if (!OnActivate || Current() < 0) return false;
-        Happened(OnActivate);
+    if (key == kEscape && Dragging) {
+        Leave();
         return true;
-    default: return false;
     }
+    if (key == (kCtrl | 'A') && MultiSelect) {
+        SelectAll();
+        return true;
+    }
+    TKey pressed = key & ~(kShift | kCtrl);
+    if (pressed == kEnter) return Activate();
+    if (pressed == kSpace && Current() >= 0 && EntryOf(Current()).Check != TCheck::None) {
+        Check(Current());
+        return true;
+    }
+    auto after = RowAfter(pressed);
+    if (!after) return false;
     Typed.clear();
-    if (last < 0) return true;
-    row = std::clamp(row, 0, last);
-    if (!MultiSelect || !(key & kCtrl) || key == (kCtrl | kSpace)) return Pick(row, key), true;
-    MoveTo(row);
-    Happened(OnChange);
+    if (!RowCount()) return true;
+    int row = std::clamp(*after, 0, RowCount() - 1);
+    bool moves = MultiSelect && key & kCtrl && key != (kCtrl | kSpace);   // the focus alone
+    if (moves) {
+        MoveTo(row);
+        Happened(OnChange);
+    } else
+        Pick(row, key);
     return true;
 }
 
@@ -130,10 +159,12 @@ bool TRowView::Char(wchar_t c) {
     Typed += UpperCase(c);
     std::wstring_view wanted = Typed;
     if (Typed.find_first_not_of(Typed[0]) == std::wstring::npos) wanted = wanted.substr(0, 1);
-    int count = RowCount(), from = std::max(0, Current() + (wanted.size() == 1));
+    int count = RowCount(), from = std::max(0, wanted.size() == 1 ? Current() + 1 : Current());
     for (int i = 0; i < count; i++) {
         int row = (from + i) % count;
-        if (SameText(std::wstring_view(NameOf(row)).substr(0, wanted.size()), wanted)) return Pick(row), true;
+        if (!SameText(std::wstring_view(NameOf(row)).substr(0, wanted.size()), wanted)) continue;
+        Pick(row);
+        break;
     }
     return true;
 }
@@ -187,13 +218,15 @@ void TRowView::Leave() {
 }
 
 void TRowView::SetDropRow(int row) {
-    if (row != std::exchange(DropRow, row)) TControl::Changed(TAspect::Scrolled);
+    if (row == DropRow) return;
+    DropRow = row;
+    TControl::Changed(TAspect::Scrolled);
 }
 
 void TRowView::Move(TPoint p, bool pressed) {
     const int slack = 4;
     if (!pressed || !Draggable) return;
-    Dragging |= abs(p.X - PressedAt.X) > slack || abs(p.Y - PressedAt.Y) > slack;
+    if (abs(p.X - PressedAt.X) > slack || abs(p.Y - PressedAt.Y) > slack) Dragging = true;
     if (Dragging) DragTo(p);
 }
 
@@ -227,9 +260,14 @@ void TRowView::ScrollWhileDragging(TPoint p) {
     using namespace std::chrono_literals;
     const auto first = 250ms, fastest = 100ms;
     int zone = std::max(0, std::min((Area.Height - HeaderHeight() - RowHeight()) / 2, RowHeight()));
-    int step = p.Y < HeaderHeight() + zone ? -1 : p.Y >= Area.Height - zone ? 1 : 0;
+    int step = 0;
+    if (p.Y < HeaderHeight() + zone)
+        step = -1;
+    else if (p.Y >= Area.Height - zone)
+        step = 1;
     auto now = Clock().Ticks();
-    if (step != std::exchange(AutoScroll.Step, step)) {
+    if (step != AutoScroll.Step) {
+        AutoScroll.Step = step;
         AutoScroll.Wait = first;
         AutoScroll.Next = now + first;
     }
@@ -240,7 +278,8 @@ void TRowView::ScrollWhileDragging(TPoint p) {
 }
 
 TMouseCursor TRowView::CursorAt(TPoint) const {
-    return !Dragging ? TMouseCursor::Arrow : Target ? TMouseCursor::Drop : TMouseCursor::NoDrop;
+    if (!Dragging) return TMouseCursor::Arrow;
+    return Target ? TMouseCursor::Drop : TMouseCursor::NoDrop;
 }
 
 void TRowView::EditLabel() {
@@ -284,8 +323,8 @@ THint TRowView::HintFor(TRect label, const std::wstring& text, const TEntry& ent
     TRect r = TextRect(label, entry);
     TFont font = Font;
     font.Bold |= entry.Bold;
-    return Desktop->Measure(text, font).Width > std::min(r.Width, Area.Width - r.Left) ? THint{{}, text, r, true}
-                                                                                       : THint{};
+    if (Desktop->Measure(text, font).Width <= std::min(r.Width, Area.Width - r.Left)) return {};
+    return {{}, text, r, true};
 }
 
 THint TRowView::HintAt(TPoint p) const {
@@ -330,10 +369,13 @@ TRect TRowView::CheckRect(TRect label, const TEntry& entry) {
     return {label.Left + entry.Indent * size, label.Top, entry.Check == TCheck::None ? 0 : size, label.Height};
 }
 TRect TRowView::TextRect(TRect label, const TEntry& entry) {
-    int pictures = entry.Indent + (entry.Check != TCheck::None) + (entry.State != TPicture::None) +
-                   (entry.Picture != TPicture::None);
-    int before = pictures * Desktop->PictureSize() + BeforeText;
+    int before = entry.Pictures() * Desktop->PictureSize() + BeforeText;
     return {label.Left + before, label.Top, label.Width - before, label.Height};
+}
+
+TColor TRowView::TextColor(const TEntry& entry) const {
+    if (!Enabled) return Color(TShade::Grey);
+    return entry.Color < 0 ? Color(TShade::Text) : entry.Color;
 }
 
 void TRowView::PaintLabel(TCanvas& canvas, TRect r, const std::wstring& text, const TEntry& entry) const {
@@ -348,10 +390,7 @@ void TRowView::PaintLabel(TCanvas& canvas, TRect r, const std::wstring& text, co
     }
     TFont font = Font;
     font.Bold |= entry.Bold;
-    canvas.Text(TextRect(r, entry), text, font,
-                !Enabled          ? Color(TShade::Grey)
-                : entry.Color < 0 ? Color(TShade::Text)
-                                  : entry.Color);
+    canvas.Text(TextRect(r, entry), text, font, TextColor(entry));
 }
 
 std::wstring TRowView::Reading() const {

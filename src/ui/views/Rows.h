@@ -14,6 +14,7 @@ struct TEntry {
     int Indent = 0;                    // in pictures
     TCheck Check = TCheck::None;       // a box that the user can check
     TColor Back = -1;
+    int Pictures() const;   // how many pictures wide is what stands before the text
     bool operator==(const TEntry&) const = default;
 };
 
@@ -119,12 +120,15 @@ private:
         TNeed Need() const override { return {}; }
         TRowView& View;
     };
+    std::optional<int> RowAfter(TKey) const;   // where the key moves the focus to; nothing for other keys
+    bool Activate();
     void Rename();
     void EndEdit();
     void DragTo(TPoint);
     void SetDropRow(int row);
     void ScrollWhileDragging(TPoint);
     static TRect CheckRect(TRect label, const TEntry&);
+    TColor TextColor(const TEntry&) const;
 
     TLabelEditor Editor{*this};
     int Anchor = 0;   // where a selection with Shift begins

@@ -106,8 +106,11 @@ std::vector<TTreeNode*> TTreeView::SelectedNodes() const {
 void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Stale = true;
     if (aspect == TAspect::Selected && *Selected)
-        for (auto* outer = Selected->Parent; outer; outer = outer->Parent)
-            Stale |= !std::exchange(outer->Expanded, true);
+        for (auto* outer = Selected->Parent; outer; outer = outer->Parent) {
+            if (outer->Expanded) continue;
+            outer->Expanded = true;
+            Stale = true;
+        }
     // It is gone
     if (aspect == TAspect::Items && !std::count(Rows().begin(), Rows().end(), *Selected)) Selected = nullptr;
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Widest = 0;
@@ -147,14 +150,14 @@ bool TTreeView::ExpandByKey(TTreeNode& node, TKey key) {
 }
 
 bool TTreeView::Key(TKey key) {
+    TKey pressed = key & ~(kShift | kCtrl);
+    bool steps = pressed == kLeft || pressed == kRight;
+    if (!steps && pressed != kAdd && pressed != kSubtract) return TRowView::Key(key);
     auto* node = *Selected;
-    switch (key & ~(kShift | kCtrl)) {
-    case kLeft:
-    case kRight: return node && ExpandByKey(*node, key);
-    case kAdd: return node && (Expand(*node, true), true);
-    case kSubtract: return node && (Expand(*node, false), true);
-    default: return TRowView::Key(key);
-    }
+    if (!node) return false;
+    if (steps) return ExpandByKey(*node, key);
+    Expand(*node, pressed == kAdd);
+    return true;
 }
 
 int TTreeView::DepthOf(int row) const {
@@ -182,8 +185,7 @@ void TTreeView::MeasureRows() {
     int indent = Desktop->PictureSize();
     for (int row = Top; row < std::min(RowCount(), Top + PageRows()); row++) {
         auto& node = NodeAt(row);
-        int depth = 1 + DepthOf(row) + node.Indent + (node.Check != TCheck::None) + (node.State != TPicture::None) +
-                    (node.Picture != TPicture::None);
+        int depth = 1 + DepthOf(row) + node.Pictures();
         Widest = std::max(Widest, depth * indent + Desktop->Measure(node.Text, {.Bold = node.Bold}).Width + Gap());
     }
 }

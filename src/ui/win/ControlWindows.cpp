@@ -10,7 +10,10 @@ template <class T> struct TContainer : TNativeOf<T> {
     TContainer(T& c, const wchar_t* windowClass, DWORD style, HWND parent)
         : TNativeOf<T>(c, windowClass, style | WS_CLIPCHILDREN, parent, WS_EX_CONTROLPARENT) {}
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        if (message == WM_ERASEBKGND) return PaintBehind(this->Handle, HDC(w)), true;
+        if (message == WM_ERASEBKGND) {
+            PaintBehind(this->Handle, HDC(w));
+            return true;
+        }
         if (message == WM_PRINTCLIENT) return 0;   // that was all
         return TNativeOf<T>::Message(message, w, l);
     }
@@ -103,8 +106,11 @@ struct TNativeCheckBox : TNativeOf<TCheckBox> {
     }
     void Show(TAspect aspect) override {
         TNativeOf::Show(aspect);
-        if (aspect == TAspect::Checked)
-            Send(BM_SETCHECK, Control.Grayed ? BST_INDETERMINATE : Control.Checked ? BST_CHECKED : BST_UNCHECKED);
+        if (aspect == TAspect::Checked) Send(BM_SETCHECK, State());
+    }
+    WPARAM State() const {
+        if (Control.Grayed) return BST_INDETERMINATE;
+        return Control.Checked ? BST_CHECKED : BST_UNCHECKED;
     }
 };
 

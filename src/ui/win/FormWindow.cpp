@@ -102,7 +102,7 @@ protected:
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         bool dropDown = Form.Style == TForm::TStyle::DropDown;
         switch (message) {
-        case WM_CLOSE: return Form.Close(mrCancel), 0;
+        case WM_CLOSE: Form.Close(mrCancel); return 0;
         case WM_SIZE:
             if (!Updating && w != SIZE_MINIMIZED) Form.Bounds = {0, 0, LOWORD(l), HIWORD(l)};
             break;
@@ -112,18 +112,22 @@ protected:
             if (!IsIconic(Handle)) Form.At = {int(r.left), int(r.top)};
             break;
         }
-        case WM_GETMINMAXINFO: return LimitSize(*reinterpret_cast<MINMAXINFO*>(l)), 0;
+        case WM_GETMINMAXINFO: LimitSize(*reinterpret_cast<MINMAXINFO*>(l)); return 0;
         case WM_MOUSEACTIVATE:
             if (dropDown) return MA_NOACTIVATE;   // the edit above it keeps the focus
             break;
         case WM_ACTIVATE:
-            if (dropDown && !w) return Form.Hide(), 0;
-            [[fallthrough]];
-        case WM_SETFOCUS:
-            if (message == WM_SETFOCUS) FocusMoved(true, HWND(w));
-            if ((message == WM_SETFOCUS || w) && Form.Focused) return Form.Focused->SetFocus(), 0;
+            if (dropDown && !w) {
+                Form.Hide();
+                return 0;
+            }
+            if (w && FocusInside()) return 0;
             break;
-        case WM_DROPFILES: return TakeFiles(HDROP(w)), 0;
+        case WM_SETFOCUS:
+            FocusMoved(true, HWND(w));
+            if (FocusInside()) return 0;
+            break;
+        case WM_DROPFILES: TakeFiles(HDROP(w)); return 0;
         }
         return TNative::Message(message, w, l);
     }
@@ -135,6 +139,12 @@ protected:
     }
 
 private:
+    bool FocusInside() {
+        if (!Form.Focused) return false;
+        Form.Focused->SetFocus();
+        return true;
+    }
+
     void LimitSize(MINMAXINFO& info) const {
         TNeed need = Form.Need();
         RECT r{0, 0, need.Width, need.Height};

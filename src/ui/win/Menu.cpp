@@ -33,11 +33,22 @@ private:
                                .wID = UINT(Actions.size()),
                                .dwItemData = ULONG_PTR(action),
                                .dwTypeData = text.data()};
-            if (action->Picture != TPicture::None) info.fMask |= MIIM_BITMAP, info.hbmpItem = HBMMENU_CALLBACK;
-            if (!item.Menu.empty()) info.fMask |= MIIM_SUBMENU, info.hSubMenu = Make(item.Menu);
+            if (action->Picture != TPicture::None) {
+                info.fMask |= MIIM_BITMAP;
+                info.hbmpItem = HBMMENU_CALLBACK;
+            }
+            if (!item.Menu.empty()) {
+                info.fMask |= MIIM_SUBMENU;
+                info.hSubMenu = Make(item.Menu);
+            }
             InsertMenuItemW(handle, UINT(GetMenuItemCount(handle)), true, &info);
         }
         return handle;
+    }
+
+    static TLook LookOf(const TAction& action) {
+        if (!action.Enabled) return TLook::Disabled;
+        return action.IsFilter && !action.Checked ? TLook::Grey : TLook::Normal;
     }
 
     static LRESULT CALLBACK Draw(HWND window, UINT message, WPARAM w, LPARAM l, UINT_PTR, DWORD_PTR) {
@@ -50,10 +61,7 @@ private:
         if (message == WM_DRAWITEM) {
             auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(l);
             auto& action = *reinterpret_cast<TAction*>(item.itemData);
-            TLook look = !action.Enabled                      ? TLook::Disabled
-                         : action.IsFilter && !action.Checked ? TLook::Grey
-                                                              : TLook::Normal;
-            DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, look);
+            DrawPicture(item.hDC, {int(item.rcItem.left), int(item.rcItem.top) + 2}, action.Picture, LookOf(action));
             return true;
         }
         return DefSubclassProc(window, message, w, l);

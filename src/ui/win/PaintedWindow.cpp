@@ -123,10 +123,9 @@ protected:
     }
 
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        TPoint at{GET_X_LPARAM(l), GET_Y_LPARAM(l)};
-        TKey held = (w & MK_SHIFT ? kShift : 0) | (w & MK_CONTROL ? kCtrl : 0);
         switch (message) {
         case WM_ERASEBKGND: return true;
+        case WM_GETDLGCODE: return DLGC_WANTARROWS | DLGC_WANTCHARS;
         case WM_GETTEXTLENGTH: return LRESULT(Control.Reading().size());
         case WM_GETTEXT: {
             auto text = Control.Reading();
@@ -134,42 +133,61 @@ protected:
             if (w) reinterpret_cast<wchar_t*>(l)[length] = 0;
             return LRESULT(length);
         }
-        case WM_PAINT: return Paint(), 0;
         case WM_SIZE: Control.Area = {LOWORD(l), HIWORD(l)}; break;
         case WM_NCHITTEST:
             if (IsHint(Control)) return HTTRANSPARENT;   // hints are not in the way
             break;
+        case WM_SETCURSOR:
+            if (LOWORD(l) != HTCLIENT || HWND(w) != Handle) break;
+            ShowCursor();
+            return true;
+        }
+        if (Takes(message, w, l) || TakesMouse(message, w, l)) return 0;
+        return TNative::Message(message, w, l);
+    }
+
+    // Both: true when the message is dealt with.
+    bool Takes(UINT message, WPARAM w, LPARAM) {
+        switch (message) {
+        case WM_PAINT: Paint(); return true;
+        case WM_NCPAINT: PaintBorder(Handle, w); return true;
+        case WM_CHAR: Control.Char(wchar_t(w)); return true;
+        case WM_VSCROLL: Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)); return true;
+        case WM_HSCROLL: Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())); return true;
+        case WM_MOUSEWHEEL:
+            Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA);
+            return true;
+        default: return false;
+        }
+    }
+    bool TakesMouse(UINT message, WPARAM w, LPARAM l) {
+        TPoint at{GET_X_LPARAM(l), GET_Y_LPARAM(l)};
+        TKey held = (w & MK_SHIFT ? kShift : 0) | (w & MK_CONTROL ? kCtrl : 0);
+        switch (message) {
         case WM_LBUTTONDOWN:
+            Hold();
+            Control.Press(at, held);
+            return true;
         case WM_LBUTTONDBLCLK:
-            TakeFocus();
-            SetCapture(Handle);
-            SetTimer(Handle, DragTimer, 50, nullptr);
-            return message == WM_LBUTTONDOWN ? Control.Press(at, held) : Control.DoubleClick(at), 0;
+            Hold();
+            Control.DoubleClick(at);
+            return true;
         case WM_RBUTTONDOWN:
             TakeFocus();
             Control.Press(at, held);
-            break;
-        case WM_MOUSEMOVE: return MouseMove(at, w, l), 0;
-        case WM_TIMER: return MouseMove(MouseIn(Handle), w, l), 0;
+            return false;
+        case WM_MOUSEMOVE: MouseMove(at, w, l); return true;
+        case WM_TIMER: MouseMove(MouseIn(Handle), w, l); return true;
         case WM_LBUTTONUP:
-            if (GetCapture() != Handle) return 0;
+            if (GetCapture() != Handle) return true;
             KillTimer(Handle, DragTimer);
             Control.Release(at);
-            return ReleaseCapture(), 0;
+            ReleaseCapture();
+            return true;
         case WM_CAPTURECHANGED: KillTimer(Handle, DragTimer); [[fallthrough]];
-        case WM_MOUSELEAVE: Control.Leave(); break;
-        case WM_SETCURSOR:
-            if (LOWORD(l) == HTCLIENT && HWND(w) == Handle) return ShowCursor(), true;
-            break;
-        case WM_CHAR: return Control.Char(wchar_t(w)), 0;
-        case WM_GETDLGCODE: return DLGC_WANTARROWS | DLGC_WANTCHARS;
-        case WM_MOUSEWHEEL:
-            return Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA), 0;
-        case WM_VSCROLL: return Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)), 0;
-        case WM_HSCROLL: return Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())), 0;
-        case WM_NCPAINT: return PaintBorder(Handle, w), 0;
+        case WM_MOUSELEAVE: Control.Leave(); return false;
+        default: return false;
         }
-        return TNative::Message(message, w, l);
     }
 
     // Texts on it have no background of their own.
@@ -202,6 +220,13 @@ private:
         EndPaint(Handle, &paint);
     }
 
+    // Until the button is released.
+    void Hold() {
+        TakeFocus();
+        SetCapture(Handle);
+        SetTimer(Handle, DragTimer, 50, nullptr);
+    }
+
     // The edit above a drop-down window keeps it.
     void TakeFocus() {
         if (Control.ClickFocuses() && Control.Form().Style != TForm::TStyle::DropDown) SetFocus(Handle);
@@ -220,7 +245,8 @@ private:
 
     // Only what has changed: the bar is drawn at once, which takes longer than our rows.
     void ShowScroll(int bar, TScroll scroll, TScroll& shown) {
-        if (scroll == std::exchange(shown, scroll)) return;
+        if (scroll == shown) return;
+        shown = scroll;
         SCROLLINFO info{sizeof info, SIF_ALL, 0, scroll.Count - 1, UINT(scroll.Page), scroll.Position, 0};
         SetScrollInfo(Handle, bar, &info, true);
     }
@@ -228,10 +254,16 @@ private:
     int Scrolled(int bar, int code, int step) const {
         SCROLLINFO info{.cbSize = sizeof info, .fMask = SIF_ALL};
         GetScrollInfo(Handle, bar, &info);
-        int page = int(info.nPage);
-        const int steps[] = {-step, step, -page, page};
-        if (code <= SB_PAGEDOWN) return info.nPos + steps[code];
-        return code == SB_THUMBTRACK ? info.nTrackPos : code == SB_TOP ? 0 : code == SB_BOTTOM ? info.nMax : info.nPos;
+        switch (code) {
+        case SB_LINEUP: return info.nPos - step;
+        case SB_LINEDOWN: return info.nPos + step;
+        case SB_PAGEUP: return info.nPos - int(info.nPage);
+        case SB_PAGEDOWN: return info.nPos + int(info.nPage);
+        case SB_THUMBTRACK: return info.nTrackPos;
+        case SB_TOP: return 0;
+        case SB_BOTTOM: return info.nMax;
+        default: return info.nPos;
+        }
     }
 
     enum { DragTimer = 1 };

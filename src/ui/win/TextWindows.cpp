@@ -14,15 +14,18 @@ public:
     // True: the message is dealt with.
     bool Before(UINT message, WPARAM w) {
         switch (message) {
-        case WM_GETDLGCODE: return ReadSelection(), false;
-        case WM_CHAR: return ReadSelection(), Control.Char(wchar_t(w));
+        case WM_GETDLGCODE: ReadSelection(); return false;
+        case WM_CHAR: ReadSelection(); return Control.Char(wchar_t(w));
         case WM_PASTE: {
             auto text = Clipboard().Text();
             if (text && Control.Pasted(*text) == *text) return false;
             if (text) Replace(Control.Pasted(*text));
             return true;
         }
-        case WM_CONTEXTMENU: return Control.Menu.empty() && !Control.OnMenu ? OpenMenu(), true : false;
+        case WM_CONTEXTMENU:
+            if (!Control.Menu.empty() || Control.OnMenu) return false;
+            OpenMenu();
+            return true;
         default: return false;
         }
     }
@@ -70,7 +73,7 @@ private:
         if (!Short) return theirs;
         int at = 0;
         for (auto& text = *Control.Text; at < int(text.size()) && theirs > 0; at++)
-            theirs -= text[size_t(at)] != L'\n';
+            if (text[size_t(at)] != L'\n') theirs--;
         return at < int(Control.Text->size()) && (*Control.Text)[size_t(at)] == L'\n' ? at + 1 : at;
     }
 
@@ -114,7 +117,10 @@ public:
 
 protected:
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        if (message == WM_NCPAINT && IsRich(Control)) return PaintBorder(Handle, w), 0;
+        if (message == WM_NCPAINT && IsRich(Control)) {
+            PaintBorder(Handle, w);
+            return 0;
+        }
         if (Edit.Before(message, w)) return 0;
         LRESULT result = TNative::Message(message, w, l);
         if (Handle) Edit.After(message);

@@ -83,9 +83,12 @@ void TNative::FocusMoved(bool here, HWND other) {
 
 LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
     switch (message) {
-    case WM_COMMAND:
-        if (auto* child = Of(HWND(l))) return child->Updating ? 0 : (child->Command(HIWORD(w)), 0);
-        break;
+    case WM_COMMAND: {
+        auto* child = Of(HWND(l));
+        if (!child) break;
+        if (!child->Updating) child->Command(HIWORD(w));
+        return 0;
+    }
     case WM_NOTIFY:
         if (auto* child = Of(reinterpret_cast<NMHDR*>(l)->hwndFrom)) return child->Notify(*reinterpret_cast<NMHDR*>(l));
         break;
@@ -103,7 +106,8 @@ LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
         if (Control.Menu.empty() && !Control.OnMenu) break;
         POINT p{GET_X_LPARAM(l), GET_Y_LPARAM(l)};
         ScreenToClient(Handle, &p);
-        return Control.PopupMenu(l == -1 ? Control.MenuPoint() : TPoint{int(p.x), int(p.y)}), 0;
+        Control.PopupMenu(l == -1 ? Control.MenuPoint() : TPoint{int(p.x), int(p.y)});
+        return 0;
     }
     case WM_NCDESTROY: return CallWindowProcW(Old, Forget(), message, w, l);
     }
@@ -123,7 +127,11 @@ HWND TNative::Forget() {
 }
 
 void TNative::Update(TAspect aspect) {
-    if (!Handle || (aspect == TAspect::Bounds && std::exchange(Shown, *Control.Bounds) == *Control.Bounds)) return;
+    if (!Handle) return;
+    if (aspect == TAspect::Bounds) {
+        if (Shown == *Control.Bounds) return;
+        Shown = Control.Bounds;
+    }
     bool before = std::exchange(Updating, true);
     Show(aspect);
     Updating = before;

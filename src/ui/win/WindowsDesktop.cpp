@@ -112,7 +112,10 @@ private:
         while (!form.ModalResult) {
             int got = GetMessageW(&message, nullptr, 0, 0);
             if (got == 0) PostQuitMessage(int(message.wParam));   // the host's own loop has to end, too
-            if (got <= 0) return void(form.ModalResult = mrCancel);
+            if (got <= 0) {
+                form.ModalResult = mrCancel;
+                return;
+            }
             TranslateMessage(&message);
             if (message.message == WM_APP && message.hwnd == window)
                 User(form);
@@ -161,7 +164,11 @@ private:
             if (!over) Place(form, owner);
         }
         HWND window = HandleOf(form);
-        if (!over) return ShowWindow(window, SW_SHOW), void(SetForegroundWindow(window));
+        if (!over) {
+            ShowWindow(window, SW_SHOW);
+            SetForegroundWindow(window);
+            return;
+        }
         POINT below{0, over->Bounds->Height};
         ClientToScreen(HandleOf(*over), &below);
         MoveTo(window, below);
