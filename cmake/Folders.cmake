@@ -20,6 +20,11 @@ if(WIN32)
   list(APPEND folders_in_order com host)
 endif()
 
+# To read the standard library's headers takes longer than all else in many sources, so they are read once. The headers
+# of the house are left out: a change of one would compile everything anew.
+set(standard_headers <algorithm> <array> <chrono> <deque> <filesystem> <functional> <map> <memory> <mutex> <optional>
+  <set> <span> <string> <utility> <variant> <vector>)
+
 # A folder's sources for Windows stand in a folder "win" or are named "*Win.cpp"; its "*Native.cpp" take their place
 # elsewhere. What stands in a folder "library" is only for the DLL.
 set(above)
@@ -34,6 +39,11 @@ foreach(folder ${folders_in_order})
   if(sources)
     add_library(${folder} STATIC ${sources})
     target_link_libraries(${folder} PUBLIC ${above})
+    if(folder STREQUAL rtl)
+      target_precompile_headers(rtl PRIVATE ${standard_headers})
+    else()
+      target_precompile_headers(${folder} REUSE_FROM rtl)
+    endif()
     set(above ${folder})
     list(APPEND folders ${folder})
   endif()
