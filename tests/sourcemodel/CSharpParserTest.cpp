@@ -215,7 +215,10 @@ TEST_F(CSharpParser, StopsWhenAsked) {
         text += L"a;\n";
     Explorer = NewExplorer(lanCSharp);
     int asked = 0;
-    Explorer->OnQueryAbort = [&](int) { return ++asked == 2; };
+    Explorer->OnQueryAbort = [&](int) {
+        asked++;
+        return asked == 2;
+    };
     EXPECT_FALSE(Explorer->Explore(text));
     EXPECT_EQ(asked, 2);
 }

@@ -112,12 +112,14 @@ TEST(LineShift, GivesWhatParsingAgainWould) {
         auto& module = *explorer->ModuleItem;
         const auto before = Places(module);
         EXPECT_GT(std::count(before.begin(), before.end(), '\n'), 12);
-        for (size_t line = 1, at = 0; (at = text.find(L'\n', at) + 1) < text.size(); line++) {
-            module.ShiftLinesDown(nullptr, int(line), 2);
+        size_t at = 0;
+        for (int line = 1, last = int(std::count(text.begin(), text.end(), L'\n')); line < last; line++) {
+            at = text.find(L'\n', at) + 1;
+            module.ShiftLinesDown(nullptr, line, 2);
             auto longer = text;
             ASSERT_EQ(Places(module), Places(*Parse(longer.insert(at, L"\n\n"), language)->ModuleItem))
                 << "line " << line;
-            module.ShiftLinesUp(nullptr, int(line), 2);
+            module.ShiftLinesUp(nullptr, line, 2);
             ASSERT_EQ(Places(module), before);
         }
     }

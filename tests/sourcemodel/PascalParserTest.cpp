@@ -292,7 +292,10 @@ TEST_F(PascalParser, StopsWhenAsked) {
         text += L"x := 1;\n";
     int line = 0;
     TChromeModuleExplorer explorer;
-    explorer.OnQueryAbort = [&](int at) { return (line = at) > 0; };
+    explorer.OnQueryAbort = [&](int at) {
+        line = at;
+        return true;
+    };
     EXPECT_FALSE(explorer.Explore(text));
     EXPECT_LT(line, 2000);
 }

@@ -202,7 +202,8 @@ void TModuleCache::Adopt(TModuleInfo& module, TParse& parse) {
 // The first time it is tried again. Then the module keeps its last model, which may not be edited.
 void TModuleCache::ParseFailed(TModuleInfo& module, const TParse& parse) {
     module.FileAge = parse.FileAge;
-    if (++module.Failures == 1) return SetState(module, msReadText);
+    module.Failures++;
+    if (module.Failures == 1) return SetState(module, msReadText);
     module.ParseMessages.ClearMessages();
     module.ParseMessages.AddMessage(parse.Error, 0, msgError);
     SetState(module, msNoText);
@@ -232,8 +233,11 @@ void TModuleCache::CheckNextFiles() {
         CheckModuleFile(*module);
         next = Modules.All().lower_bound(NextToCheck);
     }
-    bool done = next == Modules.All().end();
-    if (done) ChecksAtOnce = 1, NextToCheck = std::numeric_limits<int64_t>::min();
+    const bool done = next == Modules.All().end();
+    if (done) {
+        ChecksAtOnce = 1;
+        NextToCheck = std::numeric_limits<int64_t>::min();
+    }
     SyncTimer.SetInterval(done ? SyncPause : SyncStep);
     SyncTimer.SetEnabled(true);
 }

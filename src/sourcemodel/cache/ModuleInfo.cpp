@@ -18,7 +18,8 @@ void TModuleInfo::LockForEdit(const void* link) {
 
 void TModuleInfo::UnlockForEdit(const void* link) {
     if (!EditLockCount || link != EditLockOwner) throw EAbort();
-    if (!--EditLockCount) EditLockOwner = nullptr;
+    EditLockCount--;
+    if (!EditLockCount) EditLockOwner = nullptr;
 }
 
 void TModuleInfo::ResetEditLock(const void* link) {

@@ -1,13 +1,18 @@
 #include "sourcemodel/cache/ModuleInfoList.h"
 
 void TModuleInfoList::Add(TModulePtr module) {
-    module->Place = ++Last;
-    States[module->State()][module->Place] = Places[module->Place] = Ids[module->ModuleId] = Names[module->FileName] =
-        module;
+    Last++;
+    module->Place = Last;
+    States[module->State()][Last] = module;
+    Places[Last] = module;
+    Ids[module->ModuleId] = module;
+    Names[module->FileName] = module;
 }
 
 void TModuleInfoList::MoveToFront(TModuleInfo& module) {
-    int64_t former = std::exchange(module.Place, --First);
+    const int64_t former = module.Place;
+    First--;
+    module.Place = First;
     for (auto* places : {&Places, &States[module.State()]}) {
         auto node = places->extract(former);
         node.key() = First;

@@ -152,8 +152,10 @@ static constexpr TModifiers VirtualModifiers{mdAbstract, mdSealed, mdVirtual};  
 
 void TMethodItem::FilterModifiers(TModifiers& m) const {
     auto owner = GetOwnerItem() ? GetOwnerItem()->Kind : ckClass;
-    if (owner == ckInterface) return void(m = m * TModifiers(mdNew));
-    if (owner == ckProperty || owner == ckEvent) return void(m = {});   // an accessor
+    const bool isAccessor = owner == ckProperty || owner == ckEvent;
+    if (isAccessor) m = {};
+    if (owner == ckInterface) m = m * TModifiers(mdNew);
+    if (isAccessor || owner == ckInterface) return;
 
     // A partial method is private and doesn't say so.
     bool partial = HasDirective(pdPartial) && CSharpLanguageMode() >= clmCSharp3;
@@ -191,7 +193,10 @@ void TPropertyItem::SetModifiers(TModifiers modifiers) {
 
 void TPropertyItem::FilterModifiers(TModifiers& m) const {
     auto owner = GetOwnerItem() ? GetOwnerItem()->Kind : ckNone;
-    if (owner == ckInterface) return void(m = m * TModifiers(mdNew));
+    if (owner == ckInterface) {
+        m = m * TModifiers(mdNew);
+        return;
+    }
     m = m - mdAsync;
     if (IsIndexer()) m = m - mdStatic;
     if (owner == ckRecord) m = m - VirtualModifiers;

@@ -66,7 +66,8 @@ bool TIdentifierValidator::SplitNameList(std::wstring_view text, TLines& names) 
 }
 
 static bool IsEscapable(std::wstring_view name, wchar_t escape, const TSourceLanguage& language) {
-    return IsIdentifier(name.substr(name.starts_with(escape))) && !language.IsReservedWord(name);
+    if (language.IsReservedWord(name)) return false;
+    return IsIdentifier(name.starts_with(escape) ? name.substr(1) : name);
 }
 
 bool TChromeIdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '&', Chrome()); }

@@ -4,9 +4,11 @@ bool ShowFullParameters = true;
 
 static std::vector<std::wstring_view> SplitWords(std::wstring_view text, const wchar_t* separators = L" ") {
     std::vector<std::wstring_view> words;
-    for (size_t begin, end = 0; (begin = text.find_first_not_of(separators, end)) != text.npos;) {
-        end = std::min(text.find_first_of(separators, begin), text.size());
+    size_t begin = text.find_first_not_of(separators);
+    while (begin != text.npos) {
+        const size_t end = std::min(text.find_first_of(separators, begin), text.size());
         words.push_back(text.substr(begin, end - begin));
+        begin = text.find_first_not_of(separators, end);
     }
     return words;
 }
@@ -32,11 +34,10 @@ const TClassifierKind& TSourceLanguage::ClassifierOfText(std::wstring_view keywo
 
 // The first visibility that is allowed on the way down to private, then on the way up to public.
 static TVisibility NearestVisibility(int wanted, TVisibilities allowed) {
-    int v = wanted;
-    while (v > scStrictPrivate)
-        if (allowed.Has(TVisibility(--v))) return TVisibility(v);
-    while (v < scPublic)
-        if (allowed.Has(TVisibility(++v))) return TVisibility(v);
+    for (int v = wanted - 1; v >= scStrictPrivate; v--)
+        if (allowed.Has(TVisibility(v))) return TVisibility(v);
+    for (int v = std::min<int>(wanted, scStrictPrivate) + 1; v <= scPublic; v++)
+        if (allowed.Has(TVisibility(v))) return TVisibility(v);
     return scDefault;
 }
 
@@ -95,7 +96,8 @@ TVisibility TCSharpLanguage::ValidVisibility(TVisibility wanted, TVisibilities a
         if (wanted == scProtected && allowed.Has(scPrivate)) return scPrivate;
         return NearestVisibility(wanted, allowed);
     }
-    return wanted > scPublic && allowed.Has(scPublished) ? scPublished : allowed.Has(scPublic) ? scPublic : scDefault;
+    if (wanted > scPublic && allowed.Has(scPublished)) return scPublished;
+    return allowed.Has(scPublic) ? scPublic : scDefault;
 }
 
 void TCSharpLanguage::SetLanguageMode(TCSharpLanguageMode mode) {
@@ -110,8 +112,10 @@ void TCSharpLanguage::SetLanguageMode(TCSharpLanguageMode mode) {
 std::wstring TCSharpLanguage::ModifiersToText(TModifiers modifiers) const {
     std::wstring text;
     for (auto modifier : ModifiersOrder)
-        if (modifiers.Has(modifier) && (modifier != mdAsync || LanguageMode() >= clmCSharp5))
-            text.append(ModifierToText(modifier)) += L' ';
+        if (modifiers.Has(modifier) && (modifier != mdAsync || LanguageMode() >= clmCSharp5)) {
+            text += ModifierToText(modifier);
+            text += L' ';
+        }
     return text;
 }
 
@@ -128,7 +132,8 @@ void TCSharpLanguage::SetModifiersOrder(std::wstring_view text) {
     auto add = [&](TModifier modifier) {
         if (named.Has(modifier)) return;
         named = named + modifier;
-        *next++ = modifier;
+        *next = modifier;
+        ++next;
     };
     for (auto word : SplitWords(text, L" ,;"))
         if (TModifier modifier; IsModifierName(word, modifier)) add(modifier);

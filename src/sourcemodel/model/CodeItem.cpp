@@ -243,7 +243,8 @@ TCodeItem* TCodeItem::FindItemAt(int line, int column) {
         if (!first) first = found;
         if (found->ItemStartPos - 1 <= column) begun = found;
     }
-    return begun ? begun : first ? first : this;
+    if (begun) return begun;
+    return first ? first : this;
 }
 
 TCodeItem* TCodeItem::FindItemAtLine(int line) {

@@ -55,7 +55,10 @@ public:
     std::optional<TBlockPos> BlockPos;   // in Pascal its presence says that a routine's body has been parsed
     static constexpr int NoHeaderEnd = int(0xFF000001);   // for HeaderEndLineValue
 
-    void SetStartPos(int column) { ItemStartPos = column, Indention = column - 1; }
+    void SetStartPos(int column) {
+        ItemStartPos = column;
+        Indention = column - 1;
+    }
     void SetEndAt(int line, int pos);   // a declaration of one line
     int GetFirstLine() const { return PrologLine >= 0 ? std::min(PrologLine, LineNr) : LineNr; }
     bool HasProlog() const { return PrologLine >= 0 && PrologLine < LineNr; }

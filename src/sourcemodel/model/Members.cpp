@@ -156,7 +156,11 @@ bool TProcItem::CanMoveTo(const TCodeItem* newOwner) const {
 }
 
 std::wstring TProcItem::GetSignature() const {
-    std::wstring text = Name + (Parameters.empty() ? L"( )" : ShowFullParameters ? L"(" + Parameters + L")" : L"(...)");
+    std::wstring text = Name;
+    if (Parameters.empty())
+        text += L"( )";
+    else
+        text += ShowFullParameters ? L"(" + Parameters + L")" : L"(...)";
     if (auto result = GetDataName(); HasResult() && !result.empty()) text += L": " + result;
     return text + L";";
 }

@@ -54,7 +54,8 @@ static bool Overlaps(const TSourceRegion& root, const TCodeItem& item) {
 bool TModuleItem::IsInRegion(const TCodeItem& item) const {
     if (Overlaps(RootRegion, item)) return true;
     auto* routine = dynamic_cast<const TProcItem*>(&item);
-    auto* counterpart = !routine ? nullptr : routine->ImplRef ? routine->ImplRef : routine->DeclRef;
+    if (!routine) return false;
+    auto* counterpart = routine->ImplRef ? routine->ImplRef : routine->DeclRef;
     return counterpart && Overlaps(RootRegion, *counterpart);
 }
 

@@ -116,7 +116,9 @@ TMethodItem* TClassItem::FindMethodOverload(std::wstring_view name, const std::w
         if (child->Kind != ckMethod || !child->SameName(name)) continue;
         auto* method = static_cast<TMethodItem*>(child.get());
         if (!first) first = method;
-        if (GetLanguage().SameIdentifier(method->GetParamSignature(), signature) && !matches++) match = method;
+        if (!GetLanguage().SameIdentifier(method->GetParamSignature(), signature)) continue;
+        if (!match) match = method;
+        matches++;
     }
     if (unique) return matches == 1 ? match : nullptr;
     unique = matches == 1;

@@ -28,7 +28,10 @@ public:
     explicit TClassItem(TClassKind kind = clClass) : TTypeItem(ClassKindToItemKind(kind)), Class(kind) {}
 
     TClassKind ClassKind() const { return Class; }
-    void SetClassKind(TClassKind kind) { Class = kind, Kind = ClassKindToItemKind(kind); }
+    void SetClassKind(TClassKind kind) {
+        Class = kind;
+        Kind = ClassKindToItemKind(kind);
+    }
     const TClassifierKind& Classifier() const;
     TClassDirectives Directives;
     std::wstring Ancestor;              // all of these as written

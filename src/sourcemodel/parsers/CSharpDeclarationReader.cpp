@@ -67,7 +67,8 @@ void TCSharpDeclarationReader::SkipBranches() {
         const TCursor from = Here;
         TakeAll(chLetter);
         auto word = TextBetween(from, Here);
-        open += (word == L"if") - (word == L"endif");
+        if (word == L"if") open++;
+        if (word == L"endif") open--;
     }
     TakeLine(tkDirective);
 }
@@ -96,8 +97,10 @@ void TCSharpDeclarationReader::CheckCodeWord() {
 void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
     for (int depth = 1; depth;) {
         NextToken();
-        if (TokenKind == tkSymbol)
-            depth += Is(open) - Is(close);
+        if (Is(open))
+            depth++;
+        else if (Is(close))
+            depth--;
         else if (TokenKind == tkWord)
             CheckCodeWord();
         else if (TokenKind == tkEnd)
@@ -109,7 +112,7 @@ void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
 void TCSharpDeclarationReader::TryTypeArguments() {
     const TTokenPlace before = *this;
     int depth = 0;
-    for (int most = 100; most--; TLWBaseTokenizer::NextToken()) {
+    for (int count = 0; count < 100; count++, TLWBaseTokenizer::NextToken()) {
         if (Is('<'))
             depth++;
         else if (Is('>'))

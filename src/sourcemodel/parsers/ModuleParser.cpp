@@ -11,7 +11,8 @@ template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, co
 
 template <class T> TTokenKind TModuleParser<T>::NextToken() {
     if (this->TokenKind == tkWord && !AttributeDepth) ClearProlog();
-    if (++TokenCount % 2048 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line))
+    TokenCount++;
+    if (TokenCount % 2048 == 0 && Explorer.OnQueryAbort && Explorer.OnQueryAbort(this->Here.Line))
         throw EParseAborted();
     this->Before = this->Here;
     do {
@@ -38,7 +39,8 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
 
 template <class T> void TModuleParser<T>::Symbol() {
     if (this->Is('[')) {
-        if (!AttributeDepth++ && AttributeLine < 0) AttributeLine = this->Start.Line - 1;
+        if (!AttributeDepth && AttributeLine < 0) AttributeLine = this->Start.Line - 1;
+        AttributeDepth++;
     } else if (this->Is(']')) {
         if (AttributeDepth) AttributeDepth--;
     } else if (this->Is(';')) {   // it ends any attribute, also one that lacks its "]"

@@ -100,31 +100,38 @@ void TPascalParser::ReadDeclaration() {
 
 bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
     switch (word) {
-    case pwVar: return OpenSection(start, cskVar), true;
-    case pwConst: return OpenSection(start, cskConst), true;
+    case pwVar: OpenSection(start, cskVar); break;
+    case pwConst: OpenSection(start, cskConst); break;
     case pwType:
         if (!IsIn(paLocals)) return false;
-        return OpenSection(start, cskType), true;
+        OpenSection(start, cskType);
+        break;
     case pwResourceString:
-        if (!IsIn(paLocals)) return PassDeclaration(), true;
-        return OpenSection(start, cskResourceString), true;
+        if (IsIn(paLocals))
+            OpenSection(start, cskResourceString);
+        else
+            PassDeclaration();
+        break;
     case pwLabel:
-    case pwThreadVar: return PassDeclaration(), true;
+    case pwThreadVar: PassDeclaration(); break;
     default: return false;
     }
+    return true;
 }
 
 bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
     switch (word) {
-    case pwProperty: return ReadProperty(start, false), true;
-    case pwEvent: return ReadEvent(start, false), true;
-    case pwCase: return ReadVariantPart(start), true;
-    case pwInvariants: return PassInvariants(), true;
+    case pwProperty: ReadProperty(start, false); break;
+    case pwEvent: ReadEvent(start, false); break;
+    case pwCase: ReadVariantPart(start); break;
+    case pwInvariants: PassInvariants(); break;
     case pwType:
         if (start.At.Column() < CurrentItem->ItemStartPos) return false;
-        return OpenSection(start, cskType), true;
+        OpenSection(start, cskType);
+        break;
     default: return false;
     }
+    return true;
 }
 
 // Only words matter in statements, so operators needn't become tokens. Those in brackets do: "[" may begin an attribute,
@@ -180,13 +187,12 @@ void TPascalParser::PassDeclaration() {
 
 void TPascalParser::PassRecord() {
     for (int depth = 0; TokenKind != tkEnd; NextToken()) {
-        TPascalWord word = Keyword();
-        if (word == pwRecord)
-            depth++;
-        else if (word == pwEnd && !--depth)
-            return void(NextToken());
-        else if (word == pwBegin || word == pwImplementation || word == pwUses)
-            return;
+        const TPascalWord word = Keyword();
+        if (word == pwBegin || word == pwImplementation || word == pwUses) return;
+        if (word == pwRecord) depth++;
+        if (word != pwEnd) continue;
+        depth--;
+        if (!depth) return void(NextToken());
     }
 }
 
@@ -201,8 +207,8 @@ void TPascalParser::PassAttribute() {
 }
 
 int TPascalParser::LastLine() const {
-    bool behindLast = TokenKind == tkEnd && Start.At == Start.LineStart && Start.Line > 1;
-    return Start.Line - 1 - behindLast;
+    const bool behindLast = TokenKind == tkEnd && Start.At == Start.LineStart && Start.Line > 1;
+    return Start.Line - (behindLast ? 2 : 1);
 }
 
 void TPascalParser::EndModule(bool implementationOnly) {
@@ -335,11 +341,14 @@ bool TPascalParser::TypeParamsFollow() {
     const TTokenPlace place = *this;
     bool follow = false;
     int depth = 0;
-    for (int most = 100; most--; ReadToken()) {   // a long one is no list, or nonsense would take forever
+    // A long one is no list, or nonsense would take forever.
+    for (int count = 0; count < 100; count++, ReadToken()) {
         if (TokenKind == tkWord || TokenKind == tkComment) continue;
         if (TokenKind != tkSymbol || std::wstring_view(L"<>,;:.[]").find(*Start.At) == std::wstring_view::npos) break;
-        depth += Is('<');
-        if (*Start.At != '>' || --depth) continue;
+        if (Is('<')) depth++;
+        if (*Start.At != '>') continue;
+        depth--;
+        if (depth) continue;
         Here.At = Start.At + 1;   // in ">=" stand two
         while (ReadToken() == tkComment) {}
         follow = Is('=');

@@ -143,7 +143,8 @@ private:
 };
 
 inline void AddWords(std::wstring& text, std::wstring_view words, const wchar_t* separator = L" ") {
-    (text += text.empty() ? L"" : separator) += words;
+    if (!text.empty()) text += separator;
+    text += words;
 }
 
 template <class T, class... A> T& TPascalParser::Make(TCodeItem& parent, const TStart& start, A&&... arguments) {

@@ -21,6 +21,15 @@ void TPascalParser::ReadClassMember(const TStart& start) {
     if (!IsReserved(word)) AddSection(start, cskClassVar);   // a field follows
 }
 
+static TFieldKind FieldKindOf(TCodeSectionKind section) {
+    switch (section) {
+    case cskConst: return fkConst;
+    case cskResourceString: return fkResourceString;
+    case cskClassVar: return fkStatic;
+    default: return fkInstance;
+    }
+}
+
 void TPascalParser::ReadField(const TStart& start) {
     const TCodeSectionKind section = Scope().Section;
     if (section == cskType) return ReadType(start);
@@ -37,13 +46,12 @@ void TPascalParser::ReadField(const TStart& start) {
     auto& item = Make<TFieldItem>(*CurrentItem, start);
     item.Name = name;
     item.Visibility = Scope().Visibility;
-    item.FieldKind = section == cskConst            ? fkConst
-                     : section == cskResourceString ? fkResourceString
-                     : section == cskClassVar       ? fkStatic
-                                                    : fkInstance;
+    item.FieldKind = FieldKindOf(section);
     ReadRest(item, [&] {
-        for (; Is(','); NextToken())
-            (item.Name += L", ").append(ReadIdentifier());
+        for (; Is(','); NextToken()) {
+            item.Name += L", ";
+            item.Name += ReadIdentifier();
+        }
         ReadFieldAfterNames(item);
     });
 }
@@ -205,7 +213,7 @@ void TPascalParser::ReadEvent(const TStart& start, bool isStatic) {
         if (!NextIsSymbol(L":")) SyntaxError();
         item.SetDataName(NextTypeName());
         if (IsWord(L"delegate"))
-            item.ReadSpec = item.WriteSpec = ReadDottedName();
+            item.WriteSpec = item.ReadSpec = ReadDottedName();
         else if (IsWord(L"add")) {
             item.UsesAddRemove = true;
             item.ReadSpec = ReadDottedName();

@@ -44,9 +44,10 @@ TUsesClause::TUnit TPascalParser::ReadUnit() {
     if (TokenKind != tkWord) SyntaxError();
     CheckIdentifier();
     TUsesClause::TUnit unit{std::wstring(TokenText()), {}};
-    while (NextToken(), Is('.')) {
+    for (NextToken(); Is('.'); NextToken()) {
         if (NextToken() != tkWord && !Is('*')) SyntaxError();
-        (unit.Name += L'.').append(TokenText());
+        unit.Name += L'.';
+        unit.Name += TokenText();
     }
     if (IsWord(L"in") && NextToken() == tkString) {
         const std::wstring_view path = TokenText();
@@ -73,7 +74,10 @@ void TPascalParser::ReadVisibility(const TStart& start) {
             if (word != pwPrivate && word != pwProtected) SyntaxError();
             NextToken();
         }
-        item.Visibility = word == pwPrivate ? scStrictPrivate : word == pwProtected ? scStrictProtected : scPublic;
+        if (word == pwPrivate)
+            item.Visibility = scStrictPrivate;
+        else
+            item.Visibility = word == pwProtected ? scStrictProtected : scPublic;
         if (strict || word == pwPublished) item.Name = WordsSince(start.At);
         if (word != pwAssembly) return;
         const bool both = IsWord(L"and");

@@ -128,8 +128,8 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
     NextToken();
 } catch (const ETokenError&) {
     item.BadFormat = true;
-    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
-        if (bool last = Is(')'); NextToken(), last) break;
+    for (bool last = false; !last && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()); NextToken())
+        last = Is(')');
 }
 
 void TPascalParser::ReadAncestors(TClassItem& item) {

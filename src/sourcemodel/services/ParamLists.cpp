@@ -30,8 +30,10 @@ protected:
     }
 
     void SkipAttributes() {
-        for (; this->Is('['); NextToken())
-            this->SkipBracketed(), List.HasAttributes = true;
+        for (; this->Is('['); NextToken()) {
+            this->SkipBracketed();
+            List.HasAttributes = true;
+        }
     }
     // To a symbol that ends a part of the list, outside of all brackets. An initializer has commas inside its own.
     template <class F> void SkipTo(F ends) {
@@ -140,8 +142,10 @@ private:
 
 std::wstring Joined(const std::vector<TParam>& items, size_t from, size_t to, auto textOf) {
     std::wstring text;
-    for (size_t i = from; i < to; i++)
-        (text += i > from ? L", " : L"") += textOf(items[i]);
+    for (size_t i = from; i < to; i++) {
+        if (i > from) text += L", ";
+        text += textOf(items[i]);
+    }
     return text;
 }
 

@@ -85,7 +85,9 @@ TCSharpNumberType CSharpNumberType(std::wstring_view number) {
         else
             break;
     }
-    if (isLong || isUnsigned || hex) return isLong ? isUnsigned ? ntULong : ntLong : isUnsigned ? ntUInt : ntInt;
+    if (isLong) return isUnsigned ? ntULong : ntLong;
+    if (isUnsigned) return ntUInt;
+    if (hex) return ntInt;
     if (number.empty()) return ntNone;
     switch (number.back() | 32) {
     case 'f': return ntFloat;

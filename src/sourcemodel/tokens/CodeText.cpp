@@ -17,7 +17,7 @@ static bool IsBlankChar(wchar_t c) { return c <= ' '; }
 static bool HasLineBreak(std::wstring_view text) { return text.find_first_of(L"\r\n") != text.npos; }
 
 static void ReplaceAll(std::wstring& text, std::wstring_view old, std::wstring_view now) {
-    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += now.size())
+    for (size_t at = text.find(old); at != text.npos; at = text.find(old, at + now.size()))
         text.replace(at, old.size(), now);
 }
 

@@ -35,10 +35,11 @@ bool TPascalTokenizer::PassOperators() {
         return is;
     }();
     const wchar_t* const from = Here.At;
-    for (const wchar_t* at = from;; Here.At = ++at) {
+    for (const wchar_t* at = from;; Here.At = at) {
         while (*at == ' ')
             at++;
         if (unsigned(*at) >= 128 || !isOperator[size_t(*at)] || (*at == '(' && at[1] == '*')) return Here.At != from;
+        at++;
     }
 }
 

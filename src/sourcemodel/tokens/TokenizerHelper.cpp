@@ -72,9 +72,11 @@ template <class T> void TTokenizerHelper<T>::SkipBracketed() {
         else if (this->TokenKind == tkEnd || this->TokenKind == tkInvalid)
             SyntaxError();
         else if (this->TokenKind == tkSymbol) {
-            parentheses += this->Is('(') - this->Is(')');
-            depth += this->Is('[') - this->Is(']');
-            bool brace = this->Is('{') || this->Is('}');
+            if (this->Is('(')) parentheses++;
+            if (this->Is(')')) parentheses--;
+            if (this->Is('[')) depth++;
+            if (this->Is(']')) depth--;
+            const bool brace = this->Is('{') || this->Is('}');
             if (T::Language == lanCSharp && (this->Is(';') || (brace && !parentheses))) SyntaxError();
         }
     }
@@ -138,7 +140,8 @@ TCSharpTokenizerHelper::TTypeParams TCSharpTokenizerHelper::ReadGenericParams() 
         }
         if (TokenKind != tkWord) SyntaxError();
         if (Version > 3 && (TokenText() == L"in" || TokenText() == L"out")) {
-            params.Text.append(TokenText()) += L' ';
+            params.Text += TokenText();
+            params.Text += L' ';
             if (!NextIsIdent()) SyntaxError();
         }
         CheckIdentifier();

@@ -41,7 +41,10 @@ public:
     std::wstring ReadTypeName();                            // A.B<C>.D
     std::wstring ReadType();                                // A.B<C>?[,]
     std::wstring ReadMemberName(std::wstring& qualifier);   // IList<T>.Add gives \"IList<T>\" and \"Add\"
-    std::wstring NextTypeName() { return ReadIdentifier(), ReadTypeName(); }
+    std::wstring NextTypeName() {
+        ReadIdentifier();
+        return ReadTypeName();
+    }
 
     struct TTypeParams {
         std::wstring Text;   // <in T,U>
@@ -63,7 +66,13 @@ public:
 
     std::wstring ReadQualifiedName();   // these begin at the current word: A.B
     std::wstring ReadTypeName();        // A.B<C>.D
-    std::wstring ReadDottedName() { return ReadIdentifier(), ReadQualifiedName(); }
-    std::wstring NextTypeName() { return ReadIdentifier(), ReadTypeName(); }
+    std::wstring ReadDottedName() {
+        ReadIdentifier();
+        return ReadQualifiedName();
+    }
+    std::wstring NextTypeName() {
+        ReadIdentifier();
+        return ReadTypeName();
+    }
     int ReadGenericParams(TGenericParamList* list = nullptr);   // from "<"; its ">" stays current; returns their number
 };

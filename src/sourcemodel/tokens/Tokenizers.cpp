@@ -12,11 +12,18 @@ TLWBaseTokenizer::TLWBaseTokenizer(const std::wstring& text) : Text(text.data())
 
 inline void TLWBaseTokenizer::Advance() {
     wchar_t c = *Here.At++;
-    if (c == '\n' || (c == '\r' && *Here.At != '\n')) Here.Line++, Here.LineStart = Here.At;
+    if (c == '\n' || (c == '\r' && *Here.At != '\n')) {
+        Here.Line++;
+        Here.LineStart = Here.At;
+    }
 }
 
 TTokenKind TLWBaseTokenizer::ReadToken() {
-    for (; TakeAll(chBlank), IsA(*Here.At, chStop) && Here.At != Limit; Advance()) {}
+    TakeAll(chBlank);
+    while (IsA(*Here.At, chStop) && Here.At != Limit) {
+        Advance();
+        TakeAll(chBlank);
+    }
     Start = Here;
     TokenKind = Here.At == Limit ? tkEnd : ScanToken();
     if (TokenKind == tkInvalid && !AllowInvalid) throw ETokenError(L"Invalid token");
@@ -86,11 +93,14 @@ TTokenKind TLWBaseTokenizer::TakeUntil(std::wstring_view closer, TTokenKind kind
 }
 
 TTokenKind TPlainTextTokenizer::ScanToken() {
-    bool fraction = *Here.At == '.';
-    if (SeparateNumbers && IsA(Here.At[fraction], chDigit)) {
-        Here.At += fraction;
+    if (SeparateNumbers && *Here.At == '.' && IsA(Here.At[1], chDigit)) {
+        Here.At++;
         TakeAll(chDigit);
-        return fraction || !Take('.') || TakeAll(chDigit) ? tkNumber : tkInvalid;
+        return tkNumber;
+    }
+    if (SeparateNumbers && IsA(*Here.At, chDigit)) {
+        TakeAll(chDigit);
+        return !Take('.') || TakeAll(chDigit) ? tkNumber : tkInvalid;
     }
     if (TakeAll(chLetter | chDigit)) return tkWord;
     Here.At++;

@@ -57,7 +57,10 @@ public:
     }
     bool TokenIsSymbol(std::wstring_view symbol) const { return TokenKind == tkSymbol && TokenText() == symbol; }
     bool NextIsIdent() { return NextToken() == tkWord; }
-    bool NextIsSymbol(std::wstring_view symbol) { return NextToken(), TokenIsSymbol(symbol); }
+    bool NextIsSymbol(std::wstring_view symbol) {
+        NextToken();
+        return TokenIsSymbol(symbol);
+    }
     bool ReadDottedName(std::wstring& name);   // A.B.C and the token behind it; false: an identifier is missing
 
     int GetLineNr() const { return Start.Line; }

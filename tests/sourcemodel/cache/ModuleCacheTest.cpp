@@ -194,8 +194,9 @@ TEST_F(ModuleCaches, StayWholeWhileTheParserWorks) {
         files.push_back(Write("M" + std::to_string(i) + ".cs", text));
     }
     unsigned random = 1, applied = 0;
-    TSubject<TModuleInfo&>::TObserver observer(Cache.OnModuleStateChange,
-                                               [&](auto& module) { applied += module.IsCurrent(); });
+    TSubject<TModuleInfo&>::TObserver observer(Cache.OnModuleStateChange, [&](auto& module) {
+        if (module.IsCurrent()) applied++;
+    });
     const char* seconds = getenv("STRESS_SECONDS");
     auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(seconds ? atoi(seconds) * 1000 : 300);
     for (int i = 0; std::chrono::steady_clock::now() < end; i++) {
