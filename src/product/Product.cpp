@@ -4,6 +4,7 @@
 #include "product/FirstRun.h"
 #include "shared/files/FileUtil.h"
 #include "shared/settings/UsageLog.h"
+#include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/Preferences.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -46,6 +47,7 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     if (host.Options) settings->AddOptions(L"Options", *host.Options);
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
+    Guard([] { LoadSortingOrder(); });
     if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.Load(); });
     return settings;
 }

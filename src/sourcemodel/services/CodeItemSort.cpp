@@ -1,11 +1,13 @@
 #include "sourcemodel/services/CodeItemSort.h"
 #include "sourcemodel/model/PropertyItems.h"
+#include <algorithm>
 
 // The first difference decides.
-template <class... F> static int FirstOf(const TCodeItem& a, const TCodeItem& b, F... compare) {
-    int order = 0;
-    ((order = order ? order : compare(a, b)), ...);
-    return order;
+using TComparisons = std::initializer_list<int (*)(const TCodeItem&, const TCodeItem&)>;
+static int FirstOf(const TCodeItem& a, const TCodeItem& b, TComparisons comparisons) {
+    for (auto* compare : comparisons)
+        if (const int order = compare(a, b)) return order;
+    return 0;
 }
 
 static int ComparePlainKinds(const TCodeItem& a, const TCodeItem& b) { return a.Kind - b.Kind; }
@@ -13,6 +15,13 @@ static int CompareVisibilities(const TCodeItem& a, const TCodeItem& b) { return 
 
 int CompareItemPositions(const TCodeItem& a, const TCodeItem& b) {
     return a.LineNr != b.LineNr ? a.LineNr - b.LineNr : a.ItemStartPos - b.ItemStartPos;
+}
+
+void SortItems(std::vector<TCodeItem*>& items, const TItemCompare& compare) {
+    std::ranges::stable_sort(items, [&](const TCodeItem* a, const TCodeItem* b) {
+        const int order = compare(*a, *b);
+        return order ? order < 0 : CompareItemPositions(*a, *b) < 0;
+    });
 }
 
 int CompareItemNames(const TCodeItem& a, const TCodeItem& b) { return a.CompareName(b); }
@@ -31,12 +40,12 @@ int CompareKinds(const TCodeItem& a, const TCodeItem& b) {
     return CompareMethodKinds(a, b);
 }
 
-int CompareKindName(const TCodeItem& a, const TCodeItem& b) { return FirstOf(a, b, CompareKinds, CompareItemNames); }
+int CompareKindName(const TCodeItem& a, const TCodeItem& b) { return FirstOf(a, b, {CompareKinds, CompareItemNames}); }
 
 int CompareVisibilityKindName(const TCodeItem& a, const TCodeItem& b) {
-    return FirstOf(a, b, CompareVisibilities, CompareKinds, CompareItemNames);
+    return FirstOf(a, b, {CompareVisibilities, CompareKinds, CompareItemNames});
 }
 
 int CompareVisibilityPlainKindName(const TCodeItem& a, const TCodeItem& b) {
-    return FirstOf(a, b, CompareVisibilities, ComparePlainKinds, CompareItemNames);
+    return FirstOf(a, b, {CompareVisibilities, ComparePlainKinds, CompareItemNames});
 }
