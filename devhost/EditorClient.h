@@ -3,6 +3,7 @@
 #include "Editors.h"
 #include "LWQVSHost.h"
 #include <chrono>
+#include <functional>
 
 // What the product asks of the host beyond its editors.
 class THostServices {
@@ -23,10 +24,11 @@ public:
         bool Fails = false;   // with this text; otherwise it answers that it can't
         std::wstring Text;
     };
-    std::map<std::string, TTrouble> Troubles;   // by operation
-    std::vector<std::string> Calls;             // the operations that were asked for
-    std::map<int, std::wstring> Data;           // of the host, by index
-    std::map<int, std::wstring> Received;       // from the product, by index
+    std::map<std::string, TTrouble> Troubles;                 // by operation
+    std::map<std::string, std::function<void()>> Meanwhile;   // what happens in the middle of its next call
+    std::vector<std::string> Calls;                           // the operations that were asked for
+    std::map<int, std::wstring> Data;                         // of the host, by index
+    std::map<int, std::wstring> Received;                     // from the product, by index
     using TTimer = std::chrono::steady_clock;
     inline static TTimer::duration TimeSpent{};   // in all operations
 
@@ -177,6 +179,7 @@ private:
         } measured;
         ((*out = {}), ...);
         Calls.push_back(operation);
+        if (auto once = Meanwhile.extract(operation)) once.mapped()();
         auto trouble = Troubles.find(operation);
         if (trouble == Troubles.end()) return Answer(body);
         return Answer([&] {

@@ -230,6 +230,9 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
 }
 
 void THost::Serve(MSG& message) {
+    // An edit window takes Escape for the end of a dialog, and would close ours.
+    bool isEscape = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
+    if (isEscape && (message.hwnd == Panes[Output].Window || Editors.Of(message.hwnd))) return;
     if (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST)
         for (auto& pane : Panes)
             if (auto site = pane.Site; site && site->TakesKey(message)) return;
@@ -294,10 +297,11 @@ bool THost::Play(TTranscript& transcript) {
     SetTimer(Window, 1, USER_TIMER_MINIMUM, nullptr);
     Run();
     KillTimer(Window, 1);
+    if (!transcript.AtEnd) Player->Say(L"failed: the window was closed before the end");
     Player = nullptr;
     for (auto& pane : Panes)
         ClosePane(pane);
-    return ComesToRest() && transcript.AsWritten;
+    return ComesToRest() && transcript.AtEnd;
 }
 
 // Timers tick when no other message is waiting, also while a dialog is open.
@@ -306,7 +310,7 @@ void THost::Tick() {
     SetKeyboardState(released);
     SayFocus();
     bool more = Player->Next([this](auto& step) {
-        Write(L"> " + step.Line);
+        if (&step != std::exchange(Played, &step)) Write(L"> " + step.Line);   // who looks does so several times
         Perform(step);
     });
     if (!more) PostQuitMessage(0);

@@ -42,6 +42,8 @@ private:
     void ReadOnly(const std::wstring&, const TStep&);
     void Text(const std::wstring&, const TStep&);
     void Bookmarks(const std::wstring&, const TStep&);
+    void Caret(const std::wstring& lineAndColumn, const TStep&);
+    void Edit(const std::wstring& lineAndText, const TStep&);
     void Look(const std::wstring& pane, const TStep&);
     void Command(const std::wstring& id, const TStep&);
     void Passivate(const std::wstring&, const TStep&);
@@ -52,9 +54,11 @@ private:
     void Click(const std::wstring& text, const TStep&);
     void Type(const std::wstring& text, const TStep&);
     void Key(const std::wstring& name, const TStep&);
+    void Picture(const std::wstring& file, const TStep&);
     void Refuse(const std::wstring& operation, const TStep&);
     void Fail(const std::wstring& operationAndText, const TStep&);
     void Allow(const std::wstring& operation, const TStep&);
+    void When(const std::wstring& operationAndVerb, const TStep&);
     void Busy(const std::wstring&, const TStep&);
     void Calls(const std::wstring&, const TStep&);
     void Give(const std::wstring& index, const TStep&);
@@ -93,7 +97,7 @@ private:
     void FocusOn(TPane& pane, MSG* key = nullptr);
     void Walk(bool back);
     void SayFocus();
-    TEditorClient::TTrouble& TroubleWith(std::wstring operation);
+    std::string Operation(std::wstring name);   // raises when the host has none of this name
 
     HWND Window, Status;
     HACCEL Keys;
@@ -103,6 +107,7 @@ private:
     std::vector<std::pair<TTell, std::wstring>> News;   // not told yet
     bool HoldsNews = false;
     TTranscript* Player = nullptr;
+    const TStep* Played = nullptr;   // the last one
     HWND Focused = nullptr;    // what a transcript has last said
     TPane* Active = nullptr;   // whose caption stands out
     bool Hides = false;

@@ -1,5 +1,6 @@
 // What the stand-in can do, each by its name.
 #include "Host.h"
+#include "Picture.h"
 #include <algorithm>
 #include <commdlg.h>
 
@@ -12,6 +13,8 @@ const THost::TVerb THost::Verbs[] = {
     {L"undo", &THost::Undo},
     {L"readonly", &THost::ReadOnly},     // on or off
     {L"bookmarks", &THost::Bookmarks},   // says their lines
+    {L"caret", &THost::Caret},           // LINE COLUMN, both from 1, as the status bar tells them
+    {L"edit", &THost::Edit},             // LINE TEXT: another program writes this line there
 
     // The product
     {L"command", &THost::Command},       // NUMBER
@@ -26,11 +29,13 @@ const THost::TVerb THost::Verbs[] = {
     {L"click", &THost::Click},       // TEXT of a control
     {L"type", &THost::Type},         // TEXT
     {L"key", &THost::Key},           // NAME, like Shift+Tab
+    {L"picture", &THost::Picture},   // FILE.png: what the screen shows of the active window; see scripts/try
 
     // Trouble, and what went over the boundary
     {L"refuse", &THost::Refuse},       // OPERATION answers that it can't
     {L"fail", &THost::Fail},           // OPERATION TEXT
     {L"allow", &THost::Allow},         // OPERATION works again
+    {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
     {L"busy", &THost::Busy},           // on or off: changes are reported only when the product asks
     {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
     {L"give", &THost::Give},           // INDEX with the client data that the product will read
@@ -126,6 +131,12 @@ std::wstring AskFileName(HWND owner) {
     return GetOpenFileNameW(&ask) ? name : throw EAbort();
 }
 
+// The first word of a line, and the rest.
+std::pair<std::wstring, std::wstring> FirstWord(const std::wstring& line) {
+    auto space = std::min(line.find(L' '), line.size());
+    return {line.substr(0, space), line.substr(std::min(space + 1, line.size()))};
+}
+
 // Takes a mark out of the text and says where it stood.
 std::optional<TTextPos> TakeMark(TLines& lines, std::wstring_view mark) {
     for (int line = 0; line < int(lines.size()); line++)
@@ -139,11 +150,11 @@ std::optional<TTextPos> TakeMark(TLines& lines, std::wstring_view mark) {
 }
 
 void THost::Perform(const TStep& step) {
-    auto space = std::min(step.Line.find(L' '), step.Line.size());
-    auto verb = std::ranges::find(Verbs, std::wstring_view(step.Line).substr(0, space), &TVerb::Name);
+    auto [name, about] = FirstWord(step.Line);
+    auto verb = std::ranges::find(Verbs, name, &TVerb::Name);
     try {
         if (verb == std::end(Verbs)) throw EError(L"Unknown verb");
-        (this->*verb->Do)(step.Line.substr(std::min(space + 1, step.Line.size())), step);
+        (this->*verb->Do)(about, step);
     } catch (const EAbort&) {
     } catch (const std::exception& error) {
         Say(L"failed: " + Wide(error.what()));
@@ -203,6 +214,18 @@ void THost::Bookmarks(const std::wstring&, const TStep&) {
     if (auto* front = Editors.Front())
         for (auto [number, line] : front->Bookmarks)
             Say(std::to_wstring(number) + L": line " + std::to_wstring(line + 1));
+}
+
+void THost::Caret(const std::wstring& lineAndColumn, const TStep&) {
+    auto [line, column] = FirstWord(lineAndColumn);
+    const TTextPos pos{std::stoi(line) - 1, std::stoi(column) - 1};
+    if (auto* front = Editors.Front()) front->Select({pos, pos});
+}
+
+void THost::Edit(const std::wstring& lineAndText, const TStep&) {
+    auto [line, text] = FirstWord(lineAndText);
+    const TTextPos start{std::stoi(line) - 1, 0};
+    if (auto* front = Editors.Front()) front->Replace({start, start}, text + L"\r\n");
 }
 
 // --- The product --------------------------------------------------------------------------------
@@ -268,22 +291,33 @@ void THost::Key(const std::wstring& name, const TStep&) {
         PostMessageW(GetFocus(), WM_KEYDOWN, key.key, once);
 }
 
+void THost::Picture(const std::wstring& file, const TStep&) { SavePicture(GetActiveWindow(), file); }
+
 // --- Trouble ------------------------------------------------------------------------------------
 
-TEditorClient::TTrouble& THost::TroubleWith(std::wstring operation) {
+std::string THost::Operation(std::wstring name) {
     DISPID id;
-    wchar_t* name = operation.data();
-    if (FAILED(Client->GetIDsOfNames(IID_NULL, &name, 1, LOCALE_USER_DEFAULT, &id)))
-        throw EError(L"No operation " + operation);
-    return Client->Troubles[Utf8(operation)];
+    wchar_t* text = name.data();
+    if (FAILED(Client->GetIDsOfNames(IID_NULL, &text, 1, LOCALE_USER_DEFAULT, &id)))
+        throw EError(L"No operation " + name);
+    return Utf8(name);
 }
 
-void THost::Refuse(const std::wstring& operation, const TStep&) { TroubleWith(operation) = {}; }
-void THost::Fail(const std::wstring& line, const TStep&) {
-    auto space = std::min(line.find(L' '), line.size());
-    TroubleWith(line.substr(0, space)) = {true, line.substr(std::min(space + 1, line.size()))};
+void THost::Refuse(const std::wstring& operation, const TStep&) { Client->Troubles[Operation(operation)] = {}; }
+void THost::Fail(const std::wstring& operationAndText, const TStep&) {
+    auto [operation, text] = FirstWord(operationAndText);
+    Client->Troubles[Operation(operation)] = {true, text};
 }
 void THost::Allow(const std::wstring& operation, const TStep&) { Client->Troubles.erase(Utf8(operation)); }
+
+void THost::When(const std::wstring& operationAndVerb, const TStep& step) {
+    auto [operation, verb] = FirstWord(operationAndVerb);
+    Client->Meanwhile[Operation(operation)] = [this, meanwhile = TStep{{}, verb, step.Text, {}}] {
+        Say(L"meanwhile: " + meanwhile.Line);
+        Perform(meanwhile);
+    };
+}
+
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
 
 void THost::Calls(const std::wstring& operations, const TStep&) {

@@ -6,7 +6,7 @@ static void Print(const std::wstring& line) {
     std::fflush(stdout);
 }
 
-TTranscript::TTranscript(const TLines& lines) {
+TTranscript::TTranscript(const TLines& lines, TMode mode) : Mode(mode), Patience(mode == Writes ? 25 : 200) {
     for (auto& line : lines)
         if (line.starts_with(L"> "))
             Steps.push_back({std::exchange(After, {}), line.substr(2), {}, {}});
@@ -25,25 +25,32 @@ void TTranscript::Say(const std::wstring& line) {
     if (!Looking) Print(line);
 }
 
+void TTranscript::LookFor(const TStep& step, const std::function<void(const TStep&)>& perform) {
+    Seen.clear();
+    Looking = true;
+    perform(step);
+    Looking = false;
+}
+
+bool TTranscript::IsAnswered(const TStep& step) {
+    auto all = Answer;   // what happened, and what is seen now
+    all.insert(all.end(), Seen.begin(), Seen.end());
+    const bool isNewLook = Mode == Writes && step.Looks() && step.Answer.empty();
+    if (all == step.Answer && !isNewLook) return true;
+    Unchanged = all == SoFar ? Unchanged + 1 : 0;
+    SoFar = std::move(all);
+    return Unchanged >= Patience;
+}
+
 bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
     if (At) {
         auto& last = Steps[At - 1];
-        if (last.Looks()) {
-            Seen.clear();
-            Looking = true;
-            perform(last);
-            Looking = false;
-        }
-        auto all = Answer;   // what happened, and what is seen now
-        all.insert(all.end(), Seen.begin(), Seen.end());
-        Waited++;
-        if (all != last.Answer && Waited < Patience) return true;
-        for (auto& line : std::exchange(Seen, {}))
-            Print(line);
-        Answer = all;
+        if (last.Looks()) LookFor(last, perform);
+        if (!IsAnswered(last)) return true;
         Judge(last);
     }
-    if (At == Steps.size()) return false;
+    AtEnd = At == Steps.size();
+    if (AtEnd) return false;
     auto& next = Steps[At];
     At++;
     Print(L"> " + next.Line);
@@ -53,6 +60,10 @@ bool TTranscript::Next(const std::function<void(const TStep&)>& perform) {
 }
 
 void TTranscript::Judge(TStep& step) {
+    for (auto& line : Seen)
+        Print(line);
+    Answer.insert(Answer.end(), Seen.begin(), Seen.end());
+    Seen.clear();
     if (Answer != step.Answer) {
         AsWritten = false;
         for (auto& line : step.Answer)
@@ -60,7 +71,8 @@ void TTranscript::Judge(TStep& step) {
         if (step.Answer.empty()) Print(L"! expected no answer");
     }
     step.Answer = std::exchange(Answer, {});
-    Waited = 0;
+    SoFar.clear();
+    Unchanged = 0;
 }
 
 TLines TTranscript::Played() const {

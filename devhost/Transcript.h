@@ -21,24 +21,30 @@ public:
         TLines Answer;
         bool Looks() const { return Line.starts_with(L"look") || Line.starts_with(L"text"); }
     };
-    explicit TTranscript(const TLines& lines);
-    int Patience = 200;   // calls of Next until an answer is taken as it is
+    enum TMode { Plays, Writes };   // expects the written answers, or takes those that come
+    explicit TTranscript(const TLines& lines, TMode = Plays);
 
     void Say(const std::wstring& line);   // the host answers
     // Often, while nothing else is to do; false: at the end
     bool Next(const std::function<void(const TStep&)>& perform);
 
     bool AsWritten = true;
+    bool AtEnd = false;      // all steps were performed
     TLines Played() const;   // the transcript with the answers that came
 
 private:
-    void Judge(TStep& step);
+    void LookFor(const TStep&, const std::function<void(const TStep&)>& perform);
+    bool IsAnswered(const TStep&);
+    void Judge(TStep&);
 
+    const TMode Mode;
+    const int Patience;   // another answer than the written one counts once so many calls have brought no more
     std::vector<TStep> Steps;
     TLines After;
-    size_t At = 0;   // the step to come
-    TLines Answer;   // to the one before
-    TLines Seen;     // by who looks
+    size_t At = 0;       // the step to come
+    TLines Answer;       // to the one before
+    TLines Seen;         // by who looks
+    TLines SoFar;        // both, when they were last compared with what is written
+    int Unchanged = 0;   // calls since then
     bool Looking = false;
-    int Waited = 0;
 };

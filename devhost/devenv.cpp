@@ -3,7 +3,7 @@
 //     devenv FILE...         opens the files, to try the product by hand
 //     devenv /play FILE      plays a transcript and fails when something else happens than is written there
 //     devenv /write FILE     plays it and writes the answers that came into it
-#include "Host.h"
+#include "NewUser.h"
 #include <cstdio>
 #include <shellapi.h>
 
@@ -12,13 +12,13 @@ static int Play(const TPath& file, bool write) {
     SetThreadDesktop(CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0,
                                     GENERIC_ALL, nullptr));
     Check(OleInitialize(nullptr));
-    TTranscript transcript(SplitLines(TTextFile::Load(file).Text));
-    if (write) transcript.Patience = 60;
+    TNewUser user;
+    TTranscript transcript(SplitLines(TTextFile::Load(file).Text), write ? TTranscript::Writes : TTranscript::Plays);
     bool good = THost().Play(transcript);
     std::error_code ignored;
     std::filesystem::remove_all(THost::Scratch(), ignored);
     if (write) SaveBytes(file, Utf8(JoinLines(transcript.Played(), L"\n")));
-    return good || write ? 0 : 1;
+    return good && (write || transcript.AsWritten) ? 0 : 1;
 }
 
 int main() try {

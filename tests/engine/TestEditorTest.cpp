@@ -20,6 +20,15 @@ TEST(TestEditor, ChangesLinesAndKeepsLineEnds) {
     EXPECT_THROW(editor.UndoLast(), EAbort);
 }
 
+TEST(TestEditor, LosesTheLastLinesOfATextWithoutALastBreak) {
+    TTestEditor editor(L"one\n\nthree");
+    editor.EnsureModuleCurrent();
+    editor.BeginUpdate(emChange);
+    editor.DeleteLines(2, 1);
+    editor.EndUpdate();
+    EXPECT_EQ(editor.Text(), L"one\n\n");
+}
+
 TEST(TestEditor, RevertsASessionAndRefusesOne) {
     TTestEditor editor(L"a\r\n«b\r\n»c\r\n");
     EXPECT_THROW(editor.BeginUpdate(emChange), EAbort);   // not parsed yet

@@ -87,7 +87,7 @@ private:
     TEditMode Mode = emChange;
     int Nesting = 0;
     bool IsParsed = false;
-    bool EndsWithBreak = true;    // did, when its last line was deleted
+    bool EndsWithBreak = true;    // the text, when it was set: then lines that are added at its end have one, too
     TState Start;                 // of the session
     std::optional<TState> Undo;   // one level
 };
@@ -152,9 +152,14 @@ inline void TTestEditor::UserSets(std::wstring text) {
         Caret = Selection->End;
     } else if (auto caret = take(L'¦'))
         Caret = caret;
-    Rows = test_editor::SplitRows(text);
+    SetText(text);
     IsParsed = false;
     ClearUndo();
+}
+
+inline void TTestEditor::SetText(std::wstring_view text) {
+    Rows = test_editor::SplitRows(text);
+    EndsWithBreak = Rows.empty() || test_editor::LineEndLength(Rows.back());
 }
 
 inline void TTestEditor::CallForChange(const char* name) {
@@ -362,9 +367,7 @@ inline void TTestEditor::DeleteLines(int line, int count) {
     CallForChange("DeleteLines");
     if (line < 0 || line >= int(Rows.size()) || count <= 0) throw std::logic_error("no such lines");
     int end = std::min(line + count, int(Rows.size()));
-    EndsWithBreak = test_editor::LineEndLength(Rows.back());
     Rows.erase(Rows.begin() + line, Rows.begin() + end);
-    if (!EndsWithBreak && line && line == int(Rows.size())) Rows.back() = Row(line - 1);
     MovePlaces([=](TTextPos& pos) {
         if (pos.Line >= end)
             pos.Line -= end - line;
@@ -381,10 +384,8 @@ inline void TTestEditor::InsertLines(int line, const TLines& source) {
     for (auto& text : source)
         rows.push_back(text + L"\r\n");
     bool isLast = line == int(Rows.size()) && !rows.empty();
-    if (isLast && !(Rows.empty() ? EndsWithBreak : test_editor::LineEndLength(Rows.back()) > 0)) {
-        if (line) Rows.back() += L"\r\n";   // a text without a last line break stays one
-        rows.back() = source.back();
-    }
+    if (isLast && line && !test_editor::LineEndLength(Rows.back())) Rows.back() += L"\r\n";
+    if (isLast && !EndsWithBreak) rows.back() = source.back();   // a text without a last line break stays one
     Rows.insert(Rows.begin() + line, rows.begin(), rows.end());
     MovePlaces([&](TTextPos& pos) {
         if (pos.Line >= line) pos.Line += int(source.size());
@@ -401,6 +402,6 @@ inline void TTestEditor::InsertText(int line, int column, const std::wstring& te
 
 inline void TTestEditor::ReplaceCode(const std::wstring& text) {
     CallForChange("ReplaceCode");
-    Rows = test_editor::SplitRows(text);
+    SetText(text);
     if (Nesting) Lines = SplitLines(text);
 }
