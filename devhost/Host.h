@@ -108,7 +108,7 @@ private:
     bool HoldsNews = false;
     TTranscript* Player = nullptr;
     const TStep* Played = nullptr;   // the last one
-    HWND Focused = nullptr;    // what a transcript has last said
-    TPane* Active = nullptr;   // whose caption stands out
+    HWND Focused = nullptr;          // what a transcript has last said
+    TPane* Active = nullptr;         // whose caption stands out
     bool Hides = false;
 };
