@@ -31,6 +31,7 @@ public:
     TEvent<const TLines& /*files*/, TPoint, bool& /*taken*/> OnDropFiles;
     TEvent<bool /*forward*/> OnTabOut;   // of an embedded form: Tab has passed its last or first control
     TEvent<bool /*inside*/> OnFocus;     // the focus has come into the form or left it
+    bool HasFocus = true;                // and where it is now
 
     std::function<std::shared_ptr<void>()> Hold;   // keeps alive what owns the form while a message is handled
 

@@ -154,7 +154,7 @@ TEST(List, SortsByAClickAndKeepsWhatIsSelected) {
     });
 }
 
-TEST(List, LetsItsOwnerDrawTheRows) {
+TEST(List, LetsItsOwnerDrawTheTexts) {
     TForm form(L"Form");
     TListView list(form, {{L"Name", 20}, {L"Line", 8}});
     TListView::TRow row{L"text", L"7"};
@@ -168,11 +168,11 @@ TEST(List, LetsItsOwnerDrawTheRows) {
     } cases[] = {
         {{}, L" #" + std::to_wstring(int(TPicture::Class)) + L" *text 7 Name Line"},
         {[](TCanvas& canvas, int row, TRect r) { canvas.Text(r, L"row " + std::to_wstring(row), {}, 0); },
-         L" row 0 Name Line"},
+         L" #" + std::to_wstring(int(TPicture::Class)) + L" row 0 7 Name Line"},
     };
     for (auto& [paint, seen] : cases) {
         TNotes notes;
-        list.OnPaintRow = paint;
+        list.OnPaintText = paint;
         list.Paint(notes);
         EXPECT_EQ(notes.Seen, seen);
     }
@@ -200,6 +200,53 @@ TEST(ToolBar, HasAMenuForWhatDoesNotFit) {
         THint hint = form.Bar.HintAt({5, 5});
         EXPECT_EQ(hint.Title, L"Title (Ctrl+F2)");
         EXPECT_EQ(hint.Text, L"Text.");
+        form.Close(mrCancel);
+    });
+}
+
+// Rows straight from the data of their owner.
+struct TPeople : TRowList {
+    struct TPerson {
+        std::wstring Name, Shown;
+        bool Friend = false;
+    };
+    using TRowList::TRowList;
+    std::vector<TPerson> People;
+    int RowCount() const override { return int(People.size()); }
+    const std::wstring& LabelOf(int row) const override { return People[size_t(row)].Shown; }
+    const std::wstring& NameOf(int row) const override { return People[size_t(row)].Name; }
+    TEntry EntryOf(int row) const override {
+        TEntry entry{.Picture = TPicture::Class, .More = {TPicture::None, TPicture::Static}};
+        if (People[size_t(row)].Friend) entry.Badge = TPicture::Favorite;
+        return entry;
+    }
+};
+
+TEST(RowList, ShowsTheDataOfItsOwner) {
+    TUser user;
+    TForm form(L"Form");
+    TPeople list(form);
+    form.Layout = Column(list);
+    list.MultiSelect = true;
+    list.People = {{L"Ann", L"Dr. Ann", true}, {L"Bob", L"Mr. Bob"}, {L"Bea", L"Ms. Bea"}};
+    list.Changed(TAspect::Items);
+    user.Uses(form, [&] {
+        TNotes notes;
+        list.Paint(notes);
+        auto picture = [](TPicture p) { return L" #" + std::to_wstring(int(p)); };
+        std::wstring both = picture(TPicture::Class) + picture(TPicture::Static);
+        EXPECT_EQ(notes.Seen, picture(TPicture::Class) + picture(TPicture::Favorite) + picture(TPicture::Static) +
+                                  L" Dr. Ann" + both + L" Mr. Bob" + both + L" Ms. Bea");
+        user.TypeAhead(list, L"be");   // by the name, not by what is shown
+        EXPECT_EQ(list.ItemIndex, 2);
+        list.People.pop_back();
+        list.Changed(TAspect::Items);
+        EXPECT_EQ(list.ItemIndex, -1);
+        list.Mark({0, 1}, 1);
+        EXPECT_EQ(list.Marked(), (std::vector<int>{0, 1}));
+        user.Key(form, kShift | kUp);   // from there on
+        EXPECT_EQ(list.Marked(), (std::vector<int>{0, 1}));
+        EXPECT_EQ(list.ItemIndex, 0);
         form.Close(mrCancel);
     });
 }
@@ -235,6 +282,56 @@ TEST(List, EditsALabelOnASecondClickOnly) {
         user.Key(form, kEnter);
         EXPECT_EQ(renamed, L"three");
         EXPECT_EQ(form.Focused, &list);
+        form.Close(mrCancel);
+    });
+}
+
+TEST(List, RenamesNoOtherRowThanTheEditedOne) {
+    TUser user;
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}});
+    form.Layout = Column(list);
+    using TRows = std::vector<TListView::TRow>;
+    list.Rows = TRows{{L"one"}, {L"two"}};
+    std::wstring renamed;
+    list.OnRename = [&](const std::wstring& name) {
+        renamed += *list.Rows->at(size_t(*list.ItemIndex)).begin() + name;
+    };
+    user.Uses(form, [&] {
+        auto edit = [&](const TRows& meanwhile, int selected) {
+            list.Rows = TRows{{L"one"}, {L"two"}};
+            user.Click(list, 1);
+            list.EditLabel();
+            list.Rows = meanwhile;
+            list.ItemIndex = selected;
+            user.Type(static_cast<TEdit&>(*form.Focused), L"!");
+            user.Key(form, kEnter);
+            EXPECT_FALSE(list.IsEditing());
+            return std::exchange(renamed, {});
+        };
+        EXPECT_EQ(edit({{L"zero"}, {L"one"}, {L"two"}}, 2), L"two!");
+        EXPECT_EQ(edit({{L"one"}, {L"two"}}, 0), L"");
+        EXPECT_EQ(edit({}, -1), L"");
+        form.Close(mrCancel);
+    });
+}
+
+TEST(List, TellsEnterFromADoubleClick) {
+    TUser user;
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}});
+    form.Layout = Column(list);
+    list.Rows = std::vector<TListView::TRow>{{L"one"}};
+    std::string done;
+    list.OnActivate = [&] { done += "activated "; };
+    user.Uses(form, [&] {
+        user.Click(list, 0);
+        user.Key(form, kEnter);
+        list.DoubleClick(MiddleOf(list.LabelRect(0)));
+        list.OnDoubleClick = [&] { done += "double clicked "; };
+        user.Key(form, kEnter);
+        list.DoubleClick(MiddleOf(list.LabelRect(0)));
+        EXPECT_EQ(done, "activated activated activated double clicked ");
         form.Close(mrCancel);
     });
 }

@@ -69,6 +69,76 @@ TEST(Views, ARefilledTreeLooksAsBefore) {
         EXPECT_EQ(tree.Current(), 4);
         EXPECT_EQ(refill({L"a"}), L" a lazy late");   // the selected ones are gone
         EXPECT_EQ(tree.Selected, nullptr);
+        EXPECT_EQ(refill({L"a", L"b"}), L" a b *one *one leaf two lazy late");   // and here again
+        EXPECT_EQ(tree.Current(), 3);
+        form.Close(mrCancel);
+    });
+}
+
+// Its nodes are found again while their names are typed, while an error hides them, and when it shows something else for
+// a while.
+TEST(Views, ARefilledTreeKnowsItsNodes) {
+    TUser user;
+    TForm form(L"Form");
+    TTreeView tree(form);
+    form.Layout = Column(tree);
+    tree.Lines = 4;
+    struct TClass {
+        std::wstring Name, Key;
+    };
+    auto fill = [&](std::vector<TClass> classes) {
+        return [&tree, classes] {
+            for (auto& [name, key] : classes) {
+                auto& node = tree.Root.Add(name);
+                node.Key = key;
+                node.Expanded = true;
+                node.Add(L"in " + name);
+            }
+        };
+    };
+    auto seen = [&] {
+        std::wstring rows;
+        for (int row = tree.Top; row < tree.RowCount(); row++)
+            rows += (tree.IsMarked(row) ? L" *" : L" ") + tree.LabelOf(row);
+        return rows;
+    };
+    std::vector<TClass> classes{{L"A"}, {L"B"}, {L"C"}, {L"Errors (1)", L"Errors"}, {L"E"}};
+    tree.Refill(fill(classes));
+    user.Uses(form, [&] {
+        for (const wchar_t* name : {L"B", L"Errors (1)"})
+            for (auto& node : tree.Root.Nodes)
+                if (node.Text == name) tree.Expand(node, false);
+        tree.Select(&tree.Root.Nodes.front());
+        tree.Select(&*std::next(tree.Root.Nodes.begin()));
+        tree.ScrollTo(2);
+        EXPECT_EQ(seen(), L" *B C in C Errors (1) E in E");
+
+        struct {
+            const char* What;
+            std::vector<TClass> Classes;
+            std::wstring Seen;
+        } steps[] = {
+            {"its name is typed",
+             {{L"A"}, {L"Bx"}, {L"C"}, {L"Errors (1)", L"Errors"}, {L"E"}},
+             L" *Bx C in C Errors (1) E in E"},
+            {"one comes above",
+             {{L"0"}, {L"A"}, {L"Bx"}, {L"C"}, {L"Errors (2)", L"Errors"}, {L"E"}},
+             L" *Bx C in C Errors (2) E in E"},
+            {"an error hides it", {{L"A"}, {L"C"}, {L"Errors (3)", L"Errors"}, {L"E"}}, L" C in C Errors (3) E in E"},
+            {"and more", {{L"A"}}, L" A in A"},
+            {"all are back",
+             {{L"A"}, {L"Bx"}, {L"C"}, {L"Errors (1)", L"Errors"}, {L"E"}},
+             L" *Bx C in C Errors (1) E in E"},
+        };
+        for (auto& step : steps) {
+            tree.Refill(fill(step.Classes));
+            EXPECT_EQ(seen(), step.Seen) << step.What;
+        }
+        TTreePast past = tree.Past();
+        tree.Refill(fill({{L"B"}, {L"C"}}), {});
+        EXPECT_EQ(seen(), L" B in B C in C");
+        tree.Refill(fill(classes), past);
+        EXPECT_EQ(seen(), L" *B C in C Errors (1) E in E");
         form.Close(mrCancel);
     });
 }

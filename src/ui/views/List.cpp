@@ -15,20 +15,11 @@ static bool Less(const std::wstring& a, const std::wstring& b) {
 }
 
 TListView::TListView(TControl& owner, std::vector<TColumn> columns)
-    : TRowView(owner), Columns(std::move(columns)), Widths(Columns.size()) {}
-
-void TListView::Select(int row) {
-    ItemIndex = row;
-    Happened(OnChange);
-}
+    : TRowList(owner), Columns(std::move(columns)), Widths(Columns.size()) {}
 
 void TListView::Changed(TAspect aspect) {
-    if (aspect == TAspect::Items) {
-        if (Sort()) return;   // that came here again
-        Marks.resize(Rows->size());
-        if (ItemIndex >= RowCount()) ItemIndex = -1;
-    }
-    TRowView::Changed(aspect);
+    if (aspect == TAspect::Items && Sort()) return;   // that came here again
+    TRowList::Changed(aspect);
 }
 
 bool TListView::Sort() {
@@ -36,7 +27,7 @@ bool TListView::Sort() {
     auto before = [&](const TRow& a, const TRow& b) {
         return SortBy > 0 ? Less(a[column], b[column]) : Less(b[column], a[column]);
     };
-    if (!SortBy || std::is_sorted(Rows->begin(), Rows->end(), before)) return false;
+    if (!SortBy || OwnerSorts || std::is_sorted(Rows->begin(), Rows->end(), before)) return false;
 
     std::vector<int> order;
     for (int row = 0; row < RowCount(); row++)
@@ -108,11 +99,16 @@ TRect TListView::Aligned(TRect cell, size_t column, const std::wstring& text) co
     return {cell.Left + spare, cell.Top, cell.Width - spare, cell.Height};
 }
 
+void TListView::PaintCell(TCanvas& canvas, TRect cell, size_t column, const std::wstring& text,
+                          const TEntry& entry) const {
+    PaintText(canvas, TextRect(Aligned(cell, column, text), {}), text, entry);
+}
+
 void TListView::PaintRow(TCanvas& canvas, int row) const {
+    PaintLabel(canvas, row);
     auto& cells = Rows->at(size_t(row));
-    const TEntry others{.Color = Faint()};
-    for (size_t i = 0; i < std::min(cells.size(), Columns.size()); i++)
-        PaintLabel(canvas, Aligned(CellRect(row, i), i, cells[i]), cells[i], i ? others : cells);
+    for (size_t i = 1; i < std::min(cells.size(), Columns.size()); i++)
+        PaintCell(canvas, CellRect(row, i), i, cells[i], {.Color = Faint()});
 }
 
 void TListView::Paint(TCanvas& canvas) const {
@@ -129,7 +125,7 @@ void TListView::Paint(TCanvas& canvas) const {
             r.Width -= size + 2;
             canvas.PictureIn({r.Left + r.Width, 0, size, r.Height}, SortBy < 0 ? TPicture::Drop : TPicture::Up);
         }
-        PaintLabel(canvas, Aligned(r, i, Columns[i].Text), Columns[i].Text, {});
+        PaintCell(canvas, r, i, Columns[i].Text, {});
     }
 }
 

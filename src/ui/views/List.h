@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/views/Rows.h"
 
-class TListView : public TRowView {
+// Keeps its rows, which have a text for each of its columns.
+class TListView : public TRowList {
 public:
     enum class TAlign : uint8_t { Left, Right, Middle };
     struct TColumn {
@@ -17,18 +18,15 @@ public:
     const std::vector<TColumn> Columns;
     bool HasHeader = true;
     bool SortsByClick = true;   // on a column; else OnColumnClick alone
+    bool OwnerSorts = false;    // after a click on a column, in OnColumnClick: SortBy only shows the arrow
     TProperty<std::vector<TRow>, TAspect::Items> Rows{*this};
-    TProperty<int, TAspect::Selected> ItemIndex{*this, -1};
     TProperty<int, TAspect::Items> SortBy{*this};   // 1: the first column, -1: the same backwards, 0: as given
     TEvent<int> OnColumnClick;
-    void Select(int row);
     void MoveRow(int from, int to);   // and select it there
 
     int RowCount() const override { return int(Rows->size()); }
-    int Current() const override { return ItemIndex; }
     const std::wstring& LabelOf(int row) const override { return Rows->at(size_t(row)).at(0); }
-    const TEntry& EntryOf(int row) const override { return Rows->at(size_t(row)); }
-    bool IsMarked(int row) const override { return Marks[size_t(row)]; }
+    TEntry EntryOf(int row) const override { return Rows->at(size_t(row)); }
     TRect LabelRect(int row) const override { return CellRect(row, 0); }
     TRect CellRect(int row, size_t column) const;   // the first column takes the rest, until the user gives it a width
     std::wstring ReadingOf(int row) const override;
@@ -44,8 +42,6 @@ public:
     void Changed(TAspect) override;
 
 protected:
-    void SetMark(int row, bool marked) override { Marks[size_t(row)] = marked; }
-    void SetCurrent(int row) override { ItemIndex = row; }
     void SetCheck(int row, TCheck check) override;
     int HeaderHeight() const override { return HasHeader ? RowHeight() + 2 : 0; }
     int FullWidth() const override;
@@ -56,8 +52,8 @@ private:
     int ColumnAt(TPoint) const;
     int EdgeAt(TPoint) const;   // the column whose right edge can be dragged there; -1: none
     int WidthOf(size_t column) const;
+    void PaintCell(TCanvas&, TRect cell, size_t column, const std::wstring& text, const TEntry&) const;
     TRect Aligned(TRect cell, size_t column, const std::wstring& text) const;
-    std::vector<bool> Marks;
     std::vector<int> Widths;             // in hundredths of a character; 0: as the column wants it
     int Dragged = -1, DraggedLeft = 0;   // the column whose edge is dragged, and where it begins
 };

@@ -57,6 +57,10 @@ void TCanvas::Arrow(TRect r, bool up, TColor color) {
 }
 
 void TPaintedControl::Changed(TAspect aspect) {
-    if (aspect == TAspect::Bounds) Area = {Bounds->Width, Bounds->Height};
+    TSize whole{Bounds->Width, Bounds->Height};
+    if (aspect == TAspect::Bounds && whole != Whole) {
+        Whole = whole;
+        Area = whole;   // its window knows better, and says so when its size changes
+    }
     TControl::Changed(aspect);
 }

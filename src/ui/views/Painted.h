@@ -46,6 +46,7 @@ public:
     explicit TPaintedControl(TControl& owner) : TControl(&owner, {}) {}
     virtual void Paint(TCanvas&) const = 0;
     virtual void Press(TPoint, TKey /*held*/) {}
+    virtual void PressRight(TPoint) {}               // the right button, before the menu opens
     virtual void Move(TPoint, bool /*pressed*/) {}   // comes again and again while the button is pressed
     virtual void Release(TPoint) {}
     virtual void DoubleClick(TPoint p) { Press(p, 0); }
@@ -66,4 +67,7 @@ public:
 
     void Changed(TAspect) override;
     TSize Area;   // what can be drawn on: without border and scroll bar
+
+private:
+    TSize Whole;   // with them
 };

@@ -3,6 +3,7 @@
 #include "ui/controls/Texts.h"
 #include "ui/views/Painted.h"
 #include <algorithm>
+#include <array>
 
 // How a row looks, and what it stands for.
 struct TEntry {
@@ -10,10 +11,14 @@ struct TEntry {
     bool Bold = false;
     TColor Color = -1;                 // -1: the usual one
     int Item = -1;                     // the owner's own number
-    TPicture State = TPicture::None;   // a second picture, before the other one
+    std::array<TPicture, 2> More{};    // further pictures behind it; None leaves its place free
+    TPicture Badge = TPicture::None;   // drawn over the first one
+    int Places = 0;                    // the pictures take at least so many, so that texts begin below each other
     int Indent = 0;                    // in pictures
     TCheck Check = TCheck::None;       // a box that the user can check
     TColor Back = -1;
+    TColor Unfocused = -1;   // what is behind it while it is selected and the keys go elsewhere
+
     int Pictures() const;   // how many pictures wide is what stands before the text
     bool operator==(const TEntry&) const = default;
 };
@@ -25,8 +30,9 @@ inline TColor Faint() { return Mix(Color(TShade::Text), Color(TShade::Window), 6
 class TRowView;
 struct TDrag {
     TRowView& From;
-    int Row;            // -1: below the last one
+    int Row;            // -1: below the last one. With DropsBetween the one below the gap, or the number of rows
     bool May = false;   // they can be dropped there
+    TMouseCursor Cursor = TMouseCursor::Drop;   // and this one says what that does
 };
 
 // Rows one below the other, some of them selected: the common ground of lists and trees.
@@ -40,15 +46,17 @@ public:
     int LineSpace = 3;                      // between the texts of two rows
     std::wstring EmptyText;                 // greyed, while there are no rows
     TEvent<> OnActivate;                    // Enter or double click on the current row
+    TEvent<> OnDoubleClick;                 // in place of it, where that does something else than Enter
     TEvent<> OnCheck;                       // the user has checked or unchecked the current row
     TEvent<bool&> OnEdit;                   // may the label of the current row be edited?
     TEvent<std::wstring&> OnEditText;       // what the editor begins with, if that isn't the label
     TEvent<const std::wstring&> OnRename;   // has to take over the new label, or throws to refuse it
     TEvent<> OnEditEnd;                     // also when nothing was changed
-    TEvent<TDrag&> OnDragOver, OnDrop;      // the first says whether the drop is possible
     bool CanDrag = false;
+    bool DropsBetween = false;                       // rows are dropped into the gaps, not on other rows
+    TEvent<TDrag&> OnDragOver, OnDrop;               // the first says whether the drop is possible
     TEvent<int, THint&> OnHint;                      // of a row, in place of its text where that is cut off
-    TEvent<TCanvas&, int, TRect> OnPaintRow;         // draws a row instead of us
+    TEvent<TCanvas&, int, TRect> OnPaintText;        // draws the text of a row instead of us
     TProperty<int, TAspect::Scrolled> Top{*this};    // the first row shown
     TProperty<int, TAspect::Scrolled> Left{*this};   // so many pixels are scrolled out on the left
 
@@ -57,14 +65,15 @@ public:
     void SelectAll();                    // the user's
     void EditLabel();
     bool IsEditing() const { return Editor.Visible; }
-    std::vector<int> Marked() const;   // all selected rows
+    std::vector<int> Marked() const;                        // all selected rows
+    void Mark(const std::vector<int>& rows, int current);   // selects these, and no others; without an event
     void Reveal(int row);
 
     virtual int RowCount() const = 0;
     virtual int Current() const = 0;   // the row with the focus, or -1
     virtual const std::wstring& LabelOf(int row) const = 0;
     virtual const std::wstring& NameOf(int row) const { return LabelOf(row); }   // what is typed to find it
-    virtual const TEntry& EntryOf(int row) const = 0;
+    virtual TEntry EntryOf(int row) const = 0;
     virtual bool IsMarked(int row) const = 0;
     virtual TRect LabelRect(int row) const = 0;   // with its pictures
     TRect TextRect(int row) const { return TextRect(LabelRect(row), EntryOf(row)); }
@@ -77,6 +86,7 @@ public:
     void Enter() override;
     void Paint(TCanvas&) const override;
     void Press(TPoint, TKey held) override;
+    void PressRight(TPoint) override;
     void Move(TPoint, bool pressed) override;
     void Release(TPoint) override;
     void DoubleClick(TPoint) override;
@@ -99,16 +109,17 @@ public:
 protected:
     virtual void SetMark(int row, bool) = 0;
     virtual void SetCurrent(int row) = 0;
-    virtual void SetCheck(int row, TCheck) = 0;
+    virtual void SetCheck(int /*row*/, TCheck) {}
     virtual bool MayDrop(const TDrag&) const { return true; }
     virtual int HeaderHeight() const { return 0; }
     virtual int FullWidth() const { return 0; }   // of the rows, where they can be wider than the view
-    virtual void PaintRow(TCanvas&, int row) const = 0;
-    static TRect TextRect(TRect label, const TEntry&);   // without its pictures
-    void PaintLabel(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
+    virtual void PaintRow(TCanvas&, int row) const;
+    void PaintLabel(TCanvas&, int row) const;   // with its pictures
+    void PaintText(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
+    static TRect TextRect(TRect label, const TEntry&);                // without its pictures
     THint HintFor(TRect, const std::wstring&, const TEntry&) const;   // the whole text, if it is cut off there
     int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }
-    void MoveTo(int row);   // the focus alone
+    void MoveTo(int row);   // the focus alone, without an event
     void MarkOnly(int first, int last);
 
 private:
@@ -122,16 +133,26 @@ private:
     };
     std::optional<int> RowAfter(TKey) const;   // where the key moves the focus to; nothing for other keys
     bool Activate();
+    void FocusOn(int row);   // the user has moved the focus alone
+    bool EditsCurrent() const { return Current() >= 0 && LabelOf(Current()) == Edited; }
+    void PlaceEditor();
     void Rename();
     void EndEdit();
+
+    int DropPlace(TPoint) const;
     void DragTo(TPoint);
     void SetDropRow(int row);
     void ScrollWhileDragging(TPoint);
-    static TRect CheckRect(TRect label, const TEntry&);
+
+    bool HasKeys() const;
+    TColor BackOf(int row) const;
     TColor TextColor(const TEntry&) const;
+    void PaintGap(TCanvas&, int row) const;
+    static TRect CheckRect(TRect label, const TEntry&);
 
     TLabelEditor Editor{*this};
-    int Anchor = 0;   // where a selection with Shift begins
+    std::wstring Edited;   // the label that it began with: meanwhile the rows may have become others
+    int Anchor = 0;        // where a selection with Shift begins
     bool Picking = false;
     int PressedRow = -1;
     bool WasMarked = false;   // the pressed row: other selected rows stay selected until it is released
@@ -146,9 +167,29 @@ private:
     TPoint PressedAt;
     bool Draggable = false, Dragging = false;
     TRowView* Target = nullptr;   // where the dragged rows would be dropped
-    int DropRow = -1;             // in this view
+    TMouseCursor DragCursor = TMouseCursor::NoDrop;
+    int DropRow = -1;   // in this view
     struct {
         int Step = 0;                           // up or down, while the mouse is near an edge
         std::chrono::milliseconds Wait, Next;   // the steps become faster
     } AutoScroll;
+};
+
+// Rows that are known by their number and nothing else. A class derived from this one reads them straight from its data,
+// and calls Changed(Items) when that is another; a selected number stays selected.
+class TRowList : public TRowView {
+public:
+    using TRowView::TRowView;
+    TProperty<int, TAspect::Selected> ItemIndex{*this, -1};
+    void Select(int row);
+
+    int Current() const override { return ItemIndex; }
+    bool IsMarked(int row) const override { return size_t(row) < Marks.size() && Marks[size_t(row)]; }
+    TRect LabelRect(int row) const override { return RowRect(row); }
+    void Changed(TAspect) override;
+
+protected:
+    void SetMark(int row, bool marked) override { Marks[size_t(row)] = marked; }
+    void SetCurrent(int row) override { ItemIndex = row; }
+    std::vector<bool> Marks;
 };

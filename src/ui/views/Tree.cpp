@@ -1,6 +1,5 @@
 #include "ui/views/Tree.h"
 #include "ui/Forms.h"
-#include <unordered_map>
 
 TTreeNode& TTreeNode::Add(std::wstring text, TEntry entry) {
     auto& node = Nodes.emplace_back(std::move(text), this);
@@ -36,38 +35,30 @@ int TTreeView::Current() const {
     return *Selected ? Selected->Row : -1;
 }
 
-void TTreeView::Refill(const std::function<void()>& fill) {
-    auto marked = SelectedNodes();
-    TTreeNode *before = *Selected, *selected = before;
-    Selected = nullptr;
-    // For those that take their places
-    for (auto* node : marked)
-        node->Marked = true;
-    std::list<TTreeNode> old;
-    old.swap(Root.Nodes);
-    fill();
-    Inherit(old, Root.Nodes, selected);
-    int top = Top;
-    Changed(TAspect::Items);
-    if (selected != before && selected->Row >= 0) MoveTo(selected->Row);
-    ScrollTo(top);
+void TTreeView::Refill(const std::function<void()>& fill) { Refill(fill, Past()); }
+
+TTreePast TTreeView::Past() const {
+    Rows();
+    TTreePast past = Known;
+    past.Remember(Root.Nodes, *Selected, Top);
+    return past;
 }
 
-void TTreeView::Inherit(std::list<TTreeNode>& before, std::list<TTreeNode>& now, TTreeNode*& selected) {
-    std::unordered_map<std::wstring_view, std::vector<TTreeNode*>> old;   // the last one first
-    for (auto node = before.rbegin(); node != before.rend(); ++node)
-        old[node->Text].push_back(&*node);
-    for (auto& node : now) {
-        auto found = old.find(node.Text);
-        if (found == old.end() || found->second.empty()) continue;
-        auto& former = *found->second.back();
-        found->second.pop_back();
-        if (former.Expanded && node.MayHaveNodes && node.Nodes.empty()) OnExpand(node);
-        node.Expanded = former.Expanded && node.HasNodes();
-        node.Marked = former.Marked;
-        if (selected == &former) selected = &node;
-        if (!former.Nodes.empty()) Inherit(former.Nodes, node.Nodes, selected);
+void TTreeView::Refill(const std::function<void()>& fill, TTreePast past) {
+    Known = std::move(past);
+    {
+        TSilence silence(*this);
+        Selected = nullptr;
+        Root.Nodes.clear();
+        fill();
+        auto found = Known.Recall(Root.Nodes, OnExpand);
+        Stale = true;
+        Rows();
+        Selected = found.Selected;
+        Top = found.First && found.First->Row >= 0 ? found.First->Row : Known.Top;
     }
+    Changed(TAspect::Items);
+    Known.Top = Top;
 }
 
 void TTreeView::Select(TTreeNode* node) {
@@ -76,24 +67,44 @@ void TTreeView::Select(TTreeNode* node) {
 }
 
 void TTreeView::Expand(TTreeNode& node, bool expand) {
-    if (expand)
-        OnExpand(node);
-    else
-        for (auto* marked : SelectedNodes())
-            marked->Marked = marked == &node || !marked->IsInside(node);
-    bool hides = !expand && *Selected && Selected->IsInside(node) && Selected != &node;
-    node.Expanded = expand;
-    Changed(TAspect::Expanded);
-    if (hides) Select(&node);
+    ChangeExpanded([&] { SetExpanded(node, expand); });
 }
 
 void TTreeView::ExpandAll(TTreeNode& from, bool expand) {
+    ChangeExpanded([&] { SetAllExpanded(from, expand); });
+}
+
+void TTreeView::SetExpanded(TTreeNode& node, bool expand) {
+    if (expand && !node.Expanded) OnExpand(node);
+    node.Expanded = expand && node.HasNodes();
+}
+
+void TTreeView::SetAllExpanded(TTreeNode& from, bool expand) {
     for (auto& node : from.Nodes) {
-        if (expand && !node.Expanded) OnExpand(node);
-        node.Expanded = expand && node.HasNodes();
-        ExpandAll(node, expand);
+        SetExpanded(node, expand);
+        SetAllExpanded(node, expand);
     }
-    if (&from == &Root) Changed(TAspect::Expanded);
+}
+
+// The outermost collapsed node around this one, or null.
+static TTreeNode* HiddenBy(const TTreeNode& node) {
+    TTreeNode* hidden = nullptr;
+    for (auto* outer = node.Parent; outer && outer->Parent; outer = outer->Parent)
+        if (!outer->Expanded) hidden = outer;
+    return hidden;
+}
+
+// What vanishes in a collapsed node is no longer selected. If the current one does, that node takes its place.
+template <class F> void TTreeView::ChangeExpanded(F change) {
+    auto marked = SelectedNodes();
+    change();
+    for (auto* node : marked)
+        if (HiddenBy(*node)) node->Marked = false;
+    Stale = true;
+    auto* taker = *Selected ? HiddenBy(**Selected) : nullptr;
+    if (taker) Selected = taker;
+    Changed(TAspect::Expanded);
+    if (taker) Happened(OnChange);
 }
 
 std::vector<TTreeNode*> TTreeView::SelectedNodes() const {
@@ -105,6 +116,7 @@ std::vector<TTreeNode*> TTreeView::SelectedNodes() const {
 
 void TTreeView::Changed(TAspect aspect) {
     if (aspect == TAspect::Items || aspect == TAspect::Expanded) Stale = true;
+    if (Silent) return;
     if (aspect == TAspect::Selected && *Selected)
         for (auto* outer = Selected->Parent; outer; outer = outer->Parent) {
             if (outer->Expanded) continue;
@@ -118,29 +130,17 @@ void TTreeView::Changed(TAspect aspect) {
     TRowView::Changed(aspect);
 }
 
-// The selected node may vanish in a collapsed one, which is selected then.
-template <class F> void TTreeView::KeepSelection(F change) {
-    auto* node = *Selected;
-    change();
-    for (auto* outer = node->Parent; outer && outer != &Root; outer = outer->Parent)
-        if (!outer->Expanded) node = outer;
-    if (node != *Selected)
-        Select(node);
-    else
-        Reveal(Current());
-}
-
 // Ctrl with the arrows: the whole tree; Shift: the node and its neighbours; alone: the node, or a step in or out.
 bool TTreeView::ExpandByKey(TTreeNode& node, TKey key) {
     bool expand = (key & 0xFF) == kRight;
-    if (key & kCtrl)
-        KeepSelection([&] { ExpandAll(Root, expand); });
-    else if (key & kShift)
-        KeepSelection([&] {
+    if (key & (kCtrl | kShift)) {
+        ChangeExpanded([&] {
+            if (key & kCtrl) return SetAllExpanded(Root, expand);
             for (auto& sibling : node.Parent->Nodes)
-                if (sibling.HasNodes() && sibling.Expanded != expand) Expand(sibling, expand);
+                SetExpanded(sibling, expand);
         });
-    else if (node.Expanded != expand && node.HasNodes())
+        Reveal(Current());
+    } else if (node.Expanded != expand && node.HasNodes())
         Expand(node, expand);
     else if (expand && !node.Nodes.empty())
         Pick(node.Row + 1);
@@ -194,7 +194,7 @@ void TTreeView::PaintRow(TCanvas& canvas, int row) const {
     auto& node = NodeAt(row);
     if (TRect button = ButtonRect(row); button.Width)
         canvas.PictureIn(button, node.Expanded ? TPicture::Open : TPicture::Closed);
-    PaintLabel(canvas, LabelRect(row), node.Text, node);
+    PaintLabel(canvas, row);
 }
 
 void TTreeView::Press(TPoint p, TKey held) {
@@ -204,7 +204,7 @@ void TTreeView::Press(TPoint p, TKey held) {
 }
 
 bool TTreeView::MayDrop(const TDrag& drag) const {
-    if (&drag.From != this || drag.Row < 0) return true;
+    if (&drag.From != this || drag.Row < 0 || drag.Row >= RowCount()) return true;
     auto nodes = SelectedNodes();
     return std::none_of(nodes.begin(), nodes.end(), [&](auto* node) { return NodeAt(drag.Row).IsInside(*node); });
 }

@@ -1,7 +1,6 @@
 #pragma once
-#include "ui/views/Rows.h"
+#include "ui/views/TreePast.h"
 #include <functional>
-#include <list>
 
 struct TTreeNode : TEntry {
     explicit TTreeNode(std::wstring text = {}, TTreeNode* parent = nullptr) : Text(std::move(text)), Parent(parent) {}
@@ -9,8 +8,10 @@ struct TTreeNode : TEntry {
     TTreeNode& Add(std::wstring text, TEntry entry = {});
     bool HasNodes() const { return MayHaveNodes || !Nodes.empty(); }
     bool IsInside(const TTreeNode& outer) const;   // or is that one
+    const std::wstring& KnownAs() const { return Key.empty() ? Text : Key; }
 
     std::wstring Text;
+    std::wstring Key;   // by which a refilled tree finds it again, where that isn't its text
     TTreeNode* const Parent;
     bool Expanded = false, Marked = false;
     bool MayHaveNodes = false;   // OnExpand adds them
@@ -23,8 +24,12 @@ public:
     using TRowView::TRowView;
     TTreeNode Root;   // not shown; call Changed(Items) after a change
     TProperty<TTreeNode*, TAspect::Selected> Selected{*this};
-    // Replaces all nodes. New ones with the texts of old ones, from the root on, stay expanded or collapsed and selected.
+    // Replaces all nodes. New ones look as those with their keys did: expanded or collapsed, selected, the first one shown.
+    // So do those that come back after a while, and one that has only got another key.
     void Refill(const std::function<void()>& fill);
+    // The same for a tree that shows something else from now on, with what it remembers of that.
+    void Refill(const std::function<void()>& fill, TTreePast past);
+    TTreePast Past() const;
     void Select(TTreeNode* node);
     void Expand(TTreeNode& node, bool expand);
     void ExpandAll(TTreeNode& from, bool expand);    // the nodes in it, and in those
@@ -36,7 +41,7 @@ public:
     int RowCount() const override { return int(Rows().size()); }
     int Current() const override;
     const std::wstring& LabelOf(int row) const override { return NodeAt(row).Text; }
-    const TEntry& EntryOf(int row) const override { return NodeAt(row); }
+    TEntry EntryOf(int row) const override { return NodeAt(row); }
     bool IsMarked(int row) const override { return NodeAt(row).Marked; }
     TRect LabelRect(int row) const override;
     std::wstring ReadingOf(int row) const override;
@@ -47,21 +52,30 @@ public:
 
 protected:
     void SetMark(int row, bool marked) override { NodeAt(row).Marked = marked; }
-    void SetCurrent(int row) override { Selected = &NodeAt(row); }
+    void SetCurrent(int row) override { Selected = row < 0 ? nullptr : &NodeAt(row); }
     void SetCheck(int row, TCheck check) override { NodeAt(row).Check = check; }
     bool MayDrop(const TDrag&) const override;   // not into itself
     int FullWidth() const override { return Widest; }
     void PaintRow(TCanvas&, int row) const override;
 
 private:
+    // While it lives nobody hears of changes.
+    struct TSilence {
+        explicit TSilence(TTreeView& tree) : Tree(tree) { Tree.Silent = true; }
+        ~TSilence() { Tree.Silent = false; }
+        TTreeView& Tree;
+    };
     int DepthOf(int row) const;
     void MeasureRows();
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
     TRect ButtonRect(int row) const;               // empty where nothing can be expanded
-    void Inherit(std::list<TTreeNode>& before, std::list<TTreeNode>& now, TTreeNode*& selected);
     bool ExpandByKey(TTreeNode&, TKey);
-    template <class F> void KeepSelection(F change);
+    void SetExpanded(TTreeNode&, bool expand);
+    void SetAllExpanded(TTreeNode& from, bool expand);
+    template <class F> void ChangeExpanded(F change);
     mutable std::vector<TTreeNode*> Flat;
     mutable bool Stale = true;
-    int Widest = 0;   // of the rows seen since they were changed
+    int Widest = 0;    // of the rows seen since they were changed
+    TTreePast Known;   // what it showed before it was refilled
+    bool Silent = false;
 };

@@ -16,6 +16,14 @@ public:
         Timer = SetTimer(nullptr, 0, hint.AtOnce ? 100 : 500, Open);
     }
 
+    // Whoever clicks or types has read it: it comes again when the mouse has been elsewhere.
+    void Dismiss() {
+        if (Timer) KillTimer(nullptr, Timer);
+        Timer = 0;
+        if (View) View->Window.reset();
+        View.reset();
+    }
+
     static THintWindow& Only() {
         static THintWindow only;
         return only;
@@ -23,10 +31,7 @@ public:
 
 private:
     void Close() {
-        if (Timer) KillTimer(nullptr, Timer);
-        Timer = 0;
-        if (View) View->Window.reset();
-        View.reset();
+        Dismiss();
         Over = nullptr;
         Hint = {};
     }
@@ -67,3 +72,4 @@ private:
 }
 
 void OfferHint(TControl& over, const THint& hint) { THintWindow::Only().Offer(over, hint); }
+void DismissHint() { THintWindow::Only().Dismiss(); }

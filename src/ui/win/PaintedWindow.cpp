@@ -155,7 +155,8 @@ protected:
         case WM_VSCROLL: Control.ScrollTo(Scrolled(SB_VERT, LOWORD(w), 1)); return true;
         case WM_HSCROLL: Control.ScrollAcrossTo(Scrolled(SB_HORZ, LOWORD(w), Gap())); return true;
         case WM_MOUSEWHEEL:
-            Control.ScrollTo(Control.Scroll().Position - GET_WHEEL_DELTA_WPARAM(w) * 3 / WHEEL_DELTA);
+            DismissHint();
+            Turn(GET_WHEEL_DELTA_WPARAM(w));
             return true;
         default: return false;
         }
@@ -174,7 +175,7 @@ protected:
             return true;
         case WM_RBUTTONDOWN:
             TakeFocus();
-            Control.Press(at, held);
+            Control.PressRight(at);
             return false;
         case WM_MOUSEMOVE: MouseMove(at, w, l); return true;
         case WM_TIMER: MouseMove(MouseIn(Handle), w, l); return true;
@@ -220,8 +221,18 @@ private:
         EndPaint(Handle, &paint);
     }
 
+    // Three rows for a notch. Fine wheels send parts of one, which add up.
+    void Turn(int delta) {
+        const int rows = 3;
+        Turned += delta * rows;
+        int whole = Turned / WHEEL_DELTA;
+        Turned -= whole * WHEEL_DELTA;
+        if (whole) Control.ScrollTo(Control.Scroll().Position - whole);
+    }
+
     // Until the button is released.
     void Hold() {
+        DismissHint();
         TakeFocus();
         SetCapture(Handle);
         SetTimer(Handle, DragTimer, 50, nullptr);
@@ -269,6 +280,7 @@ private:
     enum { DragTimer = 1 };
     TPaintedControl& Control;
     TScroll Down, Across;
+    int Turned = 0;   // by the wheel, and not scrolled yet
 };
 }
 

@@ -78,7 +78,11 @@ void PaintBehind(HWND window, HDC dc) {
 
 void TNative::FocusMoved(bool here, HWND other) {
     HWND form = HandleOf(Control.Form());
-    if (other != form && !IsChild(form, other)) Control.Form().OnFocus(here);
+    if (other == form || IsChild(form, other)) return;
+    Control.Form().HasFocus = here;
+    // Its selection shows where the keys go
+    if (auto* focused = Control.Form().Focused; focused && focused->Window) focused->Window->Update(TAspect::Color);
+    Control.Form().OnFocus(here);
 }
 
 LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
@@ -99,9 +103,11 @@ LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
         OfferHint(Control, Control.HintAt({GET_X_LPARAM(l), GET_Y_LPARAM(l)}));
         break;
     }
-    case WM_MOUSELEAVE:
+    case WM_MOUSELEAVE: OfferHint(Control, {}); break;
     case WM_LBUTTONDOWN:
-    case WM_KEYDOWN: OfferHint(Control, {}); break;
+    case WM_RBUTTONDOWN:
+    case WM_MOUSEWHEEL:
+    case WM_KEYDOWN: DismissHint(); break;
     case WM_CONTEXTMENU: {
         if (Control.Menu.empty() && !Control.OnMenu) break;
         POINT p{GET_X_LPARAM(l), GET_Y_LPARAM(l)};

@@ -63,6 +63,7 @@ void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
 
 // The mouse rests on a place that has a hint: shows it after a moment. An empty one hides it.
 void OfferHint(TControl& over, const THint&);
+void DismissHint();   // until the mouse goes to another place
 
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 HCURSOR CursorOf(TMouseCursor);

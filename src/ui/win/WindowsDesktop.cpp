@@ -241,6 +241,7 @@ HWND ShowInside(TForm& form, HWND parent) {
     RECT r;
     GetClientRect(parent, &r);
     form.Style = TForm::TStyle::Embedded;
+    form.HasFocus = false;
     form.UpdateAll();
     form.Bounds = {0, 0, int(r.right), int(r.bottom)};
     if (!form.Focused) form.FocusFirst();
