@@ -78,7 +78,7 @@ void Run(const std::wstring& text, unsigned char command, unsigned char index) {
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     if (size < 2) return 0;
     static TDialogs dialogs;
-    EditorFactory().RegisterEditor(20, Describe);
+    EditorFactory().RegisterEditor(ekProcedure, Describe);
     try {
         Run(Wide({data + 2, size - 2}) + L"\r\n", static_cast<unsigned char>(data[0]),
             static_cast<unsigned char>(data[1]));

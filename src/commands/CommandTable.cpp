@@ -199,11 +199,11 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQDefaultSortAllClassesAction", {}, 800, Always, [] { Editor().SortAllClasses(); },
      {-1, L"Default Sort All Classes", L"Sorts all classes of the module according to the default scheme."}},
     {L"LWQRearrangeMembersAction", {82}, 800, InClass, [] { RearrangeMembers(); }, {72}},
-    {L"LWQSortImplementationLikeInterfaceAction", {}, 800, InPascalBodies, [] { OrderImplementations(); }, {-2}},
+    {L"LWQSortImplementationLikeInterfaceAction", {}, 800, InPascalBodies, [] { OrderImplementations(); }, {ctOrderImplementations}},
     {L"LWQNormalizeLocalsAction", {}, 810, OnPascalRoutine, [] { Pascal().NormalizeLocalVarsAtCursor(); }, {103}, {cfPascalOnly}},
     {L"LWQNormalizeLocalsModuleAction", {}, 800, InPascal, [] { Pascal().NormalizeLocalVarsInUnit(); }, {104}, {cfPascalOnly}},
     {L"LWQNormalizeUsesAction", {}, 820, Always, [] { Pascal().NormalizeUsesAtCursor(false); }, {107}, {cfPascalOnly}},
-    {L"LWQNormalizeUsesAlternateAction", {}, 800, Always, [] { Pascal().NormalizeUsesAtCursor(true); }, {-3}, {cfPascalOnly}},
+    {L"LWQNormalizeUsesAlternateAction", {}, 800, Always, [] { Pascal().NormalizeUsesAtCursor(true); }, {ctFormatUsesAlternate}, {cfPascalOnly}},
     {L"LWQSortTextAction", {83}, 830, Always, [] { SortText(Editor()); }, {73, L"Sort text", L"Sorts the selected lines."}},
 
     // Tools

@@ -14,7 +14,7 @@ class TParamWizardData : public TEditable {
 public:
     TParamWizardData(std::wstring paramText, TSourceLanguageKind language)
         : LanguageKind(language), ParamText(std::move(paramText)) {}
-    int EditorKind() const override { return 900; }
+    TEditorKind EditorKind() const override { return ekParameterWizard; }
     std::vector<TPublished> Published() override { return {}; }
 
     TSourceLanguageKind LanguageKind;
@@ -29,7 +29,7 @@ public:
 
 class TRenameScopeData : public TEditable {
 public:
-    int EditorKind() const override { return 901; }
+    TEditorKind EditorKind() const override { return ekRenameScope; }
     std::vector<TPublished> Published() override;
 
     TCodeItemKind MemberKind = ckNone;
@@ -50,7 +50,7 @@ enum TPasteOption : uint8_t {
 class TPastePrototypeSettings : public TEditable {
 public:
     explicit TPastePrototypeSettings(TSourceLanguageKind language = lanPascal) : Language(language) {}
-    int EditorKind() const override { return 903; }
+    TEditorKind EditorKind() const override { return ekPastePrototype; }
     std::vector<TPublished> Published() override { return {}; }
 
     TSourceLanguageKind Language;
@@ -65,7 +65,7 @@ const TPastePrototypeSettings& DefaultPasteSettings();
 class TCreationalWizardData : public TEditable {
 public:
     TCreationalWizardData(TClassItem* item, TDesignerInterface& designer) : Designer(designer), Item(item) {}
-    int EditorKind() const override { return 902; }
+    TEditorKind EditorKind() const override { return ekCreationalWizard; }
     std::vector<TPublished> Published() override { return {}; }
 
     TClassItem* GetClassItem() const { return Item || !OnGetClassItem ? Item : OnGetClassItem(); }
@@ -123,7 +123,7 @@ struct TLWQRenameLocalData {
 
 class TEventInfoItem : public TEventItem {
 public:
-    int EditorKind() const override { return IsCSharp() ? 34 : 33; }
+    TEditorKind EditorKind() const override { return IsCSharp() ? ekCSharpEvent : ekEvent; }
     bool CreateDispatch = false;   // a method that fires the event
     std::wstring DispatchName;
     TVisibility DispatchVisibility = scProtected;
@@ -166,6 +166,6 @@ public:
 class TIndexerTemplateInfo : public TPropertyEditInfo {
 public:
     using TPropertyEditInfo::TPropertyEditInfo;
-    int EditorKind() const override { return 35; }
+    TEditorKind EditorKind() const override { return ekIndexerTemplate; }
     TIndexerImplementation Implementation;
 };

@@ -6,7 +6,7 @@ TEditorFactory& EditorFactory() {
     return factory;
 }
 
-void TEditorFactory::RegisterEditor(int kind, TEditor editor) { Editors.emplace(kind, std::move(editor)); }
+void TEditorFactory::RegisterEditor(TEditorKind kind, TEditor editor) { Editors.emplace(kind, std::move(editor)); }
 
 bool TEditorFactory::Edit(TEditable& object) const {
     if (auto at = Editors.find(object.EditorKind()); at != Editors.end()) return at->second(object);

@@ -8,12 +8,12 @@ class TEditorFactory {
 public:
     using TEditor = std::function<bool(TEditable&)>;   // true: the user confirmed
 
-    void RegisterEditor(int kind, TEditor);   // a kind that has one keeps it
-    void UnregisterEditor(int kind) { Editors.erase(kind); }
+    void RegisterEditor(TEditorKind, TEditor);   // a kind that has one keeps it
+    void UnregisterEditor(TEditorKind kind) { Editors.erase(kind); }
     bool Edit(TEditable&) const;
 
 private:
-    std::map<int, TEditor> Editors;
+    std::map<TEditorKind, TEditor> Editors;
 };
 
 TEditorFactory& EditorFactory();

@@ -63,9 +63,9 @@ protected:
     PascalAnywhere() {
         RegisterPascalOptions();
         RegisterPropertyLinks();
-        EditorFactory().RegisterEditor(901, [](TEditable&) { return true; });
+        EditorFactory().RegisterEditor(ekRenameScope, [](TEditable&) { return true; });
     }
-    ~PascalAnywhere() override { EditorFactory().UnregisterEditor(901); }
+    ~PascalAnywhere() override { EditorFactory().UnregisterEditor(ekRenameScope); }
     bool EditLocalVarData(TLocalVarData& data) override {
         data.Name = L"NewName";
         if (data.CanInitialize) data.InitText = L"NewName := 0;";

@@ -207,7 +207,7 @@ TEST_F(PascalEditor, PutsBlocksAroundLines) {
 }
 
 TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
-    EditorFactory().RegisterEditor(900, [](TEditable& item) {
+    EditorFactory().RegisterEditor(ekParameterWizard, [](TEditable& item) {
         auto& data = static_cast<TParamWizardData&>(item);
         EXPECT_EQ(data.ParamText, L"A, B: Integer");
         data.ParamText = L"B, A: Integer; const C: string";
@@ -217,7 +217,7 @@ TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
     M.Open(L"unit U;\r\ninterface\r\nfunction F(A, B: Integer): Integer; // f\r\nimplementation\r\n"
            L"function ¦F(A, B: Integer): Integer; begin Result := A - B; end;\r\nend.\r\n");
     Editor.AddParameter();
-    EditorFactory().UnregisterEditor(900);
+    EditorFactory().UnregisterEditor(ekParameterWizard);
     EXPECT_EQ(M.Host.Text(),
               L"unit U;\r\ninterface\r\nfunction F(B, A: Integer; const C: string): Integer; // f\r\nimplementation\r\n"
               L"function F(B, A: Integer; const C: string): Integer; begin Result := B - A; end;\r\nend.\r\n");

@@ -8,15 +8,16 @@ class TPascalFixture : public testing::Test {
 protected:
     TPascalFixture() {
         Editor.Options.AddToDoItem = false;
-        EditorFactory().RegisterEditor(20, [this](TEditable& item) {
+        EditorFactory().RegisterEditor(ekProcedure, [this](TEditable& item) {
             if (Dialog) Dialog(static_cast<TProcData&>(item));
             return bool(Dialog);
         });
-        EditorFactory().RegisterEditor(901, [](TEditable&) { return false; });   // other places keep the former name
+        EditorFactory().RegisterEditor(ekRenameScope,
+                                       [](TEditable&) { return false; });   // other places keep the former name
     }
     ~TPascalFixture() override {
-        EditorFactory().UnregisterEditor(20);
-        EditorFactory().UnregisterEditor(901);
+        EditorFactory().UnregisterEditor(ekProcedure);
+        EditorFactory().UnregisterEditor(ekRenameScope);
         Editor.Options.AddToDoItem = true;
     }
     // The text after a command on the named item.

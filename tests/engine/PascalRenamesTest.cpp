@@ -15,13 +15,13 @@ protected:
     } Dialog;
     PascalRenames() {
         RegisterPropertyLinks();
-        EditorFactory().RegisterEditor(901, [this](TEditable& item) {
+        EditorFactory().RegisterEditor(ekRenameScope, [this](TEditable& item) {
             auto& data = static_cast<TRenameScopeData&>(item);
             Asked.push_back(data.FormerName + L" " + data.NewName);
             return AcceptsScope;
         });
     }
-    ~PascalRenames() override { EditorFactory().UnregisterEditor(901); }
+    ~PascalRenames() override { EditorFactory().UnregisterEditor(ekRenameScope); }
 
     TLines Asked;
     bool AcceptsScope = true;

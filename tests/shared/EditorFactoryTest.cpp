@@ -4,7 +4,7 @@
 
 struct TNote : TEditable {
     std::wstring Text;
-    int EditorKind() const override { return 12345; }
+    TEditorKind EditorKind() const override { return ekRenameScope; }
     std::vector<TPublished> Published() override { return {}; }
 };
 

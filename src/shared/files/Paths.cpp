@@ -2,6 +2,7 @@
 #include "rtl/settings/Registry.h"
 #include "rtl/system/Services.h"
 #include "rtl/text/Format.h"
+#include "shared/EngineDefs.h"
 #include "shared/files/FileUtil.h"
 #include <set>
 
@@ -22,11 +23,11 @@ static std::wstring Ensured(std::wstring_view folder, const wchar_t* message) {
 }
 
 std::wstring ProductAppDataDir() {
-    return Ensured(AppDataVersionFolder(3), L"Unable to create App Data Directory:\r\n%s");
+    return Ensured(AppDataVersionFolder(ProductVersion), L"Unable to create App Data Directory:\r\n%s");
 }
 
 std::wstring ProductLocalAppDataDir() {
-    return Ensured(LocalAppDataVersionFolder(3), L"Unable to create Local App Data Directory:\r\n%s");
+    return Ensured(LocalAppDataVersionFolder(ProductVersion), L"Unable to create Local App Data Directory:\r\n%s");
 }
 
 constexpr auto SharedKey = L"Software\\Loomwright\\Shared";

@@ -1,10 +1,10 @@
 #include "shared/settings/CommandTexts.h"
 
 static const TCommandText Commands[] = {
-    {-3, L"Format Uses - Alternate",
+    {ctFormatUsesAlternate, L"Format Uses - Alternate",
      L"@Format Uses Alternate |Formats selected Uses Clause in the mode opposite\\N\\L"
      L"to one defined on Properties | Pascal | Sorting."},
-    {-2, L"Order implementations like interface",
+    {ctOrderImplementations, L"Order implementations like interface",
      L"@Order implementation like interface|Rearranges the class method implementations\\N\\L"
      L"to match the class interface order."},
     {1, L"Locate Editor Position",

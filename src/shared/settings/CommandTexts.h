@@ -1,8 +1,11 @@
 #pragma once
 
+// Of the commands that have no picture.
+enum : int { ctOrderImplementations = -2, ctFormatUsesAlternate = -3 };
+
 // What a command is called wherever it appears, by its number, which is also that of its picture.
 struct TCommandText {
-    int Number;
+    int Number;   // -1: none
     const wchar_t* Caption;
     const wchar_t* Hint;   // "@Title|Body", with "\N\L" for line breaks
 };

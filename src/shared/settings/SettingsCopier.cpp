@@ -6,7 +6,7 @@
 #include "shared/files/FileUtil.h"
 #include "shared/files/Paths.h"
 
-constexpr int Previous = 2, Current = 3;
+constexpr int Previous = ProductVersion - 1;
 
 static void Delete(const std::wstring& ident, const std::wstring& key) {
     TRegistryStore store(key);
@@ -16,7 +16,7 @@ static void Delete(const std::wstring& ident, const std::wstring& key) {
 }
 
 static void CopyRegistry() {
-    auto key = ProductRegistryKeyOfVersion(Current);
+    auto key = ProductRegistryKeyOfVersion(ProductVersion);
     if (TRegistryStore(ProductRegistryKeyOfVersion(Previous)).CopyTo(TRegistryStore(key)))
         return Delete(L"DocMRUSize", key);
     TRegistryStore(key).EraseSection(L"");   // half of the settings would pass for all of them next time
@@ -40,7 +40,7 @@ template <class F> static void Try(F step) {
 }
 
 void TLWQVSSettingsCopier::Execute() {
-    if (TRegistryStore(ProductRegistryKeyOfVersion(Current)).Exists()) return;
+    if (TRegistryStore(ProductRegistryKeyOfVersion(ProductVersion)).Exists()) return;
     if (!TRegistryStore(ProductRegistryKeyOfVersion(Previous)).Exists()) return;
     TQuestion question{Format(L"Use Source Atlas VS v%d settings?", Previous),
                        {TAnswer::Yes, TAnswer::No},
@@ -48,6 +48,6 @@ void TLWQVSSettingsCopier::Execute() {
     if (Prompts().Ask(question) != TAnswer::Yes) return;
 
     Try(CopyRegistry);
-    Try([] { CopyFolder(LocalAppDataVersionFolder(Previous), LocalAppDataVersionFolder(Current)); });
-    Try([] { CopyFolder(AppDataVersionFolder(Previous), AppDataVersionFolder(Current)); });
+    Try([] { CopyFolder(LocalAppDataVersionFolder(Previous), LocalAppDataVersionFolder(ProductVersion)); });
+    Try([] { CopyFolder(AppDataVersionFolder(Previous), AppDataVersionFolder(ProductVersion)); });
 }

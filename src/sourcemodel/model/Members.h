@@ -115,7 +115,7 @@ public:
     TProcData() : TProcItem(ckProcedure) { Visibility = scStrictPrivate; }
     bool ShowPublic = false;
     bool IsNestedProc() const;   // inside another routine
-    int EditorKind() const override { return 20; }
+    TEditorKind EditorKind() const override { return ekProcedure; }
     std::wstring GetDeclaration() const override;
     void Assign(const TCodeItem& source) override;
     std::vector<TPublished> Published() override;
@@ -137,7 +137,7 @@ public:
     void SetClassMethod(bool value) { SetDirective(pdClassMethod, value); }
     bool RequiresBody() const;
 
-    int EditorKind() const override { return IsCSharp() ? 29 : 23; }
+    TEditorKind EditorKind() const override { return IsCSharp() ? ekCSharpMethod : ekMethod; }
     bool CanRename() const override;
     std::wstring GetDeclaration() const override;
     TModifiers GetModifiers() const override;
@@ -178,7 +178,7 @@ public:
     TCodeItem* FindInterface(std::wstring_view name) const;   // in its module
     TCodeItem* FindInterfaceMethod(std::wstring_view interfaceName, std::wstring_view methodName) const;
 
-    int EditorKind() const override { return 25; }
+    TEditorKind EditorKind() const override { return ekResClause; }
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override { return Name + L"=" + ImplMethod + L";"; }
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;

@@ -34,7 +34,7 @@ public:
 
     void ResetHeader();   // before it is parsed anew
     void ClearChildren() override;
-    int EditorKind() const override { return 26; }
+    TEditorKind EditorKind() const override { return ekModule; }
 
     const std::vector<TCodeItem*>& AllItems() const { return Types; }   // every type in it, as they were made
     void CollectTypes(std::vector<TCodeItem*>& list, TCodeItems kinds) const;

@@ -63,7 +63,7 @@ public:
     std::wstring OverloadSignature() const override { return IsIndexer() ? GetArraySignature() : std::wstring(); }
     TCodeItem* FindItemAtLine(int line) override;
 
-    int EditorKind() const override { return IsCSharp() ? 30 : 24; }
+    TEditorKind EditorKind() const override { return IsCSharp() ? ekCSharpProperty : ekProperty; }
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override;
     TModifiers GetModifiers() const override;
@@ -94,7 +94,7 @@ public:
     TFieldDirectives Directives;
     std::wstring Initializer;
 
-    int EditorKind() const override { return 22; }
+    TEditorKind EditorKind() const override { return ekField; }
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override;
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;

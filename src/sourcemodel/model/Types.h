@@ -71,7 +71,7 @@ public:
     void UpdatePropertyLinks();
     void EnsurePropertyLinks();   // only those not resolved yet
 
-    int EditorKind() const override { return IsCSharp() ? 31 : 21; }
+    TEditorKind EditorKind() const override { return IsCSharp() ? ekCSharpClass : ekPascalClass; }
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override { return Name; }
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;
@@ -130,7 +130,7 @@ public:
     bool HasResult() const { return MethodKind == mkFunction || MethodKind == mkOperator || MethodKind == mkMethod; }
     void SetDelegateKind(TCodeItemKind kind) { Kind = kind; }
 
-    int EditorKind() const override { return IsCSharp() ? 32 : 27; }
+    TEditorKind EditorKind() const override { return IsCSharp() ? ekCSharpDelegate : ekDelegate; }
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override;
     void ValidateRename(const std::wstring& oldName, const std::wstring& newName) const override;
