@@ -55,7 +55,10 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
 }
 
 TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
-    User.Types = [](TLocalVarData& data) { data.Name = L"count", data.TypeName = L"int"; };
+    User.Types = [](TLocalVarData& data) {
+        data.Name = L"count";
+        data.TypeName = L"int";
+    };
     M.Open(L"class A\r\n{\r\n\tvoid M() { ¦}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
     Editor.Options.BlockIndention = 4;
     Editor.AddLocalVariable();

@@ -106,7 +106,9 @@ TEST_F(ModuleEditor, DeletesEntitiesWithOneBlankLineEach) {
     auto& b = AddRoutine(6, 6, L"B");
     b.PrologLine = 5;
     int deletions = 0;
-    Host.OnCall = [&](std::string_view call) { deletions += call == "DeleteLines"; };
+    Host.OnCall = [&](std::string_view call) {
+        if (call == "DeleteLines") deletions++;
+    };
     TEditBracket edit(Editor);
     Editor.DeleteEntityList({&b, &a, &Module});
     EXPECT_EQ(Host.Text(), L"unit A;\r\n\r\n\r\nC\r\n");

@@ -77,7 +77,10 @@ protected:
             data.NewName += UpperCase(c);
         return true;
     }
-    bool AskUnits(std::wstring& units, bool&) override { return units = L"NewUnit", true; }
+    bool AskUnits(std::wstring& units, bool&) override {
+        units = L"NewUnit";
+        return true;
+    }
     TAnswer Ask(const TQuestion&) override { return TAnswer::Yes; }
 
     using TTokens = std::multiset<std::wstring, TNoCase>;
@@ -141,7 +144,7 @@ TEST_F(PascalAnywhere, NothingIsLost) {
             const auto text = after(command, range, -1);
             const auto now = TokensOf(text);
             EXPECT_TRUE(std::includes(now.begin(), now.end(), tokens.begin(), tokens.end(), TNoCase())) << Utf8(text);
-            changed += text != Module;
+            if (text != Module) changed++;
             const auto failed = after(command, range, run % 40);
             EXPECT_TRUE(failed == Module || failed == text) << Utf8(failed);
         }

@@ -137,11 +137,14 @@ TEST_F(PascalUses, AddsTheUnitsOfNewTypes) {
     struct TTypes : TCodeItemModel {
         TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems, TTypeSearch) override {
             TTypeLocationList found;
-            auto add = [&](const wchar_t* file) { found.emplace_back().FileName = file; };
-            if (name == L"TObject") add(L"c:\\a\\System.pas");
-            if (name == L"TList") add(L"c:\\a\\System.pas"), add(L"c:\\a\\Classes.pas"), add(L"c:\\b\\Classes.pas");
-            if (name == L"TForm") add(L"c:\\a\\Forms.pas"), add(L"c:\\a\\QForms.pas");
-            if (name == L"TOdd") add(L"c:\\a\\no unit.pas");
+            auto add = [&](std::initializer_list<const wchar_t*> files) {
+                for (auto* file : files)
+                    found.emplace_back().FileName = file;
+            };
+            if (name == L"TObject") add({L"c:\\a\\System.pas"});
+            if (name == L"TList") add({L"c:\\a\\System.pas", L"c:\\a\\Classes.pas", L"c:\\b\\Classes.pas"});
+            if (name == L"TForm") add({L"c:\\a\\Forms.pas", L"c:\\a\\QForms.pas"});
+            if (name == L"TOdd") add({L"c:\\a\\no unit.pas"});
             return found;
         }
     } types;

@@ -127,9 +127,10 @@ inline std::wstring TTestEditor::MarkedText() const {
         auto& row = rows[pos.Line];
         row.insert(std::min<size_t>(pos.Column, row.size() - test_editor::LineEndLength(row)), mark);
     };
-    if (Selection)
-        mark(Selection->End, L"»"), mark(Selection->Start, L"«");
-    else if (Caret)
+    if (Selection) {
+        mark(Selection->End, L"»");
+        mark(Selection->Start, L"«");
+    } else if (Caret)
         mark(*Caret, L"¦");
     std::wstring text;
     for (auto& row : rows)

@@ -125,7 +125,8 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     TLocalVarData data{.Language = lanCSharp, .HasName = true, .CanInitialize = true};
     data.Name = GetSelectedWord();
     TCodeReader reader({GetSourceLine(caret->Line)}, lanCSharp, {}, NoCode);
-    if (!EditorInterface->HasSelection() && reader.Next() == tkWord) {   // count = ...
+    reader.Next();
+    if (!EditorInterface->HasSelection() && reader->TokenKind == tkWord) {   // count = ...
         std::wstring target(reader.Token());
         auto start = reader.Start();
         reader.Next();

@@ -74,8 +74,10 @@ void DeleteMembers(TModuleEditor& editor, TItemList items) {
     TItemList all;
     for (auto* item : items) {
         AddOnce(all, item);
-        if (auto* routine = dynamic_cast<TProcItem*>(item))
-            AddOnce(all, routine->DeclRef), AddOnce(all, routine->ImplRef);
+        if (auto* routine = dynamic_cast<TProcItem*>(item)) {
+            AddOnce(all, routine->DeclRef);
+            AddOnce(all, routine->ImplRef);
+        }
     }
     editor.DeleteEntityList(all);
     editor.EditResult.MarkDeletion();

@@ -108,11 +108,17 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
                                             OkCancel}) == TAnswer::Ok;
         return *deleteHandlers;
     };
-    bool blocked = false;   // by a class or a component
+    auto isDesigned = [&](TCodeItem* item) {   // a class or a component
+        auto* field = dynamic_cast<TFieldItem*>(item);
+        return (field && Designer->IsComponentField(*field)) ||
+               (item->Kind == ckClass && Designer->IsDesignClass(item->Name));
+    };
+    bool blocked = false;
     auto isProtected = [&](TCodeItem* item) {
-        if (auto* field = dynamic_cast<TFieldItem*>(item); field && Designer->IsComponentField(*field))
-            return blocked = true;
-        if (item->Kind == ckClass && Designer->IsDesignClass(item->Name)) return blocked = true;
+        if (isDesigned(item)) {
+            blocked = true;
+            return true;
+        }
         auto* method = dynamic_cast<TMethodItem*>(item);
         if (!method || guard == dgComponents) return false;
         if (guard == dgEventHandlers) return Designer->IsEventHandler(*method);

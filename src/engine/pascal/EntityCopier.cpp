@@ -16,8 +16,10 @@ static void AddWithLine(TItemList& entities, TCodeItem* item) {
 static TItemList CollectEntities(const TItemList& items) {
     TItemList entities;
     for (auto* item : items) {
-        if (auto* routine = dynamic_cast<TProcData*>(item))
-            AddWithLine(entities, routine->DeclRef), AddWithLine(entities, routine->ImplRef);
+        if (auto* routine = dynamic_cast<TProcData*>(item)) {
+            AddWithLine(entities, routine->DeclRef);
+            AddWithLine(entities, routine->ImplRef);
+        }
         if (IsCopiedPascalEntity(*item)) AddWithLine(entities, item);
     }
     SortByPosition(entities);

@@ -11,7 +11,8 @@ static TCodeItem* NextInCycle(TItemList items, const TCodeItem& current) {
     SortByPosition(items);
     auto at = std::find(items.begin(), items.end(), &current);
     if (at == items.end() || items.size() < 2) return nullptr;
-    return ++at == items.end() ? items.front() : *at;
+    ++at;
+    return at == items.end() ? items.front() : *at;
 }
 
 void TPascalNavigator::Navigate(bool down) {

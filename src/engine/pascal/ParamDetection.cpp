@@ -130,7 +130,9 @@ void TExpression::ReadChain() {
         } else if (Reader.Is(L"[")) {
             SkipBrackets();
             if (!std::exchange(IsArrayProperty, false)) FindElement();
-        } else if (Reader.Is(L".") && Reader.Next() == tkWord) {
+        } else if (Reader.Is(L".")) {
+            Reader.Next();
+            if (Reader->TokenKind != tkWord) return;
             FindMember(std::wstring(Reader.Token()));
             Reader.Next();
         } else
@@ -150,8 +152,8 @@ void TExpression::SkipBrackets() {
 void TExpression::ReadFirstName() {
     if (Reader.IsWord(L"Self")) return TakeContext();
     const bool isInherited = Reader.IsWord(L"inherited");
-    if (isInherited && Reader.Next() != tkWord) return;
-    if (!isInherited && IsReserved()) return;
+    if (isInherited) Reader.Next();
+    if (isInherited ? Reader->TokenKind != tkWord : IsReserved()) return;
     const std::wstring name(Reader.Token());
     Result.Name = name;
     const int known = isInherited ? -1 : Known.IndexOf(name);

@@ -83,7 +83,9 @@ static std::optional<TTextPos> BlockEndIn(const TLines& source, int line) {
     int depth = 0;
     while (reader.Next() != tkEnd && reader.Start().Line == line) {
         if (reader.IsWord(L"begin") || reader.IsWord(L"try") || reader.IsWord(L"case")) depth++;
-        if (reader.IsWord(L"end") && !depth--) return reader.Start();
+        if (!reader.IsWord(L"end")) continue;
+        if (!depth) return reader.Start();
+        depth--;
     }
     return {};
 }
@@ -215,7 +217,10 @@ void TPascalModuleEditor::AddLocalVariable() {
     TEditBracket edit(*this);
     TLocalVarData data{.HasName = true, .CanInitialize = true};
     IfPossible([&] { GuessLocalVariable(*this, *routine, *EditorInterface->GetCursorPos(), data); });
-    if (data.Name.empty()) data.Name = L"I", data.TypeName = L"Integer";
+    if (data.Name.empty()) {
+        data.Name = L"I";
+        data.TypeName = L"Integer";
+    }
     if (!AskLocalVariable(*this, *routine, data)) return;
 
     InsertLocalVariable(*this, *routine, data);

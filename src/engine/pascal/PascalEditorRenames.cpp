@@ -158,8 +158,9 @@ static std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor& 
     TCodeReader reader(editor.Lines(), lanPascal, selection->Start);
     const auto kind = reader.Next();
     if (kind == tkEnd || kind == tkSymbol || reader.Start() >= selection->End) return nullptr;
-    if ((kind == tkWord || kind == tkNumber) && (reader.Next() == tkEnd || reader.Start() >= selection->End))
-        return nullptr;
+    reader.Next();
+    const bool isOneToken = reader->TokenKind == tkEnd || reader.Start() >= selection->End;
+    if (isOneToken && (kind == tkWord || kind == tkNumber)) return nullptr;
     auto scope = std::make_unique<TSelectionScopeItem>();
     scope->Range = *selection;
     scope->Words = editor.CollectIdentifiers(*selection);

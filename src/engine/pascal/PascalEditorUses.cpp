@@ -183,7 +183,7 @@ void TPascalModuleEditor::RemoveUnitsFromImplementationUses(const TLines& units)
     if (!ConfirmRemoveUnits(PascalOptions(), leaving)) return;
     TEditBracket edit(*this);
     for (auto& unit : leaving)
-        if ((clause = FindUsesClause(false))) TUsesClauseMover(*this).RemoveUnit(*clause, unit);
+        if (auto* rest = FindUsesClause(false)) TUsesClauseMover(*this).RemoveUnit(*rest, unit);
     if (isSilent)
         Tell(GetModule(),
              L"Auto removed modules from implementation uses clause: " + JoinStrings(leaving, L"\r\n", true));

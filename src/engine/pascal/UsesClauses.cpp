@@ -219,7 +219,8 @@ std::wstring TUsesClauseFormatter::FormatClause(TUsesClause& clause) {
     const auto parts = ReadUsesClause(Editor.Lines(), clause);
     TLines units;
     for (size_t i = 1; i < parts.size(); i++) {
-        const auto wanted = i % 2 ? upUnit : i + 1 < parts.size() ? upComma : upEnd;
+        const auto behindUnit = i + 1 < parts.size() ? upComma : upEnd;
+        const auto wanted = i % 2 ? upUnit : behindUnit;
         if (parts[i].Kind != wanted) return L" cannot be normalized: Unsupported token \"" + parts[i].Unit.Text + L"\"";
         if (wanted == upUnit) units.push_back(parts[i].Unit.Text + (i + 2 < parts.size() ? L"," : L";"));
     }

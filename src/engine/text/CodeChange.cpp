@@ -86,10 +86,13 @@ std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted,
     for (size_t i = 0, j = 0; i < old.size() || j < now.size();) {
         if (i < old.size() && j < now.size() && same(old[i], now[j])) {
             if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);
-            bool gapIsThere = last == Removed && IsBlank(old[i].Gap);
-            add(gapIsThere ? L"" : last == Added && old[i].Gap.empty() ? now[j].Gap : old[i].Gap, old[i]);
+            auto gap = old[i].Gap;
+            if (last == Removed && IsBlank(gap)) gap = {};   // it is there already
+            if (last == Added && gap.empty()) gap = now[j].Gap;
+            add(gap, old[i]);
             last = Kept;
-            i++, j++;
+            i++;
+            j++;
         } else if (i < old.size() && (j == now.size() || common[i + 1][j] >= common[i][j + 1])) {
             if (last == Kept || !IsBlank(old[i].Gap)) code += old[i].Gap;
             last = Removed;
