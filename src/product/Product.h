@@ -1,5 +1,6 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
+#include "indexer/IdentifierSearcher.h"
 #include "product/SettingsStore.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
@@ -33,5 +34,6 @@ private:
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
     TTopModuleTracker FrontModule;
     TCurrentEntityTracker CurrentEntity;
+    TIdentifierSearcher IdentifierSearcher;
     const std::unique_ptr<TEditorToolsDataModule> Commands;
 };

@@ -40,6 +40,14 @@ struct TPrompts : TService<TPrompts> {
 };
 inline TPrompts& Prompts() { return TPrompts::Get(); }
 
+// Tells without words that something has come to its end.
+struct TSounds : TService<TSounds> {
+    virtual ~TSounds() = default;
+    virtual void Signal() {}   // as the user has chosen it for his system
+    virtual void Tone(int /*hertz*/, std::chrono::milliseconds) {}
+};
+inline TSounds& Sounds() { return TSounds::Get(); }
+
 struct TClock : TService<TClock> {
     using TTime = std::chrono::system_clock::time_point;
     virtual ~TClock() = default;

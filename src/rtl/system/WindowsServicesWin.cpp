@@ -27,6 +27,11 @@ private:
     }
 };
 
+struct TSystemSounds : TSounds {
+    void Signal() override { MessageBeep(MB_OK); }
+    void Tone(int hertz, std::chrono::milliseconds length) override { Beep(DWORD(hertz), DWORD(length.count())); }
+};
+
 struct TSystemClipboard : TClipboard {
     std::optional<std::wstring> Text() override {
         if (!Open()) return {};
@@ -104,6 +109,7 @@ private:
 
 struct TWindowsServices::TAll {
     TMessageBoxes Prompts;
+    TSystemSounds Sounds;
     TSystemClipboard Clipboard;
     TSystemPrograms Programs;
     TSystemFolders Folders;

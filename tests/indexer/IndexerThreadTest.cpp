@@ -1,0 +1,112 @@
+#include "indexer/IndexerThread.h"
+#include "rtl/system/Services.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include <gtest/gtest.h>
+#include <random>
+
+TEST(ScanFilter, KnowsFilesAndFolders) {
+    TSourceIndexerScanOptions options;
+    options.FileType = L"*.pas; cs,*.designer.vb;*.*;*";
+    options.SearchPath = L" C:\\My Sources ;;d:/lib";
+    options.ExcludedPath = L"obj;lib/old\\;C:\\My Sources\\Copy\\";
+    const TScanFilter filter(options);
+    EXPECT_EQ(filter.Extensions, (TLines{L".pas", L".cs", L".designer.vb"}));
+    EXPECT_EQ(filter.Roots, (TLines{L"C:\\My Sources", L"d:\\lib"}));
+    EXPECT_TRUE(filter.IsIndexed(L"C:\\x\\A.PAS") && !filter.IsIndexed(L"C:\\x\\A.vb"));
+
+    for (auto folder : {L"C:\\My Sources\\Obj", L"C:\\My Sources\\a\\lib\\OLD", L"c:\\my sources\\copy"})
+        EXPECT_TRUE(filter.IsExcluded(folder)) << Utf8(folder);
+    for (auto folder : {L"C:\\My Sources\\BusinessObj", L"C:\\My Sources\\old", L"C:\\My Sources\\a\\Copy"})
+        EXPECT_FALSE(filter.IsExcluded(folder)) << Utf8(folder);
+}
+
+// A folder with sources, and a host that serves its main thread.
+class IndexerThread : public testing::Test {
+protected:
+    const TPath Folder = std::filesystem::temp_directory_path() /
+                         (L"IndexerTest" + std::to_wstring(std::random_device()()));
+    TMainThread Queue;
+    struct : TModuleTexts {
+        std::wstring Open, Text;   // this file
+        bool IsOpenInHost(const std::wstring& name) override { return name.ends_with(Open); }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Text; }
+    } Host;
+    TSourceIndexerScanOptions Options;
+    std::optional<TScanResult> Result;
+    int Reported = 0;
+
+    IndexerThread() {
+        Host.Open = L"none";
+        Options.SearchPath = Folder.wstring();
+        Options.FileType = L"*.cs";
+    }
+    ~IndexerThread() { std::filesystem::remove_all(Folder); }
+    void Write(const std::string& name, std::string_view text) {
+        MakeFolders((Folder / name).parent_path());
+        SaveBytes(Folder / name, text);
+    }
+    TScanListener Listener() {
+        return {.OnProgress = [this](int, int, auto&) { Reported++; },
+                .OnDone = [this](TScanResult result) { Result = std::move(result); }};
+    }
+    void Finish() {
+        for (int tries = 0; tries < 10'000 && !Result; tries++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Queue.Run();
+        }
+        ASSERT_TRUE(Result);
+    }
+    TLines FilesWith(const std::wstring& word) {
+        TLines names;
+        for (auto file : Result->Index->Search(word, iimExact))
+            names.push_back(TPath(Result->Index->Files[file]).filename().wstring());
+        for (auto& name : names)
+            name.erase(0, name.rfind('\\') + 1);
+        return names;
+    }
+};
+
+TEST_F(IndexerThread, ReadsEachFileOnceAndTheHostsTextBeforeTheDisks) {
+    Write("a/One.cs", "one saved");
+    Write("a/Two.cs", "two saved");
+    Write("obj/Three.cs", "three saved");
+    Write("a/Four.txt", "four saved");
+    Write("Bad.cs", std::string("\xFE\xFF\0x", 4));
+    Host.Open = L"Two.cs";
+    Host.Text = L"two typed";
+    Options.SearchPath += L";" + (Folder / "a").wstring() + L";" + (Folder / "missing").wstring();
+    Options.ExcludedPath = L"obj";
+    TSourceIndexerThread scan(Options, Listener());
+    Finish();
+    EXPECT_FALSE(Result->Cancelled);
+    EXPECT_EQ(Result->Error, L"");
+    EXPECT_EQ(Result->Index->Files.size(), 3u);
+    EXPECT_EQ(FilesWith(L"saved"), TLines{L"One.cs"});
+    EXPECT_EQ(FilesWith(L"typed"), TLines{L"Two.cs"});
+    EXPECT_EQ(Reported, 1);
+    ASSERT_EQ(Result->Index->Errors.size(), 2u);
+    EXPECT_NE(Result->Index->Errors[0].find(L"missing - Folder not found"), std::wstring::npos);
+    EXPECT_NE(Result->Index->Errors[1].find(L"Bad.cs - Unsupported text encoding"), std::wstring::npos);
+}
+
+// Nobody answers the thread: it waits for the main thread, which waits for it.
+TEST_F(IndexerThread, EndsAtOnceWhenAsked) {
+    std::string large;
+    while (large.size() < 50'000'000)
+        large += "some words and more of them\n";
+    Write("Large.cs", large);
+    Write("Small.cs", "small");
+    {
+        TSourceIndexerThread scan(Options, Listener());
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    Queue.Run();
+    EXPECT_FALSE(Result);
+
+    RemoveFile(Folder / "Large.cs");
+    TSourceIndexerThread scan(Options, Listener());
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    scan.Cancel();
+    Finish();
+    EXPECT_TRUE(Result->Cancelled);
+}
