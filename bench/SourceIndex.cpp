@@ -2,6 +2,7 @@
 #include "indexer/WordIndexBuilder.h"
 #include "shared/files/DirectoryScanner.h"
 #include "Sources.h"
+#include <malloc.h>
 
 static const TLines& FilesToIndex() {
     static const TLines files = [] {
@@ -16,8 +17,8 @@ static const TLines& FilesToIndex() {
 
 // The peer: a search for one word that reads the same files.
 static double GitGrepSeconds() {
-    const std::string command = std::string("git grep --no-index --threads=1 -c -w string -- ") +
-                                getenv("INDEXER_SOURCES") + " >/dev/null";
+    const std::string command = std::string("git -C ") + getenv("INDEXER_SOURCES") +
+                                " grep --no-index --threads=1 -c -w string >/dev/null";
     double best = 1e9;
     for (int run = 0; run < 5; run++) {
         const double start = CpuSeconds(RUSAGE_CHILDREN);
@@ -25,6 +26,12 @@ static double GitGrepSeconds() {
         best = std::min(best, CpuSeconds(RUSAGE_CHILDREN) - start);
     }
     return best;
+}
+
+// Memory is kept from one run to the next: in virtual machines new pages are so dear that they would hide all else.
+static void KeepMemory() {
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, INT_MAX);
 }
 
 static TWordIndex Build() {
@@ -39,18 +46,37 @@ static TWordIndex Build() {
     return index;
 }
 
+// In the host, whose letters have two bytes.
+static size_t SizeOf(const TWordIndex& index) {
+    size_t letters = 0, numbers = 0;
+    for (int word = 0; word < index.WordCount(); word++) {
+        letters += index.Word(word).size() + 1;
+        numbers += 3 + index.FilesOf(word).size();
+    }
+    for (auto& file : index.Files)
+        letters += file.size() + 12;
+    return 2 * letters + 4 * numbers;
+}
+
 static void BuildIndex(benchmark::State& state) {
     if (FilesToIndex().empty()) return state.SkipWithError("no sources");
+    KeepMemory();
     double best = 1e9;
     for (auto _ : state) {
         const double start = CpuSeconds(RUSAGE_SELF);
         benchmark::DoNotOptimize(Build());
         best = std::min(best, CpuSeconds(RUSAGE_SELF) - start);
     }
-    state.counters["files"] = double(FilesToIndex().size());
+    const TWordIndex index = Build();
+    size_t bytes = 0;
+    for (auto& file : index.Files)
+        bytes += size_t(TimesOf(file)->Size);
+    state.counters["files"] = double(index.Files.size());
+    state.counters["words"] = index.WordCount();
+    state.counters["size_in_sources"] = double(SizeOf(index)) / double(bytes);
     state.counters["git_greps"] = best / GitGrepSeconds();
 }
-BENCHMARK(BuildIndex)->Unit(benchmark::kMillisecond);
+BENCHMARK(BuildIndex)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 static void Search(benchmark::State& state) {
     static const TWordIndex index = Build();

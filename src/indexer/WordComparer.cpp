@@ -3,10 +3,11 @@
 
 TIdentifierSearchComparer::TIdentifierSearchComparer(std::wstring_view text, TIdentifierMatchMode mode,
                                                      bool caseSensitive)
-    : Text(text), Mode(mode), CaseSensitive(caseSensitive) {}
+    : Text(text), First(Text.empty() ? L'\0' : UpperLetter(Text[0])), Mode(mode), CaseSensitive(caseSensitive) {}
 
 bool TIdentifierSearchComparer::IsAt(std::wstring_view word, size_t start) const {
-    auto part = word.substr(start, Text.size());
+    if (!CaseSensitive && UpperLetter(word[start]) != First) return false;   // as mostly
+    const auto part = word.substr(start, Text.size());
     return CaseSensitive ? part == Text : SameLetters(part, Text);
 }
 

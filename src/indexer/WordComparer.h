@@ -15,7 +15,8 @@ public:
 private:
     bool IsAt(std::wstring_view word, size_t start) const;
 
-    std::wstring Text;
+    const std::wstring Text;
+    const wchar_t First;   // letter of the text, as a capital
     const TIdentifierMatchMode Mode;
     const bool CaseSensitive;
 };

@@ -1,32 +1,13 @@
 #include "indexer/WordIndex.h"
 #include "rtl/text/Letters.h"
 
-std::wstring_view TWordIndex::Word(int word) const {
-    const uint32_t start = WordStarts[size_t(word)];
-    return std::wstring_view(Letters).substr(start, WordStarts[size_t(word) + 1] - start);
-}
-
 std::span<const uint32_t> TWordIndex::FilesOf(int word) const {
-    const uint32_t start = FileStarts[size_t(word)];
-    return std::span(FileNumbers).subspan(start, FileStarts[size_t(word) + 1] - start);
+    auto& [start, first, end] = Words[size_t(word)];
+    return std::span(FileNumbers).subspan(first, end - first);
 }
 
 int TWordIndex::Compare(std::wstring_view a, std::wstring_view b) const {
     return IsCaseSensitive ? a.compare(b) : CompareLetters(a, b);
-}
-
-uint64_t TWordIndex::BeginningOf(std::wstring_view word) const {
-    uint64_t beginning = 0;
-    for (size_t i = 0; i < 4; i++) {
-        const wchar_t c = i < word.size() ? word[i] : L'\0';
-        beginning = beginning << 16 | uint16_t(IsCaseSensitive ? c : UpperLetter(c));
-    }
-    return beginning;
-}
-
-void TWordIndex::AddWord(std::wstring_view word) {
-    Letters += word;
-    WordStarts.push_back(uint32_t(Letters.size()));
 }
 
 int TWordIndex::FirstWordFrom(std::wstring_view text) const {

@@ -9,10 +9,10 @@ public:
     TLines Files;    // their full names
     TLines Errors;   // one line for each that could not be read
 
-    int WordCount() const { return int(WordStarts.size()) - 1; }
-    std::wstring_view Word(int word) const;              // as it was spelled first
-    std::span<const uint32_t> FilesOf(int word) const;   // their numbers, ascending
-    int FirstWordFrom(std::wstring_view text) const;     // the first one that isn't before the text
+    int WordCount() const { return int(Words.size()); }
+    std::wstring_view Word(int word) const { return &Letters[Words[size_t(word)].Start]; }   // as it was spelled first
+    std::span<const uint32_t> FilesOf(int word) const;                                       // their numbers, ascending
+    int FirstWordFrom(std::wstring_view text) const;   // the first one that isn't before the text
     bool CaseSensitive() const { return IsCaseSensitive; }
 
     // The files with words that match, in the order of these words; each file once.
@@ -20,14 +20,15 @@ public:
 
 private:
     friend class TWordIndexBuilder;
+    struct TWord {
+        uint32_t Start;                   // in Letters, where each ends with a zero
+        uint32_t FirstFile, EndOfFiles;   // in FileNumbers
+    };
     int Compare(std::wstring_view a, std::wstring_view b) const;
-    uint64_t BeginningOf(std::wstring_view word) const;   // its first letters as a number, which has the same order
-    void AddWord(std::wstring_view);
     std::vector<int> MatchingWords(std::wstring_view text, TIdentifierMatchMode) const;
 
-    std::wstring Letters;                  // of all words, one behind the other
-    std::vector<uint32_t> WordStarts{0};   // in Letters; one more than words
-    std::vector<uint32_t> FileStarts{0};   // in FileNumbers; one more than words
+    std::wstring Letters;
+    std::vector<TWord> Words;
     std::vector<uint32_t> FileNumbers;
     bool IsCaseSensitive = false;
 };

@@ -2,7 +2,6 @@
 #include "indexer/SourceWords.h"
 #include "rtl/text/Letters.h"
 #include <algorithm>
-#include <numeric>
 
 static uint32_t HashOf(std::wstring_view word) {
     uint32_t hash = 0;
@@ -24,55 +23,64 @@ void TWordIndexBuilder::ReadFile(size_t file, const std::wstring& text, TSourceL
 }
 
 void TWordIndexBuilder::Add(std::wstring_view word) {
-    const uint32_t hash = HashOf(word);
-    for (size_t i = hash;; i++) {
-        TSlot& slot = Slots[i & (Slots.size() - 1)];
-        if (!slot.Read)
-            slot = {hash, NewSpelling(word), 0};
-        else if (slot.Hash != hash || TextOf(slot.Spelling) != word)
-            continue;
-        if (slot.Read != Read) Found.push_back(slot.Spelling);
-        slot.Read = Read;
-        break;
-    }
-    if (Starts.size() > Slots.size() / 2) Grow();
+    const uint32_t number = FindSpelling(word);
+    if (std::exchange(Spellings[number].LastRead, Read) != Read) Found.push_back(number);
 }
 
-uint32_t TWordIndexBuilder::NewSpelling(std::wstring_view word) {
-    Letters += word;
-    Starts.push_back(uint32_t(Letters.size()));
-    return uint32_t(Starts.size() - 2);
+uint32_t TWordIndexBuilder::FindSpelling(std::wstring_view word) {
+    const uint32_t hash = HashOf(word);
+    size_t i = hash & (Slots.size() - 1);
+    for (; Slots[i].Spelling; i = (i + 1) & (Slots.size() - 1))
+        if (Slots[i].Hash == hash && IsSpelled(Slots[i].Spelling, word)) return Slots[i].Spelling;
+
+    const auto number = uint32_t(Spellings.size());
+    Slots[i] = {hash, number};
+    Spellings.push_back({uint32_t(Letters.size()), 0});
+    Letters.append(word).push_back('\0');
+    if (Spellings.size() > Slots.size() / 4 * 3) Grow();
+    return number;
+}
+
+bool TWordIndexBuilder::IsSpelled(uint32_t spelling, std::wstring_view word) const {
+    const wchar_t* letter = LettersOf(spelling);
+    for (wchar_t c : word)
+        if (*letter++ != c) return false;
+    return !*letter;
 }
 
 void TWordIndexBuilder::Grow() {
     std::vector<TSlot> larger(Slots.size() * 2);
     for (auto& slot : Slots) {
-        if (!slot.Read) continue;
-        size_t i = slot.Hash;
-        while (larger[i & (larger.size() - 1)].Read)
-            i++;
-        larger[i & (larger.size() - 1)] = slot;
+        if (!slot.Spelling) continue;
+        size_t i = slot.Hash & (larger.size() - 1);
+        while (larger[i].Spelling)
+            i = (i + 1) & (larger.size() - 1);
+        larger[i] = slot;
     }
     Slots = std::move(larger);
 }
 
-std::wstring_view TWordIndexBuilder::TextOf(uint32_t spelling) const {
-    return std::wstring_view(Letters).substr(Starts[spelling], Starts[spelling + 1] - Starts[spelling]);
+// The first letters as a number, which has the same order and mostly decides.
+static uint64_t BeginningOf(const wchar_t* letter, bool caseSensitive) {
+    uint64_t beginning = 0;
+    for (int shift = 56; shift >= 0 && *letter; shift -= 8, letter++)
+        beginning |= std::min<uint64_t>(caseSensitive ? *letter : UpperLetter(*letter), 0xFF) << shift;
+    return beginning;
 }
 
-// Those that some file still has, in the order of the index.
-std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::SortedSpellings(const TWordIndex& index) const {
-    std::vector<bool> used(Starts.size());
-    for (auto& file : Files)
-        for (size_t i = file.Start; i < file.End; i++)
-            used[Found[i]] = true;
+int TWordIndexBuilder::Compare(const TSorted& a, const TSorted& b, const TWordIndex& index) const {
+    if (a.Beginning != b.Beginning) return a.Beginning < b.Beginning ? -1 : 1;
+    return index.Compare(LettersOf(a.Spelling), LettersOf(b.Spelling));
+}
 
+std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::Sorted(const std::vector<uint32_t>& filesWith,
+                                                                  const TWordIndex& index) const {
     std::vector<TSorted> sorted;
-    for (uint32_t spelling = 0; spelling + 1 < Starts.size(); spelling++)
-        if (used[spelling]) sorted.push_back({index.BeginningOf(TextOf(spelling)), spelling});
+    sorted.reserve(Spellings.size());
+    for (uint32_t spelling = 1; spelling < Spellings.size(); spelling++)
+        if (filesWith[spelling]) sorted.push_back({BeginningOf(LettersOf(spelling), index.CaseSensitive()), spelling});
     std::ranges::sort(sorted, [&](const TSorted& a, const TSorted& b) {
-        if (a.Beginning != b.Beginning) return a.Beginning < b.Beginning;
-        const int order = index.Compare(TextOf(a.Spelling), TextOf(b.Spelling));
+        const int order = Compare(a, b, index);
         return order ? order < 0 : a.Spelling < b.Spelling;
     });
     return sorted;
@@ -81,27 +89,28 @@ std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::SortedSpellings(const
 TWordIndex TWordIndexBuilder::Finish(bool caseSensitive) {
     TWordIndex index;
     index.IsCaseSensitive = caseSensitive;
-    std::vector<uint32_t> wordOf(Starts.size());
-    for (auto& [beginning, spelling] : SortedSpellings(index)) {
-        const auto text = TextOf(spelling);
-        if (!index.WordCount() || index.Compare(index.Word(index.WordCount() - 1), text) != 0) index.AddWord(text);
-        wordOf[spelling] = uint32_t(index.WordCount() - 1);
+    std::vector<uint32_t> filesWith(Spellings.size());
+    ForEachFound([&](uint32_t, uint32_t spelling) { filesWith[spelling]++; });
+
+    // The spellings of one word stand together, the first one in front. Each word gets room for the files of them all.
+    const auto sorted = Sorted(filesWith, index);
+    index.Words.reserve(sorted.size());
+    std::vector<uint32_t> wordOf(Spellings.size());
+    uint32_t room = 0;
+    for (size_t i = 0; i < sorted.size(); i++) {
+        const uint32_t spelling = sorted[i].Spelling;
+        const bool isNext = i == 0 || Compare(sorted[i - 1], sorted[i], index) != 0;
+        if (isNext) index.Words.push_back({Spellings[spelling].Start, room, room});
+        wordOf[spelling] = uint32_t(index.Words.size() - 1);
+        room += filesWith[spelling];
     }
 
-    // First how many files each word has, then which.
-    auto forEachPair = [&](auto visit) {
-        std::vector<uint32_t> lastFile(size_t(index.WordCount()), UINT32_MAX);
-        for (size_t file = 0; file < Files.size(); file++)
-            for (size_t i = Files[file].Start; i < Files[file].End; i++) {
-                const uint32_t word = wordOf[Found[i]];
-                if (std::exchange(lastFile[word], uint32_t(file)) != file) visit(word, uint32_t(file));
-            }
-    };
-    index.FileStarts.assign(size_t(index.WordCount()) + 1, 0);
-    forEachPair([&](uint32_t word, uint32_t) { index.FileStarts[word + 1]++; });
-    std::partial_sum(index.FileStarts.begin(), index.FileStarts.end(), index.FileStarts.begin());
-    index.FileNumbers.resize(index.FileStarts.back());
-    auto next = index.FileStarts;
-    forEachPair([&](uint32_t word, uint32_t file) { index.FileNumbers[next[word]++] = file; });
+    index.FileNumbers.resize(room);
+    ForEachFound([&](uint32_t file, uint32_t spelling) {
+        auto& word = index.Words[wordOf[spelling]];
+        const bool known = word.EndOfFiles > word.FirstFile && index.FileNumbers[word.EndOfFiles - 1] == file;
+        if (!known) index.FileNumbers[word.EndOfFiles++] = file;
+    });
+    index.Letters = std::move(Letters);
     return index;
 }

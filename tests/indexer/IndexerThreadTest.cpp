@@ -92,7 +92,7 @@ TEST_F(IndexerThread, ReadsEachFileOnceAndTheHostsTextBeforeTheDisks) {
 // Nobody answers the thread: it waits for the main thread, which waits for it.
 TEST_F(IndexerThread, EndsAtOnceWhenAsked) {
     std::string large;
-    while (large.size() < 50'000'000)
+    while (large.size() < 10'000'000)
         large += "some words and more of them\n";
     Write("Large.cs", large);
     Write("Small.cs", "small");

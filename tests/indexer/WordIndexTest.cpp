@@ -19,21 +19,19 @@ TEST(SourceWords, AreWholeAndSkipWhatALanguageDoesNotMean) {
 class WordIndex : public testing::Test {
 protected:
     TWordIndexBuilder Builder;
-    size_t Count = 0;
-    void Add(const std::wstring& text) { Builder.ReadFile(Count++, text, lanUndefined); }
-    TWordIndex Finish(bool caseSensitive) {
-        auto index = Builder.Finish(caseSensitive);
-        index.Files.resize(Count);
+    static TWordIndex IndexOf(const TLines& texts, bool caseSensitive) {
+        TWordIndexBuilder builder;
+        for (size_t file = 0; file < texts.size(); file++)
+            builder.ReadFile(file, texts[file], lanUndefined);
+        auto index = builder.Finish(caseSensitive);
+        index.Files = texts;
         return index;
     }
     using TFound = std::vector<uint32_t>;
 };
 
 TEST_F(WordIndex, FindsInEachMode) {
-    Add(L"ab abcd xaby");     // 0
-    Add(L"AB Abc _ab");       // 1
-    Add(L"abc ABC ac ab_");   // 2
-    Add(L"Größe");            // 3
+    const TLines texts{L"ab abcd xaby", L"AB Abc _ab", L"abc ABC ac ab_", L"Größe"};
     const struct {
         const wchar_t* Text;
         TIdentifierMatchMode Mode;
@@ -51,17 +49,17 @@ TEST_F(WordIndex, FindsInEachMode) {
         {L"", iimStartsWidth, {}, {}},
     };
     for (bool cased : {true, false}) {
-        const auto index = Finish(cased);
+        const auto index = IndexOf(texts, cased);
         for (auto& c : cases)
             EXPECT_EQ(index.Search(c.Text, c.Mode), cased ? c.Cased : c.Uncased) << Utf8(c.Text) << c.Mode << cased;
     }
 }
 
 TEST_F(WordIndex, KeepsTheFirstSpellingAndForgetsTheTextBefore) {
-    Add(L"Value other");
-    Add(L"VALUE value");
+    Builder.ReadFile(0, L"Value other", lanUndefined);
+    Builder.ReadFile(1, L"VALUE value", lanUndefined);
     Builder.ReadFile(0, L"zero", lanUndefined);
-    const auto index = Finish(false);
+    const auto index = Builder.Finish(false);
     ASSERT_EQ(index.WordCount(), 2);
     EXPECT_EQ(index.Word(0), L"VALUE");
     EXPECT_EQ(index.FilesOf(0).size(), 1u);
@@ -70,15 +68,13 @@ TEST_F(WordIndex, KeepsTheFirstSpellingAndForgetsTheTextBefore) {
 
 // Enough words to make the table grow.
 TEST_F(WordIndex, HoldsManyWords) {
-    for (int file = 0; file < 40; file++) {
-        std::wstring text;
-        for (int word = 0; word < 1000; word++)
-            text += L" w" + std::to_wstring(file * 1000 + word);
-        Add(text + L" all");
-    }
-    const auto index = Finish(true);
-    EXPECT_EQ(index.WordCount(), 40'001);
-    EXPECT_EQ(index.Search(L"all", iimExact).size(), 40u);
-    for (uint32_t word = 0; word < 40'000; word += 997)
-        EXPECT_EQ(index.Search(L"w" + std::to_wstring(word), iimExact), TFound{word / 1000});
+    constexpr uint32_t count = 110'000;
+    std::wstring text;
+    for (uint32_t word = 0; word < count; word++)
+        text += L" w" + std::to_wstring(word);
+    const auto index = IndexOf({L"w17", text}, true);
+    EXPECT_EQ(index.WordCount(), count);
+    EXPECT_EQ(index.Search(L"w17", iimExact), (TFound{0, 1}));
+    for (uint32_t word = 18; word < count; word += 997)
+        EXPECT_EQ(index.Search(L"w" + std::to_wstring(word), iimExact), TFound{1});
 }
