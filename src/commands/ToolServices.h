@@ -24,15 +24,18 @@ inline TLWQHistoryManager& NavigationHistory() { return TLWQHistoryManager::Get(
 
 struct IIndexerInterface : TService<IIndexerInterface> {
     virtual ~IIndexerInterface() = default;
+    virtual bool IsNull() const { return true; }      // there is no indexer
     virtual void Activate(bool /*wordAtCursor*/) {}   // and searches that word
-    virtual void FindInFile() {}                      // that word, in the front module
-    virtual void NextMatch(bool /*forward*/) {}       // in the editor
+    virtual void Search(const std::wstring&) {}       // a word, in the index
+    virtual void SearchInFile(const std::wstring&) {}   // and in the front module alone
+    virtual void FindInFile() {}                        // there, the word at the caret
+    virtual void NextMatch(bool /*forward*/) {}         // in the editor
 };
 inline IIndexerInterface& GetIndexerInterface() { return IIndexerInterface::Get(); }
 
 struct TCommandDialogs : TService<TCommandDialogs> {
     virtual ~TCommandDialogs() = default;
-    virtual void ShowOptions() {}
+    virtual void ShowOptions(const std::wstring& /*page*/ = {}) {}   // by its name
     virtual void OpenUnits() {}
     virtual void ShowEventInfoView() {}
     // The file with the classes of an assembly that the user has chosen; empty: he changed his mind.

@@ -9,26 +9,6 @@
 #include <algorithm>
 #include <set>
 
-TMatchStep FirstMatchFrom(const TMatches& matches, TTextPos place, TSearchDirection direction) {
-    const int last = int(matches.size()) - 1;
-    if (direction == sdNext) {
-        auto found = std::ranges::find_if(matches, [&](auto& match) { return match.Pos >= place; });
-        return found == matches.end() ? TMatchStep{last, mbLast} : TMatchStep{int(found - matches.begin())};
-    }
-    for (int index = last; index >= 0; index--)
-        if (matches[size_t(index)].Pos <= place) return {index};
-    return {std::min(0, last), mbFirst};
-}
-
-TMatchStep NextMatch(const TMatches& matches, TMatchStep from, TSearchDirection direction) {
-    const int last = int(matches.size()) - 1;
-    const bool forward = direction == sdNext;
-    const int end = forward ? last : 0, otherEnd = forward ? 0 : last;
-    const TMatchBoundary boundary = forward ? mbLast : mbFirst;
-    if (from.Index != end) return {from.Index + (forward ? 1 : -1)};
-    return from.Boundary == boundary ? TMatchStep{otherEnd} : TMatchStep{end, boundary};
-}
-
 static bool SameIdentifier(std::wstring_view a, std::wstring_view b) {
     return IdentifierSearchOptions().CaseSensitive ? a == b : SameLetters(a, b);
 }

@@ -1,23 +1,5 @@
 #pragma once
-#include "engine/EngineServices.h"
-#include "indexer/WordMatches.h"
-
-enum TMatchBoundary : uint8_t {
-    mbInside,
-    mbFirst,
-    mbLast
-};   // the first or last match was reached, and there is no further one
-
-struct TMatchStep {
-    int Index = -1;   // of the match to go to; -1: there is none
-    TMatchBoundary Boundary = mbInside;
-};
-using TMatches = std::vector<TIdentifierSearchMatch>;
-
-// From a place in the text to the first match there or further on.
-TMatchStep FirstMatchFrom(const TMatches&, TTextPos, TSearchDirection);
-// From a match to the next one. At the end it stays and says so; the next step then goes round to the other end.
-TMatchStep NextMatch(const TMatches&, TMatchStep from, TSearchDirection);
+#include "indexer/MatchSteps.h"
 
 // Steps through the occurrences of an identifier in the front module, and remembers what it searched from one command to
 // the next.

@@ -54,25 +54,18 @@ public:
         : Filter(options), Options(options), Listener(std::move(listener)), Stop(std::move(stop)) {}
 
     void Run() {
-        TScanResult result;
-        auto attempt = [&](auto work) {
-            try {
-                work();
-            } catch (const EAbort&) {
-                // It was asked to stop.
-            } catch (const std::exception& e) {
-                result.Error = Wide(e.what());
-            }
-        };
-        attempt([&] {
+        bool complete = Attempt([this] {
             FindFiles();
             ReadFiles();
             ReadOpenFiles();
         });
         if (Listener.expired()) return;
-        result.Cancelled = Stop.stop_requested();
-        attempt([&] { result.Index = Finish(); });
-        Post([result](TScanListener& listener) { listener.OnDone(result); });
+        auto index = std::make_shared<TWordIndex>();
+        complete &= Attempt([&] { *index = Builder.Finish(Options.CaseSensitive); }) && !Stop.stop_requested();
+        index->Errors = TellErrors();
+        Files.resize(FilesRead);
+        index->Files = std::move(Files);
+        Post([result = TScanResult{index, complete}](TScanListener& listener) { listener.OnDone(result); });
     }
 
 private:
@@ -82,8 +75,19 @@ private:
     void ReadOpenFiles();
     void AskForOpenFiles();
     void ReadWords(size_t file, const std::wstring& text) { Builder.ReadFile(file, text, Options.LanguageMode, Stop); }
-    std::shared_ptr<const TWordIndex> Finish();
+    TLines TellErrors() const;
 
+    template <class F> bool Attempt(F work) {
+        try {
+            work();
+            return true;
+        } catch (const EAbort&) {
+            // It was asked to stop.
+        } catch (const std::exception& e) {
+            FatalErrors.push_back(Wide(e.what()));
+        }
+        return false;
+    }
     template <class F> void Post(F tell) {
         MainThread().Post([listener = Listener, tell] {
             if (auto alive = listener.lock()) tell(*alive);
@@ -98,7 +102,7 @@ private:
     const std::weak_ptr<TScanListener> Listener;
     const std::stop_token Stop;
 
-    TLines Files, MissingFolders;
+    TLines Files, MissingFolders, FatalErrors;
     size_t FilesRead = 0;
     std::map<size_t, std::wstring> Errors;   // by file
     std::shared_ptr<TOpenFiles> OpenFiles;
@@ -166,15 +170,13 @@ void TScan::ReadOpenFiles() {
     }
 }
 
-std::shared_ptr<const TWordIndex> TScan::Finish() {
-    auto index = std::make_shared<TWordIndex>(Builder.Finish(Options.CaseSensitive));
+TLines TScan::TellErrors() const {
+    TLines lines = FatalErrors;
     for (auto& folder : MissingFolders)
-        index->Errors.push_back(Format(L"%s - %s", folder, L"Folder not found"));
+        lines.push_back(Format(L"%s - %s", folder, L"Folder not found"));
     for (auto& [file, error] : Errors)
-        index->Errors.push_back(Format(L"%s - %s", Files[file], error));
-    Files.resize(FilesRead);
-    index->Files = std::move(Files);
-    return index;
+        lines.push_back(Format(L"%s - %s", Files[file], error));
+    return lines;
 }
 
 }

@@ -6,9 +6,8 @@
 #include <thread>
 
 struct TScanResult {
-    std::shared_ptr<const TWordIndex> Index = std::make_shared<TWordIndex>();   // of the files that were read
-    bool Cancelled = false;
-    std::wstring Error;   // that ended the scan
+    std::shared_ptr<const TWordIndex> Index;   // of the files that were read
+    bool Complete;                             // else it was cancelled, or an error has ended it
 };
 
 // Both are called on the main thread.

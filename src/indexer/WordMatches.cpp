@@ -39,3 +39,17 @@ std::vector<TIdentifierSearchMatch> FindMatches(const std::wstring& text, const 
     });
     return matches;
 }
+
+std::vector<TMatchingLine> MatchingLines(const std::wstring& text, const TWordSearch& search) {
+    std::vector<TMatchingLine> lines;
+    for (auto& [place, inLine] : FindMatches(text, search)) {
+        const auto shown = TrimView(inLine);
+        if (lines.empty() || lines.back().First.Line != place.Line) {
+            auto& line = lines.emplace_back(TMatchingLine{place, std::wstring(shown), {}});
+            for (wchar_t& c : line.Text)
+                c = std::max(c, L' ');
+        }
+        lines.back().Columns.push_back(place.Column - int(shown.data() - inLine.data()));
+    }
+    return lines;
+}

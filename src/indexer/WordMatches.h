@@ -18,3 +18,11 @@ struct TIdentifierSearchMatch {
 };
 
 std::vector<TIdentifierSearchMatch> FindMatches(const std::wstring& text, const TWordSearch&);
+
+// A line to be shown, with all its matches.
+struct TMatchingLine {
+    TTextPos First;             // the first match in the file
+    std::wstring Text;          // without blanks at its ends; control characters are blanks
+    std::vector<int> Columns;   // where the matches begin in this text
+};
+std::vector<TMatchingLine> MatchingLines(const std::wstring& text, const TWordSearch&);

@@ -27,3 +27,18 @@ TORVELOptions& MainOptions() {
     static TORVELOptions options;
     return options;
 }
+
+TFont UserFont() {
+    auto& options = MainOptions();
+    return options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
+}
+
+TColor ColorOf(TStoredColor stored) {
+    static constexpr std::pair<int, TShade> shades[] = {{5, TShade::Window},     {8, TShade::Text},
+                                                        {13, TShade::Highlight}, {14, TShade::HighlightText},
+                                                        {17, TShade::Grey},      {24, TShade::Info}};
+    if (stored >= 0) return (stored & 0xFF) << 16 | (stored & 0xFF00) | (stored >> 16 & 0xFF);
+    for (auto& [number, shade] : shades)
+        if (number == (stored & 0xFF)) return Desktop->Color(shade);
+    return Desktop->Color(TShade::Face);
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "rtl/settings/Options.h"
 #include "sourcemodel/services/SortingOpts.h"
+#include "ui/Desktop.h"
 
 enum TSearchBarSource : uint8_t { sbsContents, sbsDetails, sbsEditor };
 enum TContentsDisplayMode : uint8_t { dmCode, dmSorted, dmHierarchy };
@@ -43,6 +44,7 @@ enum TOrvelOptChange : uint8_t {
 using TStoredColor = int;
 constexpr TStoredColor StoredRgb(int red, int green, int blue) { return red | green << 8 | blue << 16; }
 constexpr TStoredColor ButtonFaceColor = int(0xFF00000F), WindowColor = int(0xFF000005);
+TColor ColorOf(TStoredColor);
 
 // The first of those that the product likes and the system has.
 std::wstring DefaultFontName();
@@ -128,4 +130,5 @@ private:
     TObserver ParamsShown;
 };
 TORVELOptions& MainOptions();
+TFont UserFont();   // of tool windows
 using TORVELOptionsObserver = TORVELOptions::TObserver;

@@ -78,8 +78,7 @@ TEST_F(IndexerThread, ReadsEachFileOnceAndTheHostsTextBeforeTheDisks) {
     Options.ExcludedPath = L"obj";
     TSourceIndexerThread scan(Options, Listener());
     Finish();
-    EXPECT_FALSE(Result->Cancelled);
-    EXPECT_EQ(Result->Error, L"");
+    EXPECT_TRUE(Result->Complete);
     EXPECT_EQ(Result->Index->Files.size(), 3u);
     EXPECT_EQ(FilesWith(L"saved"), TLines{L"One.cs"});
     EXPECT_EQ(FilesWith(L"typed"), TLines{L"Two.cs"});
@@ -108,5 +107,5 @@ TEST_F(IndexerThread, EndsAtOnceWhenAsked) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     scan.Cancel();
     Finish();
-    EXPECT_TRUE(Result->Cancelled);
+    EXPECT_FALSE(Result->Complete);
 }
