@@ -2,6 +2,9 @@
 #include "controls/CallConventions.h"
 #include "controls/FilterBars.h"
 #include "controls/Visibilities.h"
+#include "indexer/DelimitedListForm.h"
+#include "indexer/FindIdentifierForm.h"
+#include "indexer/ScanOptionsForm.h"
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
@@ -49,14 +52,31 @@ static TToolbarsForm& Toolbars() {
     return form;
 }
 
+static std::unique_ptr<TForm> DelimitedList() {
+    return std::make_unique<TLWCommaTextForm>(L"Indexer Root search directories", L"&Directories",
+                                              L"C:\\Sources\\Billing;C:\\Sources\\Common", true);
+}
+
+static std::unique_ptr<TForm> FindIdentifier() {
+    return std::make_unique<TFindIdentifierForm>(TLines{L"Invoice", L"Customer", L"Order"});
+}
+
+static std::unique_ptr<TForm> ScanOptions() {
+    static TSourceIndexerScanOptions options;
+    return std::make_unique<TSourceIndexerOptionsForm>(options);
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
         {"Controls", Make<TControlsForm>},
+        {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
+        {"FindIdentifier", FindIdentifier},
         {"Message", Message},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
+        {"ScanOptions", ScanOptions},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},
