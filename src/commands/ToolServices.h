@@ -24,9 +24,9 @@ inline TLWQHistoryManager& NavigationHistory() { return TLWQHistoryManager::Get(
 
 struct IIndexerInterface : TService<IIndexerInterface> {
     virtual ~IIndexerInterface() = default;
-    virtual bool IsNull() const { return true; }      // there is no indexer
-    virtual void Activate(bool /*wordAtCursor*/) {}   // and searches that word
-    virtual void Search(const std::wstring&) {}       // a word, in the index
+    virtual bool IsNull() const { return true; }        // there is no indexer
+    virtual void Activate(bool /*wordAtCursor*/) {}     // and searches that word
+    virtual void Search(const std::wstring&) {}         // a word, in the index
     virtual void SearchInFile(const std::wstring&) {}   // and in the front module alone
     virtual void FindInFile() {}                        // there, the word at the caret
     virtual void NextMatch(bool /*forward*/) {}         // in the editor

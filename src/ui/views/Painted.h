@@ -2,7 +2,7 @@
 #include "ui/Actions.h"
 
 TColor Mix(TColor, TColor, int percent);   // so much of the first one
-TColor ReadableOn(TColor back);              // black or white
+TColor ReadableOn(TColor back);            // black or white
 inline TColor Color(TShade shade) { return Desktop->Color(shade); }
 inline TColor HotColor(int percent) { return Mix(Color(TShade::Highlight), Color(TShade::Window), percent); }
 
