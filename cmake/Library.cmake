@@ -2,6 +2,7 @@
 if(WIN32)
   add_subdirectory(src/host/library)
   if(TESTS)
+    add_custom_target(clients)   # the programs that use the library as its hosts do; their tests have the same label
     add_subdirectory(devhost)
   endif()
 endif()

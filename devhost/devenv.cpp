@@ -4,13 +4,12 @@
 //     devenv /play FILE      plays a transcript and fails when something else happens than is written there
 //     devenv /write FILE     plays it and writes the answers that came into it
 #include "NewUser.h"
+#include "support/OwnDesktop.h"
 #include <cstdio>
 #include <shellapi.h>
 
 static int Play(const TPath& file, bool write) {
-    // A desktop of its own: the focus is not shared with other tests.
-    SetThreadDesktop(CreateDesktopW((L"play" + std::to_wstring(GetCurrentProcessId())).c_str(), nullptr, nullptr, 0,
-                                    GENERIC_ALL, nullptr));
+    TakeOwnDesktop();
     Check(OleInitialize(nullptr));
     TNewUser user;
     TTranscript transcript(SplitLines(TTextFile::Load(file).Text), write ? TTranscript::Writes : TTranscript::Plays);

@@ -1,6 +1,7 @@
 // The controls in Wine's own container, and what COM itself relies on.
 #include "ControlSite.h"
 #include "LWQVSHost.h"
+#include "support/OwnDesktop.h"
 #include <gtest/gtest.h>
 
 template <class F> static F* Exported(const wchar_t* library, const char* name) {
@@ -27,6 +28,7 @@ static HWND MakeContainer(const wchar_t* progId) {
 
 class Container : public testing::Test {
 protected:
+    static void SetUpTestSuite() { TakeOwnDesktop(); }
     Container() {
         OleInitialize(nullptr);
         LoadLibraryW(L"atl100.dll");

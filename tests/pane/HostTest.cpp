@@ -1,7 +1,6 @@
 // A foreign program: no manifest, no knowledge of our code, a message loop and accelerators of its own.
-#include <windows.h>
+#include "support/OwnDesktop.h"
 #include <gtest/gtest.h>
-#include <string>
 
 static int HostCommands = 0;
 static HACCEL Accelerators = [] {
@@ -36,6 +35,7 @@ static void CALLBACK CancelDialog(HWND, UINT, UINT_PTR timer, DWORD) {
 }
 
 TEST(ForeignHost, KeepsItsKeysAndLeavesOursToThePane) {
+    TakeOwnDesktop();
     WNDCLASSW c{.lpfnWndProc = HostProc, .lpszClassName = L"host"};
     RegisterClassW(&c);
     HWND host = CreateWindowW(L"host", L"Host", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 400, 300, nullptr, nullptr,

@@ -1,8 +1,9 @@
+#include "support/OwnDesktop.h"
 #include "support/User.h"
 #include "ui/win/Window.h"
 #include <gtest/gtest.h>
 
-static const bool Windows = (UseWindows(), true);
+static const bool Windows = (TakeOwnDesktop(), UseWindows(), true);
 
 static void HandleMessages() {
     MSG message;

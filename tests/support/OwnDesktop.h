@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <windows.h>
+
+// Gives this program a focus and a clipboard of its own, so that tests with windows can run side by side.
+// Call it before there is any window.
+inline void TakeOwnDesktop() {
+    auto name = L"Test" + std::to_wstring(GetCurrentProcessId());
+    SetProcessWindowStation(CreateWindowStationW(name.c_str(), 0, GENERIC_ALL, nullptr));
+    SetThreadDesktop(CreateDesktopW(L"Default", nullptr, nullptr, 0, GENERIC_ALL, nullptr));
+}
