@@ -1,6 +1,6 @@
 #pragma once
-#include <string>
 #include <windows.h>
+#include <string>
 
 // Gives this program a focus and a clipboard of its own, so that tests with windows can run side by side.
 // Call it before there is any window.
