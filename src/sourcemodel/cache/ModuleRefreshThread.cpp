@@ -36,6 +36,16 @@ void TParse::ReadFile() {
     }
 }
 
+// The condition could wait for the stop token itself, but under Windows this compiler's library then loses the message
+// that ends the wait now and then, and both threads hang.
+TModuleRefreshThread::~TModuleRefreshThread() {
+    {
+        std::lock_guard lock(Lock);
+        Thread.request_stop();
+    }
+    WakeEvent.notify_one();
+}
+
 void TModuleRefreshThread::Start(std::shared_ptr<TParse> parse, std::function<void()> done) {
     {
         std::lock_guard lock(Lock);
@@ -47,7 +57,9 @@ void TModuleRefreshThread::Start(std::shared_ptr<TParse> parse, std::function<vo
 
 void TModuleRefreshThread::Execute(const std::stop_token& stop) {
     std::unique_lock lock(Lock);
-    while (WakeEvent.wait(lock, stop, [this] { return bool(Next); })) {
+    while (true) {
+        WakeEvent.wait(lock, [&] { return Next || stop.stop_requested(); });
+        if (stop.stop_requested()) return;
         auto parse = std::move(Next);
         auto done = std::move(Done);
         lock.unlock();

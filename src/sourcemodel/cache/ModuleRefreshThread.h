@@ -36,13 +36,14 @@ private:
 // so not while the loader's lock is held, and not at all when the process ends.
 class TModuleRefreshThread {
 public:
+    ~TModuleRefreshThread();
     void Start(std::shared_ptr<TParse> parse, std::function<void()> done);   // done runs on the main thread
 
 private:
     void Execute(const std::stop_token&);
 
     std::mutex Lock;
-    std::condition_variable_any WakeEvent;
+    std::condition_variable WakeEvent;
     std::shared_ptr<TParse> Next;
     std::function<void()> Done;
     std::jthread Thread{[this](std::stop_token stop) { Execute(stop); }};   // the last member: it uses the others
