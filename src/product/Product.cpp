@@ -3,8 +3,11 @@
 #include "engine/Engine.h"
 #include "product/FirstRun.h"
 #include "shared/files/FileUtil.h"
+#include "shared/files/Paths.h"
+#include "shared/settings/SettingsCopier.h"
 #include "shared/settings/UsageLog.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/HungarianTypes.h"
 #include "sourcemodel/services/Preferences.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -41,6 +44,7 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     Cache.PersistentModuleInfo = true;
     Cache.KnownModules.CacheName = HostVersionName(*host.Kind);
 
+    Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version
     Guard([] { CopyDefaultFiles(ExtractFilePath(Folders().ThisModule())); });
     auto settings = std::make_unique<TLWQSettingsStore>(ProductRegistryKeyOfVersion(ProductVersion),
                                                         HostVersionName(*host.Kind));
@@ -48,7 +52,8 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
     Guard([] { LoadSortingOrder(); });
-    if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.Load(); });
+    if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.LoadInBackground(); });
+    Guard([] { LoadHungarianLookups(SharedDataDir() + L"HungarianTypeLookup.txt"); });
     return settings;
 }
 

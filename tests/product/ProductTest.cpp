@@ -1,7 +1,9 @@
 #include "product/Product.h"
 #include "rtl/settings/Registry.h"
 #include "shared/files/FileUtil.h"
+#include "shared/files/Paths.h"
 #include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/services/HungarianTypes.h"
 #include <gtest/gtest.h>
 
 // A host whose front editor shows a module that is kept in memory.
@@ -27,10 +29,14 @@ protected:
     struct TErrors : TPrompts {
         TLines Shown;
         void ShowError(const std::wstring& text) override { Shown.push_back(text); }
+        TAnswer Ask(const TQuestion&) override { return TAnswer::Yes; }
     } Errors;
     TBuffer* Buffer = nullptr;
 
-    ~Product() override { TRegistryStore(ProductRegistryKeyOfVersion(3)).EraseSection(L""); }
+    ~Product() override {
+        for (int version : {2, 3})
+            TRegistryStore(ProductRegistryKeyOfVersion(version)).EraseSection(L"");
+    }
 
     std::unique_ptr<TProduct> Start() {
         return std::make_unique<TProduct>(TProductHost{
@@ -66,4 +72,23 @@ TEST_F(Product, RunsCommandsAndStartsAgain) {
         MainOptions().FontSize = 8;   // the next start reads it again
     }
     EXPECT_EQ(Errors.Shown, TLines());
+}
+
+TEST_F(Product, BeginsWithWhatTheUserHasAlready) {
+    TRegistryStore(ProductRegistryKeyOfVersion(2)).WriteString(L"Options", L"FontSize", L"17");
+    MakeFolders(SharedDataDir());
+    SaveBytes(SharedDataDir() + L"HungarianTypeLookup.txt", "[Object Pascal]\r\nsz=PChar\r\n");
+    auto product = Start();
+    EXPECT_EQ(MainOptions().FontSize, 17);
+    std::wstring type;
+    EXPECT_TRUE(HungarianTypeOf(lanPascal, L"szName", type));
+    EXPECT_EQ(type, L"PChar");
+
+    const auto& csharp = TModuleEditorOptions::ForLanguage(lanCSharp);
+    EXPECT_EQ(csharp.ImplementInterfaceVisibility, scPublic);
+    product.reset();
+    TRegistryStore settings(ProductRegistryKeyOfVersion(3));
+    EXPECT_EQ(settings.ReadString(L"C#\\Editing\\VS2008", L"CompactBlocks"), L"True");
+    EXPECT_EQ(settings.ReadString(L"C#\\RippleRename\\VS2008", L"RenameEvent"), L"rrsClassifier");
+    MainOptions().FontSize = 8;
 }

@@ -51,6 +51,20 @@ INSTANTIATE_TEST_SUITE_P(
         TKind{"IniFile", [] { return std::unique_ptr<TStore>(new TUtf8IniFile(IniName)); }}),
     [](auto& info) { return info.param.Name; });
 
+TEST(IniFile, IsReadableForOthersWhenItIsNew) {
+    const struct {
+        const wchar_t* Value;
+        std::string_view Bytes;
+    } cases[] = {{L"\u00E9", "[One]\r\na=\xE9\r\n"}, {L"\u0416", "\xEF\xBB\xBF[One]\r\na=\xD0\x96\r\n"}};
+    for (auto& c : cases) {
+        std::filesystem::remove(IniName);
+        TUtf8IniFile ini(IniName);
+        ini.WriteString(L"One", L"a", c.Value);
+        ini.UpdateFile();
+        EXPECT_EQ(LoadBytes(IniName), c.Bytes);
+    }
+}
+
 TEST(IniFile, ChangesOnlyWhatIsWritten) {
     TTextFile::Decode("\xEF\xBB\xBF; mine\n[One]\n;a=0\n b = 1\n\n[Two]\nc=\xC3\xA9\n").Save(IniName);
     TUtf8IniFile ini(IniName);

@@ -12,7 +12,7 @@ static std::wstring_view Ident(std::wstring_view line) {
 }
 
 void TUtf8IniFile::Reload() {
-    File = FileExists(FileName) ? TTextFile::Load(FileName) : TTextFile();
+    File = FileExists(FileName) ? TTextFile::Load(FileName) : TTextFile::New();
     Lines = SplitLines(File.Text);
 }
 

@@ -34,6 +34,8 @@ static bool IsAscii(std::string_view bytes) {
     return all < 0x80;
 }
 
+TTextFile TTextFile::New(std::wstring text) { return {.Text = std::move(text), .Encoding = teAnsi, .Mark = false}; }
+
 TTextFile TTextFile::Decode(const std::string& bytes) {
     TTextFile file;
     file.Mark = false;

@@ -18,6 +18,8 @@ struct TTextFile {
     bool Mark = true;                 // begins with a byte-order mark
     std::wstring LineEnd = L"\r\n";   // for lines that are added
 
+    static TTextFile New(
+        std::wstring text = {});   // for other programs, too: in the user's code page if that has it all
     static TTextFile Decode(const std::string& bytes);
     std::string Encode() const;   // in UTF-8 with a mark when the text no longer fits its encoding
     static TTextFile Load(const TPath&);

@@ -5,6 +5,8 @@
 #include "shared/xml/XmlFiles.h"
 #include "sourcemodel/model/CodeItems.h"
 #include <algorithm>
+#include <mutex>
+#include <thread>
 
 static constexpr std::wstring_view LanguageNames[] = {L"", L"pascal", L"C#"};
 
@@ -30,16 +32,58 @@ void TKnownModulesCache::Clear() {
 
 // Reading
 
+// The thread may outlive the cache.
+struct TKnownModulesCache::TReading {
+    TKnownModulesCache Result;
+    std::wstring Error;
+    std::mutex Lock;
+    bool Wanted = true;
+};
+
+TKnownModulesCache::~TKnownModulesCache() {
+    if (!Reading) return;
+    std::lock_guard lock(Reading->Lock);
+    Reading->Wanted = false;
+}
+
 void TKnownModulesCache::Load() {
-    if (Loaded) return;
+    if (Loaded || Reading) return;
+    if (auto error = Read(KnownModulesFileName()); !error.empty()) Prompts().ShowError(error);
+}
+
+void TKnownModulesCache::LoadInBackground() {
+    if (Loaded || Reading) return;
+    Reading = std::make_shared<TReading>();
+    std::thread([this, reading = Reading, fileName = KnownModulesFileName()] {
+        reading->Error = reading->Result.Read(fileName);
+        std::lock_guard lock(reading->Lock);
+        if (!reading->Wanted) return;
+        MainThread().Post([this, reading] {
+            if (reading->Wanted) TakeOver(*reading);
+        });
+    }).detach();
+}
+
+void TKnownModulesCache::TakeOver(TReading& reading) {
+    All = std::move(reading.Result.All);
+    ExcludedPackages = std::move(reading.Result.ExcludedPackages);
+    Saved = std::move(reading.Result.Saved);
+    Loaded = reading.Result.Loaded;
+    if (!reading.Error.empty()) Prompts().ShowError(reading.Error);
+    Reading.reset();
+}
+
+std::wstring TKnownModulesCache::Read(const std::wstring& fileName) {
     try {
-        LoadFromFile(KnownModulesFileName());
+        LoadFromFile(fileName);
     } catch (const EInOutError& e) {   // it may be a good file: it is not overwritten, unless it can be read later
-        return Prompts().ShowError(e.Message());
-    } catch (const EError& e) {
-        Prompts().ShowError(e.Message());
+        return e.Message();
+    } catch (const std::exception& e) {
+        Loaded = true;
+        return Wide(e.what());
     }
     Loaded = true;
+    return {};
 }
 
 void TKnownModulesCache::LoadFromFile(const std::wstring& fileName) {

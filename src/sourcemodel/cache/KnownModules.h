@@ -19,12 +19,17 @@ using TKnownModulesList = std::map<std::wstring, TKnownModule, TNoCase>;   // by
 class TKnownModulesCache {
 public:
     TKnownModulesCache() { ExcludedPackages.SetSorted(true); }
+    ~TKnownModulesCache();
+    TKnownModulesCache(const TKnownModulesCache&) = delete;
 
     std::wstring CacheName;   // before the name of the file: each version of the host has its own
     TStringList ExcludedPackages;
 
     std::wstring KnownModulesFileName() const;
-    void Load();        // once; what is wrong with the file is told to the user
+    void Load();   // once; what is wrong with the file is told to the user
+    // Each module is looked for, also on a server that doesn't answer: another thread does that, and nobody waits for it.
+    // Until it is done nothing is known, and nothing saved.
+    void LoadInBackground();
     void SaveIfAny();   // when anything has changed
     void UpdateModule(const std::wstring& fileName, const TModuleItem&);
     void Clear();
@@ -38,6 +43,9 @@ public:
                    TTypeLocationList&) const;
 
 private:
+    struct TReading;
+    std::wstring Read(const std::wstring& fileName);   // what is wrong with it
+    void TakeOver(TReading&);
     void LoadFromFile(const std::wstring& fileName);
     void ReadModule(const TXMLElement&);
     TKnownModule& ModuleOf(const std::wstring& fileName, TSourceLanguageKind);
@@ -46,4 +54,5 @@ private:
     std::array<TKnownModulesList, 3> All;
     std::wstring Saved;   // what the file says
     bool Loaded = false;
+    std::shared_ptr<TReading> Reading;   // that another thread does now
 };

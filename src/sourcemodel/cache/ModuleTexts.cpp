@@ -22,8 +22,7 @@ static std::wstring WithLineEnds(std::wstring_view text, const std::wstring& lin
 
 void TModuleTexts::WriteModuleText(const std::wstring& fileName, const std::wstring& text) {
     if (WriteTextToHost(fileName, text)) return;
-    TTextFile file{L"", teAnsi, false};
-    if (FileExists(fileName)) file = TTextFile::Load(fileName);
+    auto file = FileExists(fileName) ? TTextFile::Load(fileName) : TTextFile::New();
     bool mixed = WithLineEnds(file.Text, file.LineEnd) != file.Text;   // then those of the text are as good as any
     file.Text = mixed || file.Text.empty() ? text : WithLineEnds(text, file.LineEnd);
     file.Save(fileName);

@@ -32,9 +32,7 @@ std::wstring ParamsSection(TSourceLanguageKind language) {
 }
 
 void WriteDefaults(const TPath& file) {
-    TTextFile defaults;
-    defaults.Encoding = teAnsi;
-    defaults.Mark = false;
+    auto defaults = TTextFile::New();
     for (auto language : Languages) {
         std::wstring name(LanguageDisplayName(language));
         defaults.Text += JoinLines(

@@ -62,6 +62,24 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
     EXPECT_EQ(LoadBytes(File).find("name="), std::string::npos);   // saved also when nothing is left
 }
 
+TEST_F(KnownTypes, AreReadWhileTheHostGoesOn) {
+    auto a = Write("A.cs", "class A { }");
+    {
+        TRun cache(*this);
+        cache.EnsureModuleCurrent(*cache.FindOrAdd(a));
+    }
+    {
+        TModuleCache cache;
+        cache.KnownModules.CacheName = Name;
+        cache.KnownModules.LoadInBackground();
+        EXPECT_EQ(Find(L"A"), L"");
+        EXPECT_TRUE(Pump([&] { return Find(L"A") == L"A@A.cs "; }));
+    }
+    TKnownModulesCache goesAtOnce;
+    goesAtOnce.CacheName = Name;
+    goesAtOnce.LoadInBackground();
+}
+
 TEST_F(KnownTypes, SetADamagedFileAside) {
     for (auto* bytes : {"no xml", "<?xml version=\"1.0\"?><!DOCTYPE presets><presets/>"}) {
         SaveBytes(File, bytes);
