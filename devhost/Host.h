@@ -47,6 +47,7 @@ private:
     void Look(const std::wstring& pane, const TStep&);
     void Command(const std::wstring& id, const TStep&);
     void Passivate(const std::wstring&, const TStep&);
+    void Request(const std::wstring& text, const TStep&);
     void ShowPane(const std::wstring& pane, const TStep&);
     void AutoHide(const std::wstring&, const TStep&);
     void FocusPane(const std::wstring& pane, const TStep&);

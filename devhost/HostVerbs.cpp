@@ -19,8 +19,9 @@ const THost::TVerb THost::Verbs[] = {
     // The product
     {L"command", &THost::Command},       // NUMBER
     {L"passivate", &THost::Passivate},   // the commands
-    {L"show", &THost::ShowPane},         // PANE: opens or closes the control there
-    {L"autohide", &THost::AutoHide},     // on or off: a control closes when it gives the focus back
+    {L"request", &THost::Request},   // TEXT that another program sends; %SCRATCH% in it is the folder of the new files
+    {L"show", &THost::ShowPane},     // PANE: opens or closes the control there
+    {L"autohide", &THost::AutoHide},   // on or off: a control closes when it gives the focus back
 
     // The user
     {L"look", &THost::Look},         // PANE: says what is seen there; without PANE, in the active window
@@ -240,6 +241,16 @@ void THost::Command(const std::wstring& id, const TStep&) {
 
 void THost::Passivate(const std::wstring&, const TStep&) {
     Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))->Passivate());
+}
+
+// In the user's code page, as old programs do.
+void THost::Request(const std::wstring& text, const TStep&) {
+    HWND endPoint = FindWindowW(nullptr, L"LWQ_COMM_ENDPOINT");
+    if (!endPoint) throw EError(L"Nobody takes requests");
+    std::wstring request = text;
+    constexpr std::wstring_view folder = L"%SCRATCH%";
+    if (auto at = text.find(folder); at != text.npos) request.replace(at, folder.size(), Scratch().wstring());
+    SendMessageA(endPoint, WM_SETTEXT, 0, LPARAM(ToAnsi(request).c_str()));
 }
 
 void THost::ShowPane(const std::wstring& name, const TStep&) {

@@ -6,7 +6,7 @@ static void Print(const std::wstring& line) {
     std::fflush(stdout);
 }
 
-TTranscript::TTranscript(const TLines& lines, TMode mode) : Mode(mode), Patience(mode == Writes ? 25 : 200) {
+TTranscript::TTranscript(const TLines& lines, TMode mode) : Mode(mode), Patience(mode == Writes ? 40 : 200) {
     for (auto& line : lines)
         if (line.starts_with(L"> "))
             Steps.push_back({std::exchange(After, {}), line.substr(2), {}, {}});
@@ -35,8 +35,8 @@ void TTranscript::LookFor(const TStep& step, const std::function<void(const TSte
 bool TTranscript::IsAnswered(const TStep& step) {
     auto all = Answer;   // what happened, and what is seen now
     all.insert(all.end(), Seen.begin(), Seen.end());
-    const bool isNewLook = Mode == Writes && step.Looks() && step.Answer.empty();
-    if (all == step.Answer && !isNewLook) return true;
+    const bool mayComeYet = Mode == Writes && all.empty();
+    if (all == step.Answer && !mayComeYet) return true;
     Unchanged = all == SoFar ? Unchanged + 1 : 0;
     SoFar = std::move(all);
     return Unchanged >= Patience;

@@ -4,7 +4,7 @@
 #include "host/VSExpert.h"
 
 void ExecuteEditorCommand(long id) try {
-    if (CommandsDisabled || !TVSIDEExpert::Get()) return;
+    if (CommandsDisabled || !TVSIDEExpert::Get() || IsHostBlocked()) return;
     VSClient().ForceSynchronization();
     TopModuleTracker().Attach();   // the user has come to this file a moment ago, and wants to do something with it
     EditorToolsDataModule().ExecuteCommand(id);

@@ -1,4 +1,5 @@
 #include "host/VSClient.h"
+#include "ui/win/Window.h"
 
 std::optional<std::wstring> TVSClient::GetModuleCode(const std::wstring& name) const {
     TBstr code;
@@ -6,11 +7,20 @@ std::optional<std::wstring> TVSClient::GetModuleCode(const std::wstring& name) c
     return TextOf(code);
 }
 
+static std::wstring& EditedModule() {
+    static std::wstring name;
+    return name;
+}
+
 std::optional<std::wstring> TVSClient::BeginEdit(bool allowReadOnly, const std::wstring& name) const {
     TBstr code;
+    EditedModule().clear();
     if (!Valid(&I::BeginEdit, ToVariant(allowReadOnly), TBstr(name), code.Out())) return {};
+    EditedModule() = name;
     return TextOf(code);
 }
+
+bool TVSClient::IsEditing(const std::wstring& name) const { return SameText(EditedModule(), name); }
 
 HWND TVSClient::GetParentWnd() const {
     LONG window = 0;
@@ -27,6 +37,8 @@ TVSConnection::TVSConnection(ILWQVSClient* host) : Client(host) { Connections().
 TVSConnection::~TVSConnection() { std::erase(Connections(), this); }
 
 TVSClient VSClient() { return Connections().empty() ? TVSClient() : Connections().back()->Client; }
+
+bool IsHostBlocked() { return MainWindow() && !IsWindowEnabled(MainWindow()); }
 
 bool IsVSTextEditorFocused() {
     wchar_t name[128];

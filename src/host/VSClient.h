@@ -39,6 +39,7 @@ public:
     // Changes of the module for which BeginEdit gave the text. Inserted lines end with CR LF, the last one included.
     // none: the host refuses
     std::optional<std::wstring> BeginEdit(bool allowReadOnly, const std::wstring& name) const;
+    bool IsEditing(const std::wstring& name) const;   // the last BeginEdit was for this one
     void DeleteLines(int first, int count) const { Call(&I::DeleteLines, first, count); }
     void InsertLines(int before, const std::wstring& code) const { Call(&I::InsertLines, before, TBstr(code)); }
     void InsertText(TTextPos pos, const std::wstring& text) const {
@@ -128,4 +129,5 @@ private:
 };
 
 TVSClient VSClient();           // a copy: the host may disconnect during the call
+bool IsHostBlocked();           // by a dialog, of ours or of its own
 bool IsVSTextEditorFocused();   // the host's own editor has the focus

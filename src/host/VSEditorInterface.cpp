@@ -3,7 +3,6 @@
 #include "rtl/settings/Values.h"
 #include "rtl/text/StrUtils.h"
 #include "rtl/text/Words.h"
-#include "ui/win/Window.h"
 
 std::wstring TVSModLinkEditorInterface::GetModuleCode() {
     return VSClient().GetModuleCode(Link.GetFileName()).value_or(L"");
@@ -38,6 +37,15 @@ std::wstring TVSModLinkEditorInterface::GetSelText() {
     return lines.empty() ? L"" : std::wstring(WordAt(lines[0], size_t(caret->Column)).Word);
 }
 
+std::optional<TScreenPoint> TVSModLinkEditorInterface::GetCaretScreenPos() {
+    if (!IsVSTextEditorFocused()) return {};
+    GUITHREADINFO thread{.cbSize = sizeof thread};
+    if (!GetGUIThreadInfo(GetCurrentThreadId(), &thread) || !thread.hwndCaret) return {};
+    POINT below{thread.rcCaret.left, thread.rcCaret.bottom};
+    ClientToScreen(thread.hwndCaret, &below);
+    return TScreenPoint{int(below.x), int(below.y)};
+}
+
 void TVSModLinkEditorInterface::SelectLines(int first, int last) { VSClient().SelectLines(first, last); }
 void TVSModLinkEditorInterface::SetScrollPos(int topLine, TTextPos caret) { VSClient().SetScrollPos(topLine, caret); }
 void TVSModLinkEditorInterface::SetVirtualScrollPos(int topLine, TTextPos caret) {
@@ -50,7 +58,7 @@ void TVSModLinkEditorInterface::PasteSelection() { VSClient().PasteSelection(); 
 void TVSModLinkEditorInterface::DropBookmark(TTextPos pos, int id) { VSClient().DropBookMark(pos.Line, id); }
 
 void TVSModLinkEditorInterface::FocusEditor() {
-    if (MainWindow() && !IsWindowEnabled(MainWindow())) return;   // a dialog of ours is open
+    if (IsHostBlocked()) return;
     VSClient().FocusEditor();
 }
 

@@ -14,6 +14,7 @@ public:
 
     std::optional<TTextPos> GetCursorPos() override;
     std::optional<TTextPos> GetVirtualCursorPos() override;
+    std::optional<TScreenPoint> GetCaretScreenPos() override;
     void SetCursorPos(TTextPos) override;
     void SetVirtualCursorPos(TTextPos) override;
     std::optional<TTextRange> GetSelRect() override;

@@ -20,7 +20,9 @@ TVSIDEExpert::TVSIDEExpert()
     : Product({.Kind = Host,
                .Options = &IntegrationOptions,
                .MakeModuleLink = [](auto editors) { return std::make_unique<TVSModuleLink>(std::move(editors)); },
-               .MakeCommands = [] { return std::make_unique<TVSEditorToolsDataModule>(); }}) {}
+               .MakeCommands = [] { return std::make_unique<TVSEditorToolsDataModule>(); }}) {
+    if (Host) CommEndPoint.emplace();
+}
 
 void TVSIDEExpert::CheckHost() const {
     if (!Host)

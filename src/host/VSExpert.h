@@ -1,4 +1,5 @@
 #pragma once
+#include "host/CommWindow.h"
 #include "host/HostPrompts.h"
 #include "host/IntegrationOptions.h"
 #include "host/VSServices.h"
@@ -34,6 +35,7 @@ private:
     TVSIDEServices IDEServices{Host.value_or(hkVS2003)};
     TLWQVSUseUnitsServices UseUnits;
     TProduct Product;
+    std::optional<TLWQStub> CommEndPoint;   // not in a host that the product does not know
 };
 
 // Whoever needs the product holds one of these.

@@ -1,5 +1,6 @@
 #include "host/VSServices.h"
 #include "host/VSClient.h"
+#include "rtl/text/Format.h"
 
 bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) {
     try {
@@ -10,6 +11,20 @@ bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) {
 }
 std::optional<std::wstring> TVSModuleTexts::ReadTextFromHost(const std::wstring& fileName) {
     return VSClient().GetModuleCode(fileName);
+}
+
+// Whoever has the file open must not find another text below it.
+bool TVSModuleTexts::WriteTextToHost(const std::wstring& fileName, const std::wstring& text) {
+    auto host = VSClient();
+    if (!host.IsBufferedModule(fileName)) return false;
+    auto& front = FrontModule();
+    if (front.Synchronizer().IsUpdating() && SameText(front.GetFileName(), fileName)) {
+        front.Synchronizer().ReplaceCode(text);
+        return true;
+    }
+    if (!host.BeginEdit(false, fileName)) throw EZERavuvException(Format(L"%s cannot be changed.", fileName));
+    host.ReplaceCode(text);
+    return true;
 }
 
 void TLWQVSMessageServer::AddMessageEx(const std::wstring& category, const std::wstring& text) {

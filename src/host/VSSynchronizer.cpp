@@ -36,9 +36,11 @@ void TVSModLinkSynchronizer::Open(TEditMode mode) {
     if (mode != emTextOnly && !IsSupportedFile(FileName)) throw EAbort();
     if (Link.IsModuleOutOfDate()) Refuse();
     auto text = host.BeginEdit(mode == emReadOnly, FileName);
-    if (!text || Link.IsModuleOutOfDate()) Refuse();   // to check a file out may bring another text
+    if (!text) Refuse();
     SetText(*text);
     if (mode != emReadOnly) Undo = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
+    host.ForceSynchronization();   // to check a file out may have brought another text
+    if (Link.IsModuleOutOfDate()) Refuse();
     Link.EditBegun();
 }
 
@@ -58,7 +60,8 @@ void TVSModLinkSynchronizer::EndUpdate() {
 void TVSModLinkSynchronizer::EndSession() {
     try {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
-    } catch (const std::exception&) {}       // then they come later, and there is nothing to undo
+        if (Undo && VSClient().GetModuleCode(FileName) == Undo->Text) ClearUndo();
+    } catch (const std::exception&) {}   // then they come later, and there is nothing to undo
     Close();
     Link.EditEnded();
 }
@@ -72,6 +75,7 @@ void TVSModLinkSynchronizer::CancelUpdate() {
 // What was there before
 
 void TVSModLinkSynchronizer::RevertUpdate() {
+    Link.MarkModified();   // its model may be that of the half-changed text, and the host will have nothing to report
     if (Undo && VSClient().GetModuleCode(FileName) != Undo->Text) Restore();
     ClearUndo();
 }
@@ -86,7 +90,7 @@ void TVSModLinkSynchronizer::UndoLast() {
 void TVSModLinkSynchronizer::Restore() {
     auto state = std::exchange(Undo, {});   // the host may report the change at once
     try {
-        ReplaceCode(state->Text);
+        ReplaceCodeOf(state->FileName, state->Text);
     } catch (...) {
         Undo = std::move(state);   // so that the user can try again
         throw;
@@ -99,6 +103,13 @@ void TVSModLinkSynchronizer::Restore() {
 
 // Changes
 
+// The host changes the module for which it was last asked to begin, and others may have asked since.
+static TVSClient Host(const std::wstring& fileName) {
+    auto host = VSClient();
+    if (!host.IsEditing(fileName) && !host.BeginEdit(false, fileName)) Refuse();
+    return host;
+}
+
 void TVSModLinkSynchronizer::SetText(const std::wstring& text) {
     Lines = SplitLines(text);
     LastIsOpen = !text.empty() && text.back() != '\n' && text.back() != '\r';
@@ -106,7 +117,7 @@ void TVSModLinkSynchronizer::SetText(const std::wstring& text) {
 }
 
 void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
-    VSClient().DeleteLines(line, count);
+    Host(FileName).DeleteLines(line, count);
     if (line + count >= int(Lines.size())) LastIsOpen = false;
     DeleteLinesOf(Lines, line, count);
 }
@@ -114,7 +125,7 @@ void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
 void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
     if (source.empty()) return;
     if (EndsWithBreak || line < int(Lines.size()))
-        VSClient().InsertLines(line, JoinLines(source));
+        Host(FileName).InsertLines(line, JoinLines(source));
     else
         InsertAtEnd(source);
     InsertLinesInto(Lines, line, source);
@@ -125,18 +136,20 @@ void TVSModLinkSynchronizer::InsertAtEnd(const TLines& source) {
     auto text = JoinStrings(source, L"\r\n");
     int count = int(Lines.size());
     if (LastIsOpen)
-        VSClient().InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
+        Host(FileName).InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
     else
-        VSClient().InsertText({count, 0}, text);
+        Host(FileName).InsertText({count, 0}, text);
     LastIsOpen = true;
 }
 
 void TVSModLinkSynchronizer::InsertText(int line, int column, const std::wstring& text) {
-    VSClient().InsertText({line, column}, text);
+    Host(FileName).InsertText({line, column}, text);
     InsertTextInto(Lines, line, column, text);
 }
 
-void TVSModLinkSynchronizer::ReplaceCode(const std::wstring& text) {
-    VSClient().ReplaceCode(text);
+void TVSModLinkSynchronizer::ReplaceCode(const std::wstring& text) { ReplaceCodeOf(FileName, text); }
+
+void TVSModLinkSynchronizer::ReplaceCodeOf(const std::wstring& fileName, const std::wstring& text) {
+    Host(fileName).ReplaceCode(text);
     if (Nesting) SetText(text);
 }

@@ -34,6 +34,7 @@ private:
     void Close();
     void SetText(const std::wstring&);
     void InsertAtEnd(const TLines& source);
+    void ReplaceCodeOf(const std::wstring& fileName, const std::wstring& text);
     void Restore();
 
     TLWQModuleLink& Link;

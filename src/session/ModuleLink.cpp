@@ -74,13 +74,17 @@ void TLWQModuleLink::ModuleOpened(const std::wstring& fileName) {
 
 bool TLWQModuleLink::EnsureModuleCurrent() {
     if (!Module) return false;
-    if (State() == msNoText) ModuleCache().MarkModuleModified(*Module);   // perhaps it can be read now
+    if (State() == msNoText) MarkModified();   // perhaps it can be read now
     return ModuleCache().EnsureModuleCurrent(*Module);
+}
+
+void TLWQModuleLink::MarkModified() {
+    if (Module) ModuleCache().MarkModuleModified(*Module);
 }
 
 void TLWQModuleLink::RefreshModule() {
     if (!Module) return;
-    ModuleCache().MarkModuleModified(*Module);
+    MarkModified();
     ModuleCache().EnsureModuleCurrent(*Module);
 }
 
@@ -104,6 +108,7 @@ void TLWQModuleLink::EditEnded() {
 
 void TLWQModuleLink::EditCancelled() {
     if (Module) Module->ResetEditLock(this);
+    MarkModified();   // half of the changes may be in its model, and the host has nothing to report
     SessionIsOver(meEditCancelled);
 }
 

@@ -53,6 +53,7 @@ public:
     bool HasCurrentModule() const { return Module && Module->IsCurrent(); }
     bool IsModuleOutOfDate() const { return Module && !Module->IsCurrent(); }
     virtual bool EnsureModuleCurrent();   // after it was parsed, when it can be
+    void MarkModified();                  // its model is of no use any more
     void RefreshModule();
 
     void GoToEditedPlace();   // where the last command wants the caret

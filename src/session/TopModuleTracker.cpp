@@ -24,9 +24,8 @@ TTopModuleTracker::TTopModuleTracker(std::unique_ptr<TLWQModuleLink> link)
 
 void TTopModuleTracker::SetTopModule(const std::wstring& fileName) {
     if (!fileName.empty() && SameText(fileName, Link().GetFileName())) {
-        if (Waiting.empty()) return;
-        Waiting.clear();   // while a command was editing, the user has been elsewhere and come back
-        return Link().AttachToFile(fileName);
+        Waiting.clear();
+        return Link().AttachToFile(fileName);   // while a command was editing, the user may have been elsewhere
     }
     if (fileName == Waiting && !fileName.empty()) return;
     Waiting = fileName;

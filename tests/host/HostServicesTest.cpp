@@ -102,6 +102,33 @@ TEST_F(HostServices, SessionsNestAndWriteWhatTheHostTakes) {
     ModuleWasModified(File.wstring());
     EXPECT_FALSE(writer.CanUndo());
     EXPECT_THROW(writer.UndoLast(), EAbort);
+
+    ASSERT_TRUE(Link.EnsureModuleCurrent());
+    writer.BeginUpdate(emChange);
+    writer.EndUpdate();
+    EXPECT_FALSE(writer.CanUndo());   // nothing has changed
+}
+
+TEST_F(HostServices, AnotherModuleIsWrittenWhereItIsOpen) {
+    const TPath other = std::filesystem::temp_directory_path() / "Other.cs";
+    SaveBytes(other, "class Other { }\r\n");
+    Editors.Open(other);
+    Editors.Open(File);
+    ASSERT_TRUE(Link.EnsureModuleCurrent());
+    auto& writer = Link.Synchronizer();
+    writer.BeginUpdate(emChange);
+    Texts.WriteModuleText(other.wstring(), L"class Changed { }\r\n");
+    writer.InsertLines(3, {L"// end"});   // still goes to the module of the session
+    Texts.WriteModuleText(other.wstring(), L"class ChangedAgain { }\r\n");
+    writer.EndUpdate();
+    EXPECT_EQ(Editors.Front()->Text(), L"class Order {\r\n  int number;\r\n}\r\n// end\r\n");
+    EXPECT_EQ(Editors.Find(other.wstring())->Text(), L"class ChangedAgain { }\r\n");
+    EXPECT_EQ(LoadBytes(other), "class Other { }\r\n");
+
+    writer.UndoLast();
+    EXPECT_EQ(Editors.Front()->Text(), L"class Order {\r\n  int number;\r\n}\r\n");
+    EXPECT_EQ(Editors.Find(other.wstring())->Text(), L"class ChangedAgain { }\r\n");
+    RemoveFile(other);
 }
 
 TEST(HostPrompts, AskWithABoxThatEndsTheAsking) {

@@ -102,15 +102,18 @@ TEST_F(ModuleLink, StaysWhileACommandEdits) {
 }
 
 TEST_F(ModuleLink, StaysWhenTheUserComesBackBeforeACommandHasEnded) {
-    Show(L"B.cs");
-    Writer->BeginUpdate(emChange);
-    Link.EditBegun();
-    Tracker.SetTopModule(L"A.pas");
-    Tracker.SetTopModule(L"B.cs");
-    Writer->EndUpdate();
-    Link.EditEnded();
-    Wait(210);
-    EXPECT_EQ(Link.GetFileName(), L"B.cs");
+    for (int stay : {0, 210}) {   // until the tracker follows him
+        Show(L"B.cs");
+        Writer->BeginUpdate(emChange);
+        Link.EditBegun();
+        Tracker.SetTopModule(L"A.pas");
+        Wait(stay);
+        Tracker.SetTopModule(L"B.cs");
+        Writer->EndUpdate();
+        Link.EditEnded();
+        Wait(210);
+        EXPECT_EQ(Link.GetFileName(), L"B.cs");
+    }
 }
 
 TEST_F(ModuleLink, TellsWhereTheCaretIs) {
