@@ -196,7 +196,7 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQDefaultSortClassAction", {69}, 800, InClass, [] { Editor().SortClassAtCursor(); }, {71}},
     {L"LWQDefaultSortMembersAction", {72}, 800, InCSharpType, [] { Editor().SortSelectedMembers({}); },
      {71, L"Default Sort selected Members", L"Sorts selected Members (in code) according\\N\\Lto the default scheme. C# only."}},
-    {L"LWQDefaultSortAllClassesAction", {}, 800, Always, [] { Editor().SortAllClasses(); },
+    {L"LWQDefaultSortAllClassesAction", {}, 800, Always, [] { Editor().SortAllClasses(false); },
      {-1, L"Default Sort All Classes", L"Sorts all classes of the module according to the default scheme."}},
     {L"LWQRearrangeMembersAction", {82}, 800, InClass, [] { RearrangeMembers(); }, {72}},
     {L"LWQSortImplementationLikeInterfaceAction", {}, 800, InPascalBodies, [] { OrderImplementations(); }, {ctOrderImplementations}},

@@ -145,7 +145,7 @@ public:
     virtual void AddLocalVariable() {}
     virtual void AddExplainingVariable() {}
     virtual void AddParameter() { NotImplemented(); }
-    virtual void BreakupProperty() { NotImplemented(); }
+    virtual void BreakupProperty(TPropertyItem&) { NotImplemented(); }
     virtual void UseUnit() {}
     virtual void EditEntity(TCodeItem&) { NotImplemented(L"Editing this type"); }
     virtual void DeleteItem(TCodeItem&) { NotImplemented(L"Deleting this type"); }
@@ -167,10 +167,10 @@ public:
     virtual void MoveDown();
     virtual void NavigateEntity(bool /*down*/) {}
     virtual void SortClassAtCursor() { NotImplemented(); }
-    virtual void SortAllClasses() { NotImplemented(); }
+    virtual void SortAllClasses(bool /*andModule*/) { NotImplemented(); }
     virtual void SortClasses(const TItemList&) { NotImplemented(); }
     virtual void SortSelectedMembers(const TItemList&) { NotImplemented(); }
-    virtual void UnwrapDeclarations() { NotImplemented(L"TModuleEditor.UnwrapDeclarations"); }
+    virtual void UnwrapDeclarations(const TItemList&) { NotImplemented(L"TModuleEditor.UnwrapDeclarations"); }
 
     virtual void CopyEntity() { NotImplemented(); }
     virtual void CutEntity() { NotImplemented(); }
