@@ -26,7 +26,9 @@ void TTimerPoolComponent::SetEnabled(bool enabled) {
 
 void TTimerPoolComponent::SetInterval(int milliseconds) {
     Period = std::chrono::milliseconds(milliseconds);
-    if (IsEnabled) Stop(), Start();
+    if (!IsEnabled) return;
+    Stop();
+    Start();
 }
 
 void TTimerPoolComponent::Start() {
@@ -36,7 +38,8 @@ void TTimerPoolComponent::Start() {
 }
 
 void TTimerPoolComponent::Stop() {
-    if (std::erase(Pool.Running, this) && Pool.Running.empty()) TTicker::Get().SetEnabled(false);
+    bool ran = std::erase(Pool.Running, this);
+    if (ran && Pool.Running.empty()) TTicker::Get().SetEnabled(false);
 }
 
 bool TTimerPoolComponent::IsDue() const { return Clock().Ticks() - Started > Period; }

@@ -14,7 +14,10 @@ TEST(EditorFactory, OpensTheDialogOfTheKind) {
         void ShowMessage(const std::wstring& text) override { Shown = text; }
     } prompts;
     auto writes = [](const wchar_t* text, bool result) {
-        return [=](TEditable& note) { return static_cast<TNote&>(note).Text = text, result; };
+        return [=](TEditable& note) {
+            static_cast<TNote&>(note).Text = text;
+            return result;
+        };
     };
     TNote note;
     EXPECT_TRUE(note.Edit());

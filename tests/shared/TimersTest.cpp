@@ -13,8 +13,10 @@ struct Timers : testing::Test {
     } Ticker;
 
     void Wait(int milliseconds) {
-        for (; milliseconds > 0 && Ticker.On; milliseconds -= 100)
-            Clock.Time += TTimerPool::TickInterval, TimerPool().Tick();
+        for (; milliseconds > 0 && Ticker.On; milliseconds -= 100) {
+            Clock.Time += TTimerPool::TickInterval;
+            TimerPool().Tick();
+        }
     }
     int Fired = 0;
     std::function<void()> Count = [this] { Fired++; };
@@ -39,8 +41,10 @@ TEST_F(Timers, RepeatUntilDisabled) {
 TEST_F(Timers, OneShotWaitsForTheLastOfManyEvents) {
     TOneShotTimer timer(Count);
     timer.SetInterval(300);
-    for (int i = 0; i < 10; i++)
-        timer.SetEnabled(true), Wait(200);
+    for (int i = 0; i < 10; i++) {
+        timer.SetEnabled(true);
+        Wait(200);
+    }
     EXPECT_EQ(Fired, 0);
     Wait(5000);
     EXPECT_EQ(Fired, 1);

@@ -7,7 +7,10 @@ struct UsageLog : testing::Test {
     struct : TFileTimes {
         TTime Creation{};
         std::optional<TTime> Created(const TPath&) override { return Creation; }
-        bool SetCreated(const TPath&, TTime time) override { return Creation = time, true; }
+        bool SetCreated(const TPath&, TTime time) override {
+            Creation = time;
+            return true;
+        }
     } Times;
     struct : TClock {
         TTime Time{std::chrono::hours(1000)};

@@ -94,7 +94,10 @@ TEST(Xml, MovesNodesButNeverIntoThemselves) {
 struct XmlFiles : testing::Test {
     fs::path File = fs::temp_directory_path() / "lwq-xml-test.xml", Bad = fs::path(File) += ".bad";
     XmlFiles() { TearDown(); }
-    void TearDown() override { fs::remove(File), fs::remove(Bad); }
+    void TearDown() override {
+        fs::remove(File);
+        fs::remove(Bad);
+    }
 
     void Write(const std::string& bytes) { std::ofstream(File, std::ios::binary) << bytes; }
     static std::string Read(const fs::path& path) {

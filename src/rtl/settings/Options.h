@@ -35,7 +35,8 @@ public:
 
     void BeginUpdate() { Updating++; }
     void EndUpdate() {
-        if (--Updating == 0) Changed({});
+        Updating--;
+        if (!Updating) Changed({});
     }
     template <class F> void Update(F change) {   // all that changes is told at once, also when it ends early
         BeginUpdate();

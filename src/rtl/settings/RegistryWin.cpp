@@ -46,8 +46,11 @@ template <class F> static TLines Names(HKEY root, const std::wstring& path, F ne
     HKEY key;
     if (RegOpenKeyExW(root, path.c_str(), 0, KEY_READ, &key)) return names;
     wchar_t name[16384];
-    for (DWORD i = 0, size; size = 16384, next(key, i, name, &size) == ERROR_SUCCESS; i++)
+    for (DWORD i = 0;; i++) {
+        DWORD size = DWORD(std::size(name));
+        if (next(key, i, name, &size) != ERROR_SUCCESS) break;
         names.emplace_back(name);
+    }
     RegCloseKey(key);
     return names;
 }

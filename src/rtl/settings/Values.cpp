@@ -1,4 +1,5 @@
 #include "rtl/settings/Values.h"
+#include "rtl/text/Chars.h"
 #include "rtl/text/Format.h"
 #include <algorithm>
 #include <charconv>
@@ -24,12 +25,10 @@ std::optional<int64_t> TryIntegerOf(std::wstring_view text) {
     if (text.empty()) return {};
     int64_t value = 0;   // counts downwards, where there is one number more
     for (wchar_t c : text) {
-        int digit = c >= '0' && c <= '9'                         ? c - '0'
-                    : UpperCase(c) >= 'A' && UpperCase(c) <= 'F' ? UpperCase(c) - 'A' + 10
-                                                                 : 16;
-        if (digit >= base || __builtin_mul_overflow(value, base, &value) ||
-            __builtin_sub_overflow(value, digit, &value))
-            return {};
+        int digit = DigitValue(c);
+        if (digit >= base) return {};
+        bool overflow = __builtin_mul_overflow(value, base, &value) || __builtin_sub_overflow(value, digit, &value);
+        if (overflow) return {};
     }
     if (!negative && value == INT64_MIN) return {};
     return negative ? value : -value;

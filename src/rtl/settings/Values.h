@@ -1,6 +1,7 @@
 #pragma once
 #include "rtl/settings/Enums.h"
 #include "rtl/text/Text.h"
+#include "rtl/text/Words.h"
 #include <optional>
 #include <utility>
 
@@ -51,11 +52,8 @@ template <class T> void FromText(std::wstring_view text, T& value) {
         value = T(NumberOf(text));
     else {
         value = {};
-        for (size_t end; (text = text.substr(std::min(text.size(), text.find_first_not_of(L" ,[]")))).size();
-             text = text.substr(end)) {
-            end = std::min(text.size(), text.find_first_of(L" ,]"));
-            if (int i = IndexOfText(ValueNames<typename T::TElement>(), text.substr(0, end)); i >= 0)
+        for (auto name : SplitWords(text, L" ,[]"))
+            if (int i = IndexOfText(ValueNames<typename T::TElement>(), name); i >= 0)
                 value = value + typename T::TElement(i);
-        }
     }
 }

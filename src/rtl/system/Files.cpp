@@ -7,11 +7,16 @@ std::string LoadBytes(const TPath& path) {
     return bytes;
 }
 
+static TPath NewFileBeside(const TPath& path) {
+    for (int i = 0;; i++) {
+        TPath name = path;
+        name += L".~" + std::to_wstring(i);
+        if (!FileExists(name)) return name;
+    }
+}
+
 void SaveBytes(const TPath& path, std::string_view bytes) {
-    TPath newer;
-    // nobody's file
-    for (int i = 0; i == 0 || FileExists(newer); i++)
-        newer = path, newer += L".~" + std::to_wstring(i);
+    TPath newer = NewFileBeside(path);
     try {
         TFile file(newer, TFileMode::Create);
         file.Write(bytes);

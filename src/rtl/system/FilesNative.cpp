@@ -38,15 +38,21 @@ void TFile::Seek(int64_t position) { lseek(int(Handle), position, SEEK_SET); }
 
 size_t TFile::Read(char* buffer, size_t size) {
     size_t done = 0;
-    for (ssize_t n; done < size && (n = read(int(Handle), buffer + done, size - done)); done += size_t(n))
+    while (done < size) {
+        ssize_t n = read(int(Handle), buffer + done, size - done);
         if (n < 0) throw EInOutError(L"Cannot read file \"" + Name + L"\"");
+        if (n == 0) break;
+        done += size_t(n);
+    }
     return done;
 }
 
 void TFile::Write(std::string_view bytes) {
-    for (ssize_t n; !bytes.empty(); bytes.remove_prefix(size_t(n)))
-        if ((n = write(int(Handle), bytes.data(), bytes.size())) < 0)
-            throw EInOutError(L"Cannot write file \"" + Name + L"\"");
+    while (!bytes.empty()) {
+        ssize_t n = write(int(Handle), bytes.data(), bytes.size());
+        if (n < 0) throw EInOutError(L"Cannot write file \"" + Name + L"\"");
+        bytes.remove_prefix(size_t(n));
+    }
 }
 
 void TFile::Flush() {

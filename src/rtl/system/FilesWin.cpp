@@ -54,16 +54,23 @@ constexpr size_t Piece = 1 << 24;
 
 size_t TFile::Read(char* buffer, size_t size) {
     size_t done = 0;
-    for (DWORD n = 1; done < size && n; done += n)
+    while (done < size) {
+        DWORD n = 0;
         if (!::ReadFile(Of(Handle), buffer + done, DWORD(std::min(size - done, Piece)), &n, nullptr))
             throw EInOutError(L"Cannot read file \"" + Name + L"\"");
+        if (n == 0) break;
+        done += n;
+    }
     return done;
 }
 
 void TFile::Write(std::string_view bytes) {
-    for (DWORD n; !bytes.empty(); bytes.remove_prefix(n))
+    while (!bytes.empty()) {
+        DWORD n = 0;
         if (!::WriteFile(Of(Handle), bytes.data(), DWORD(std::min(bytes.size(), Piece)), &n, nullptr) || !n)
             throw EInOutError(L"Cannot write file \"" + Name + L"\"");
+        bytes.remove_prefix(n);
+    }
 }
 
 void TFile::Flush() {
@@ -98,10 +105,11 @@ static bool Replace(const std::wstring& newer, const std::wstring& name) {
 }
 
 void ReplaceWith(const TPath& newer, const TPath& path) {
-    for (int tries = 0; tries < 10; tries++, Sleep(20)) {   // virus scanners hold new files for moments
+    for (int tries = 0; tries < 10; tries++) {
         if (Replace(Native(newer), Native(path))) return;
         DWORD error = GetLastError();
         if (error == ERROR_ACCESS_DENIED && GetFileAttributesW(Native(path).c_str()) & FILE_ATTRIBUTE_READONLY) break;
+        Sleep(20);   // virus scanners hold new files for moments
     }
     RemoveFile(newer);
     throw EInOutError(L"Cannot write file \"" + path.wstring() + L"\"");

@@ -32,7 +32,7 @@ void TMainThread::Post(std::function<void()> work) {
 // What the work itself posts waits for the next call.
 void TMainThread::Run() {
     std::unique_lock lock(Lock);
-    for (size_t count = Waiting.size(); count-- && !Waiting.empty();) {
+    for (size_t count = Waiting.size(); count > 0 && !Waiting.empty(); count--) {
         auto work = std::move(Waiting.front());
         Waiting.pop_front();
         lock.unlock();

@@ -10,10 +10,8 @@ struct TMessageBoxes : TPrompts {
     void ShowError(const std::wstring& text) override { Show(text, ProductName, MB_ICONERROR); }
     void ShowMessage(const std::wstring& text) override { Show(text, ProductName, MB_ICONINFORMATION); }
     TAnswer Ask(const TQuestion& question) override {
-        bool no = question.Answers.Has(TAnswer::No), cancel = question.Answers.Has(TAnswer::Cancel);
-        UINT buttons = no ? cancel ? MB_YESNOCANCEL : MB_YESNO : cancel ? MB_OKCANCEL : MB_OK;
-        switch (
-            Show(question.Text, question.Caption.empty() ? ProductName : question.Caption, buttons | MB_ICONQUESTION)) {
+        auto& caption = question.Caption.empty() ? ProductName : question.Caption;
+        switch (Show(question.Text, caption, ButtonsFor(question.Answers) | MB_ICONQUESTION)) {
         case IDOK: return TAnswer::Ok;
         case IDYES: return TAnswer::Yes;
         case IDNO: return TAnswer::No;
@@ -22,6 +20,12 @@ struct TMessageBoxes : TPrompts {
     }
 
 private:
+    static UINT ButtonsFor(TSet<TAnswer> answers) {
+        bool cancel = answers.Has(TAnswer::Cancel);
+        if (answers.Has(TAnswer::No)) return cancel ? MB_YESNOCANCEL : MB_YESNO;
+        return cancel ? MB_OKCANCEL : MB_OK;
+    }
+
     static int Show(const std::wstring& text, const std::wstring& caption, UINT kind) {
         return MessageBoxW(GetActiveWindow(), text.c_str(), caption.c_str(), kind | MB_TASKMODAL);
     }
@@ -58,9 +62,11 @@ struct TSystemClipboard : TClipboard {
     }
 
 private:
-    static bool Open() {   // other programs hold it for moments
-        for (int i = 0; i < 10; i++, Sleep(10))
+    static bool Open() {
+        for (int tries = 0; tries < 10; tries++) {
             if (OpenClipboard(GetActiveWindow())) return true;
+            Sleep(10);   // other programs hold it for moments
+        }
         return false;
     }
 };
@@ -94,8 +100,8 @@ struct TSystemFolders : TFolders {
     std::wstring ThisModule() override {
         std::wstring path(MAX_PATH, 0);
         auto module = reinterpret_cast<HMODULE>(&__ImageBase);
-        for (DWORD size; (size = GetModuleFileNameW(module, path.data(), DWORD(path.size()))) == path.size();)
-            path.resize(size * 2);
+        while (GetModuleFileNameW(module, path.data(), DWORD(path.size())) == path.size())
+            path.resize(path.size() * 2);
         return path.c_str();
     }
 

@@ -11,3 +11,9 @@ inline bool IsA(wchar_t c, int classes) { return CharClasses[uint16_t(c)] & clas
 // What identifiers consist of, whatever the locale: letters, marks and digits of all scripts, and "_".
 inline bool IsIdentStart(wchar_t c) { return IsA(c, chLetter); }
 inline bool IsIdentChar(wchar_t c) { return IsA(c, chLetter | chDigit); }
+
+// The value of a digit, where A is 10 and F is 15; 16: it is none.
+inline int DigitValue(wchar_t c) {
+    if (!IsA(c, chHex)) return 16;
+    return c <= '9' ? c - '0' : (c | 0x20) - 'a' + 10;
+}

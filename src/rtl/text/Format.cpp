@@ -10,7 +10,11 @@ static std::wstring Digits(const char* format, int precision, auto value) {
 std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> args) {
     std::wstring out;
     size_t next = 0, at = 0;
-    auto take = [&](wchar_t c) { return at < format.size() && format[at] == c && ++at; };
+    auto take = [&](wchar_t c) {
+        if (at == format.size() || format[at] != c) return false;
+        at++;
+        return true;
+    };
     auto number = [&] {
         int n = -1;
         for (; at < format.size() && format[at] >= '0' && format[at] <= '9'; at++)
@@ -27,7 +31,10 @@ std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> ar
             continue;
         }
         int width = number();
-        if (take(':')) next = std::max(width, 0), width = -1;
+        if (take(':')) {
+            next = size_t(std::max(width, 0));
+            width = -1;
+        }
         bool left = take('-');
         if (width < 0) width = number();
         int precision = take('.') ? number() : -1;

@@ -58,11 +58,12 @@ TNumberedName SplitTrailingNumber(std::wstring_view text) {
 
 // The character after "#", 13 or $0D.
 static wchar_t TakeCharCode(std::wstring_view& text) {
-    unsigned base = text.starts_with('$') ? 16 : 10, code = 0;
+    int base = text.starts_with('$') ? 16 : 10;
     if (base == 16) text.remove_prefix(1);
-    for (int classes = base == 16 ? chHex : chDigit; !text.empty() && IsA(text[0], classes); text.remove_prefix(1)) {
-        wchar_t c = UpperCase(text[0]);
-        code = (code * base + unsigned(c <= '9' ? c - '0' : c - 'A' + 10)) % 0x10000;
+    int code = 0;
+    while (!text.empty() && DigitValue(text[0]) < base) {
+        code = (code * base + DigitValue(text[0])) % 0x10000;
+        text.remove_prefix(1);
     }
     return wchar_t(code);
 }

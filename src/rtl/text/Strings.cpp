@@ -20,8 +20,10 @@ std::wstring JoinLines(const TLines& lines, std::wstring_view end) {
         size += line.size() + end.size();
     std::wstring text;
     text.reserve(size);
-    for (auto& line : lines)
-        (text += line) += end;
+    for (auto& line : lines) {
+        text += line;
+        text += end;
+    }
     return text;
 }
 
@@ -40,15 +42,9 @@ void TrimBlankLines(TLines& lines) {
     lines.erase(lines.begin(), std::find_if(lines.begin(), lines.end(), full));
 }
 
-static std::wstring_view TrimRight(std::wstring_view line) {
-    while (!line.empty() && line.back() <= ' ')
-        line.remove_suffix(1);
-    return line;
-}
-
 void TrimRightLines(TLines& lines) {
     for (auto& line : lines)
-        line.resize(TrimRight(line).size());
+        line.resize(TrimRightView(line).size());
 }
 
 void RemoveEmptyLines(TLines& lines) {
@@ -66,7 +62,7 @@ void RemoveDuplicateLines(TLines& lines) {
 TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, size_t endLine, size_t endColumn) {
     TLines block;
     auto addFull = [&](std::wstring_view line) {
-        if (!IsBlank(line)) block.emplace_back(TrimRight(line));
+        if (!IsBlank(line)) block.emplace_back(TrimRightView(line));
     };
     auto first = lines.at(startLine).substr(0, endLine == startLine ? endColumn : std::wstring::npos);
     std::fill_n(first.begin(), std::min(startColumn, first.size()), L' ');
@@ -77,6 +73,23 @@ TLines CopyTextBlock(const TLines& lines, size_t startLine, size_t startColumn, 
     return block;
 }
 
+// Takes the item in quotes with which the text begins; within it, two quotes are one.
+static std::wstring TakeQuoted(std::wstring_view& text) {
+    const wchar_t quote = text[0];
+    std::wstring item;
+    text.remove_prefix(1);
+    while (!text.empty()) {
+        wchar_t c = text[0];
+        text.remove_prefix(1);
+        if (c == quote) {
+            if (!text.starts_with(quote)) break;
+            text.remove_prefix(1);
+        }
+        item += c;
+    }
+    return item;
+}
+
 TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) {
     TLines items;
     auto skipBlanks = [&] {
@@ -84,17 +97,13 @@ TLines SplitDelimited(std::wstring_view text, wchar_t delimiter, wchar_t quote) 
             text.remove_prefix(1);
     };
     for (skipBlanks(); !text.empty();) {
-        auto& item = items.emplace_back();
         if (text[0] == quote) {
-            for (text.remove_prefix(1); !text.empty(); text.remove_prefix(1)) {
-                if (text[0] == quote && !(text.remove_prefix(1), text.starts_with(quote))) break;
-                item += text[0];
-            }
+            items.push_back(TakeQuoted(text));
         } else {
             size_t end = 0;
             while (end < text.size() && text[end] > ' ' && text[end] != delimiter)
                 end++;
-            item = text.substr(0, end);
+            items.emplace_back(text.substr(0, end));
             text.remove_prefix(end);
         }
         skipBlanks();
@@ -138,7 +147,8 @@ void TStringList::Changed() {
 }
 
 void TStringList::EndUpdate() {
-    if (--Updating == 0 && Pending) Changed();
+    Updating--;
+    if (!Updating && Pending) Changed();
 }
 
 int TStringList::Add(std::wstring line, std::intptr_t tag) {

@@ -15,10 +15,15 @@ size_t FindText(std::wstring_view what, std::wstring_view text, size_t from) {
     return at == text.end() && !what.empty() ? text.npos : size_t(at - text.begin());
 }
 
-std::wstring_view TrimView(std::wstring_view s) {
-    while (!s.empty() && s.front() <= ' ')
-        s.remove_prefix(1);
-    while (!s.empty() && s.back() <= ' ')
-        s.remove_suffix(1);
-    return s;
+std::wstring_view TrimRightView(std::wstring_view text) {
+    while (!text.empty() && text.back() <= ' ')
+        text.remove_suffix(1);
+    return text;
+}
+
+std::wstring_view TrimView(std::wstring_view text) {
+    text = TrimRightView(text);
+    while (!text.empty() && text.front() <= ' ')
+        text.remove_prefix(1);
+    return text;
 }

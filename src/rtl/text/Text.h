@@ -25,5 +25,7 @@ size_t FindText(std::wstring_view what, std::wstring_view text, size_t from = 0)
 
 // White space is every code up to that of the blank.
 std::wstring_view TrimView(std::wstring_view text);
+std::wstring_view TrimRightView(std::wstring_view text);
 inline std::wstring Trim(std::wstring_view text) { return std::wstring(TrimView(text)); }
+inline std::wstring TrimRight(std::wstring_view text) { return std::wstring(TrimRightView(text)); }
 inline bool IsBlank(std::wstring_view text) { return TrimView(text).empty(); }

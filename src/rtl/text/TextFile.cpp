@@ -1,4 +1,5 @@
 #include "rtl/text/TextFile.h"
+#include <algorithm>
 
 static const struct {
     std::string_view Mark;
@@ -8,6 +9,12 @@ static const struct {
     {{"\xEF\xBB\xBF", 3}, teUtf8}, {{"\xFF\xFE\0\0", 4}, teUcs4LE}, {{"\xFF\xFE", 2}, teUtf16LE},
     {{"\xFE\xFF", 2}, teUtf16BE},  {{"\0\0\xFE\xFF", 4}, teUcs4BE},
 };
+
+static std::string MarkOf(TTextEncoding encoding) {
+    for (auto& known : Marks)
+        if (known.Encoding == encoding) return std::string(known.Mark);
+    return {};
+}
 
 static std::wstring DecodeAs(TTextEncoding encoding, std::string_view bytes) {
     if (encoding == teAnsi) return FromAnsi(bytes);
@@ -22,8 +29,10 @@ static std::string EncodeAs(TTextEncoding encoding, const std::wstring& text) {
     if (encoding == teAnsi) return ToAnsi(text);
     if (encoding == teUtf8) return Utf8(text);
     std::string bytes;
-    for (wchar_t c : text)
-        (bytes += char(c)) += char(c >> 8);
+    for (wchar_t c : text) {
+        bytes += char(c);
+        bytes += char(c >> 8);
+    }
     return bytes;
 }
 
@@ -38,14 +47,15 @@ TTextFile TTextFile::New(std::wstring text) { return {.Text = std::move(text), .
 
 TTextFile TTextFile::Decode(const std::string& bytes) {
     TTextFile file;
-    file.Mark = false;
-    std::string_view mark;
-    for (auto& known : Marks)
-        if (!file.Mark && bytes.starts_with(known.Mark))
-            file.Mark = true, file.Encoding = known.Encoding, mark = known.Mark;
+    std::string_view body = bytes;
+    auto mark = std::find_if(std::begin(Marks), std::end(Marks), [&](auto& m) { return bytes.starts_with(m.Mark); });
+    file.Mark = mark != std::end(Marks);
+    if (file.Mark) {
+        file.Encoding = mark->Encoding;
+        body.remove_prefix(mark->Mark.size());
+    }
     if (file.Encoding > teUtf16LE) throw EUnsupportedTextEncoding();
 
-    std::string_view body = std::string_view(bytes).substr(mark.size());
     bool ascii = file.Encoding != teUtf16LE && IsAscii(body);
     if (ascii) {
         file.Text = {body.begin(), body.end()};
@@ -66,12 +76,8 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
 
 std::string TTextFile::Encode() const {
     std::string bytes = EncodeAs(Encoding, Text);
-    auto encoding = Encoding;
-    bool mark = Mark;
-    if (DecodeAs(encoding, bytes) != Text) encoding = teUtf8, mark = true, bytes = Utf8(Text);
-    for (auto& known : Marks)
-        if (mark && known.Encoding == encoding) bytes.insert(0, known.Mark);
-    return bytes;
+    if (DecodeAs(Encoding, bytes) != Text) return MarkOf(teUtf8) + Utf8(Text);
+    return Mark ? MarkOf(Encoding) + bytes : bytes;
 }
 
 TTextFile TTextFile::Load(const TPath& path) { return Decode(LoadBytes(path)); }

@@ -22,6 +22,17 @@ TWordAt WordAt(std::wstring_view line, size_t column) {
     return {start, line.substr(start, end - start)};
 }
 
+std::vector<std::wstring_view> SplitWords(std::wstring_view text, std::wstring_view separators) {
+    std::vector<std::wstring_view> words;
+    size_t begin = text.find_first_not_of(separators);
+    while (begin != text.npos) {
+        size_t end = std::min(text.size(), text.find_first_of(separators, begin));
+        words.push_back(text.substr(begin, end - begin));
+        begin = text.find_first_not_of(separators, end);
+    }
+    return words;
+}
+
 std::wstring EncodeLineBreaks(std::wstring_view text) {
     std::wstring line;
     for (wchar_t c : text) {
@@ -66,7 +77,7 @@ std::wstring EscapeCStyle(std::wstring_view text) {
         else if (at == plain.npos)
             code += c;
         else
-            (code += L'\\') += escaped[at];
+            code += {L'\\', escaped[at]};
     }
     return code;
 }

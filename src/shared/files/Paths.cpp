@@ -18,7 +18,8 @@ std::wstring LocalAppDataVersionFolder(int majorVersion) {
 static std::wstring Ensured(std::wstring_view folder, const wchar_t* message) {
     static std::set<std::wstring> checked;
     auto path = EnsureTrailingBackslash(folder);
-    if (checked.insert(path).second && !MakeFolders(path)) Prompts().ShowError(Format(message, path));
+    bool first = checked.insert(path).second;
+    if (first && !MakeFolders(path)) Prompts().ShowError(Format(message, path));
     return path;
 }
 

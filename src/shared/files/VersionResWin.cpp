@@ -17,8 +17,10 @@ TVersionRes::TVersionRes(const TPath& program) : Data(GetFileVersionInfoSizeW(pr
         File = Numbers(info->dwFileVersionMS, info->dwFileVersionLS);
         Product = Numbers(info->dwProductVersionMS, info->dwProductVersionLS);
     }
-    if (auto translation = Find<uint16_t>(Data, L"\\VarFileInfo\\Translation", size); translation && size >= 4)
-        Language = translation[0], CodePage = translation[1];
+    if (auto translation = Find<uint16_t>(Data, L"\\VarFileInfo\\Translation", size); translation && size >= 4) {
+        Language = translation[0];
+        CodePage = translation[1];
+    }
 }
 
 std::wstring TVersionRes::GetStringValue(const std::wstring& key) const {

@@ -45,7 +45,10 @@ std::optional<TRect> TFormStateStore::RestoreForm(const std::wstring& name, cons
     if (state == States.end() || workAreas.empty()) return {};
 
     TRect place = state->second.Bounds;
-    if (!sizeable || place.Width < 1 || place.Height < 1) place.Width = form.Width, place.Height = form.Height;
+    if (!sizeable || place.Width < 1 || place.Height < 1) {
+        place.Width = form.Width;
+        place.Height = form.Height;
+    }
     TRect visible = Common(place, Around(workAreas));
     if (visible.Width <= 32 || visible.Height <= 32) return {};
     if (sizeable) place = visible;   // a fixed form keeps its size, or its controls would be cut off

@@ -6,9 +6,14 @@ THistoryManager& HistoryManager() {
     return manager;
 }
 
+static size_t MaxEntries(int max) {
+    if (max == -1) return 60;
+    if (max == 0) return 30;
+    return size_t(std::max(max, 1));
+}
+
 static void Cut(TLines& history, int max) {
-    if (max <= 0) max = max == -1 ? 60 : max == 0 ? 30 : 1;
-    if (history.size() > size_t(max)) history.resize(size_t(max));
+    if (history.size() > MaxEntries(max)) history.resize(MaxEntries(max));
 }
 
 TLines& THistoryManager::GetHistory(std::wstring_view key) { return Histories[Trim(key)]; }

@@ -22,7 +22,8 @@ std::wstring TTipsStore::GetCurrentTip() const { return size_t(Shown) < All.size
 
 int TTipsStore::Step(int step) {
     int count = int(All.size());
-    return Shown = count ? (Shown + step + count) % count : 0;
+    Shown = count ? (Shown + step + count) % count : 0;
+    return Shown;
 }
 int TTipsStore::NextTip() { return Step(1); }
 int TTipsStore::PrevTip() { return Step(-1); }

@@ -30,9 +30,10 @@ TToolbarLayout ArrangeToolbar(const TToolbarLayout& items, const TToolbarLayout&
     auto left = items;
     std::erase_if(left, [](auto& item) { return item.IsSeparator(); });
     TToolbarLayout arranged;
-    for (auto& item : stored)
-        if (item.IsSeparator() || std::erase_if(left, [&](auto& other) { return SameText(other.Name, item.Name); }))
-            arranged.push_back(item);
+    for (auto& item : stored) {
+        bool known = std::erase_if(left, [&](auto& other) { return SameText(other.Name, item.Name); });
+        if (known || item.IsSeparator()) arranged.push_back(item);
+    }
     for (auto& item : left)
         arranged.push_back({item.Name});
     return NormalizedLayout(arranged);
@@ -83,7 +84,8 @@ TToolbarLayout TToolbarConfigStore::SetLayout(const std::wstring& name, const TT
         if (!item.IsSeparator() &&
             std::none_of(shown.begin(), shown.end(), [&](auto& s) { return SameText(s.Name, item.Name); }))
             state.Stored.push_back({item.Name, false});
-    return state.Stored = NormalizedLayout(state.Stored);
+    state.Stored = NormalizedLayout(state.Stored);
+    return state.Stored;
 }
 
 const TToolbarLayout& TToolbarConfigStore::GetDefaultItems(const std::wstring& name) const {

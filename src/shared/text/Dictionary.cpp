@@ -38,7 +38,7 @@ void TDictionary::Remove(std::wstring_view name) {
 std::wstring TDictionary::Text() const {
     std::wstring text;
     for (auto& pair : *this)
-        (((text += pair.Name) += L'=') += pair.Value) += L"\r\n";
+        text += pair.Name + L'=' + pair.Value + L"\r\n";
     return text;
 }
 

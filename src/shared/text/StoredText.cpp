@@ -41,10 +41,12 @@ constexpr auto IllegalOperation = L"Illegal buffered text file operation";
 
 TBufTextFile::TBufTextFile(TPath fileName, TOpenMode mode, TTextEncoding encoding)
     : TStoredText(mode, IllegalOperation, IllegalOperation), FileName(std::move(fileName)) {
-    if (mode == omCreate)
-        File.Encoding = encoding, File.Mark = encoding != teAnsi;
-    else
+    if (mode == omCreate) {
+        File.Encoding = encoding;
+        File.Mark = encoding != teAnsi;
+    } else {
         File = TTextFile::Load(FileName);
+    }
     Start(File.Text);
 }
 

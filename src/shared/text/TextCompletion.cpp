@@ -1,4 +1,5 @@
 #include "shared/text/TextCompletion.h"
+#include "rtl/text/Indents.h"
 #include <algorithm>
 
 std::optional<TEditText> CompleteTyped(const TEditText& edit, wchar_t typed, const TLines& entries,
@@ -22,18 +23,17 @@ size_t NextWordStart(std::wstring_view text, size_t from) {
 }
 
 size_t FormerWordStart(std::wstring_view text, size_t from) {
-    while (from > 0 && !StartsWord(text[--from])) {}
+    if (from > 0) from--;
+    while (from > 0 && !StartsWord(text[from]))
+        from--;
     return from;
 }
 
 std::wstring JoinPastedLines(std::wstring_view text) {
     auto lines = SplitLines(text);
     if (lines.size() < 2) return std::wstring(text);
-    auto blank = [](wchar_t c) { return c <= ' '; };
-    auto& first = lines.front();
-    auto& last = lines.back();
-    std::wstring joined(first.begin(), std::find_if_not(first.rbegin(), first.rend(), blank).base());
+    auto joined = TrimRight(lines.front());
     for (size_t i = 1; i + 1 < lines.size(); i++)
-        (joined += L' ') += Trim(lines[i]);
-    return joined + L' ' + std::wstring(std::find_if_not(last.begin(), last.end(), blank), last.end());
+        joined += L' ' + Trim(lines[i]);
+    return joined + L' ' + lines.back().substr(LeadingWhiteSpaceCount(lines.back()));
 }

@@ -2,8 +2,9 @@
 
 std::wstring TTextStream::Text() {
     std::wstring text;
-    for (Reset(); !Eof();)
-        (text += ReadLine()) += L"\r\n";
+    Reset();
+    while (!Eof())
+        text += ReadLine() + L"\r\n";
     return text;
 }
 
@@ -46,10 +47,29 @@ std::wstring TTextString::ReadLine() {
     return Held.substr(begin, end - begin);
 }
 
+void TTextString::Reset() {
+    Position = 0;
+    Line = 0;
+}
+
+void TTextString::SetText(std::wstring_view text) {
+    Held = text;
+    Reset();
+}
+
+void TTextString::Write(std::wstring_view text) {
+    Held += text;
+    Position = Held.size();
+}
+
+void TTextString::WriteLine(std::wstring_view text) {
+    Write(text);
+    Write(L"\r\n");
+    Line++;
+}
+
 TWrapFilter::TWrapFilter(TTextStream& stream, int indent, int width)
     : TTextFilter(stream), Width(size_t(std::max(20, width))), Indent(size_t(std::clamp(indent, 0, int(Width / 2)))) {}
-
-static std::wstring_view TrimRight(std::wstring_view text) { return text.substr(0, text.find_last_not_of(L' ') + 1); }
 
 void TWrapFilter::WriteLine(std::wstring_view line) {
     if (!WordWrap || line.size() <= Width) return TTextFilter::WriteLine(line);
@@ -58,7 +78,7 @@ void TWrapFilter::WriteLine(std::wstring_view line) {
     std::wstring rest(TrimRight(line));
     while (rest.size() > Width) {
         size_t end = BreakPosition(rest, prefix.size());
-        TTextFilter::WriteLine(TrimRight(std::wstring_view(rest).substr(0, end)));
+        TTextFilter::WriteLine(TrimRightView(std::wstring_view(rest).substr(0, end)));
         size_t next = std::min(rest.size(), rest.find_first_not_of(L' ', end));
         if (next == rest.size()) return;
         rest.replace(0, next, prefix);

@@ -55,12 +55,12 @@ public:
 
     bool Eof() const override { return Position >= Held.size(); }
     std::wstring ReadLine() override;
-    void Reset() override { Position = 0, Line = 0; }
+    void Reset() override;
     int LineNr() const override { return Line; }
     std::wstring Text() override { return Held; }
-    void SetText(std::wstring_view text) override { Held = text, Reset(); }
-    void Write(std::wstring_view text) override { Held += text, Position = Held.size(); }
-    void WriteLine(std::wstring_view text) override { Write(text), Write(L"\r\n"), Line++; }
+    void SetText(std::wstring_view) override;
+    void Write(std::wstring_view) override;
+    void WriteLine(std::wstring_view) override;
 
 private:
     std::wstring Held;

@@ -1,4 +1,5 @@
 #include "shared/xml/XmlEntities.h"
+#include "rtl/text/Chars.h"
 #include "rtl/text/Text.h"
 #include <algorithm>
 
@@ -21,14 +22,13 @@ static std::wstring_view ReferenceName(std::wstring_view text) {
 }
 
 static std::wstring CharOfCode(std::wstring_view digits) {
-    int base = 10;
-    if (digits.starts_with(L'x') || digits.starts_with(L'X')) base = 16, digits.remove_prefix(1);
+    int base = digits.starts_with(L'x') || digits.starts_with(L'X') ? 16 : 10;
+    if (base == 16) digits.remove_prefix(1);
     if (digits.empty()) return {};
-    unsigned code = 0;
+    int code = 0;
     for (wchar_t c : digits) {
-        unsigned digit = c <= '9' ? c - '0' : (c | 0x20) - 'a' + 10;
-        if (digit >= unsigned(base)) return {};
-        code = std::min(code * base + digit, 0x110000u);
+        if (DigitValue(c) >= base) return {};
+        code = std::min(code * base + DigitValue(c), 0x110000);
     }
     if (code > 0x10FFFF) return {};
     if (code < 0x10000) return {wchar_t(code)};
@@ -69,16 +69,19 @@ std::wstring CharReference(wchar_t c) {
     static const wchar_t* const digits = L"0123456789abcdef";
     std::wstring reference = L"&#x";
     if (c >= 16) reference += digits[c / 16 % 16];
-    return (reference += digits[c % 16]) + L';';
+    reference += digits[c % 16];
+    return reference + L';';
 }
 
 std::wstring XmlEscape(std::wstring_view text, bool escapeControls) {
     std::wstring out;
     out.reserve(text.size());
     for (wchar_t c : text) {
-        if (auto entity = EntityOf(c))
-            ((out += L'&') += *entity) += L';';
-        else if (c < L' ' && escapeControls)
+        if (auto entity = EntityOf(c)) {
+            out += L'&';
+            out += *entity;
+            out += L';';
+        } else if (c < L' ' && escapeControls)
             out += CharReference(c);
         else
             out += c;

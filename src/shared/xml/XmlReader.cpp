@@ -116,10 +116,12 @@ std::wstring TXMLParser::ParseAttributes(TDictionary& attributes) const {
             while (size < rest.size() && rest[size] > ' ' && rest[size] != '=')
                 size++;
             auto word = rest.substr(0, size);
-            if (tag.empty())
+            if (tag.empty()) {
                 tag = word;
-            else
-                attributes.SetValue(pending = word, L"");
+            } else {
+                attributes.SetValue(word, L"");
+                pending = word;
+            }
         }
         rest.remove_prefix(size);
     }
@@ -134,7 +136,7 @@ template <class I> size_t LayoutSize(I begin, I end) {
     if (first == end || !IsBreak(*first)) return 0;
     I next = first + 1;
     bool isPair = next != end && IsBreak(*next) && *next != *first;
-    return size_t(next - begin) + isPair;
+    return size_t(next - begin) + (isPair ? 1 : 0);
 }
 
 // The line breaks next to the tags belong to the layout of the file, and so do the blanks between them and the tags.
@@ -163,7 +165,7 @@ private:
 };
 
 void TXMLReader::Read() {
-    for (TXMLToken token; (token = Parser.Next()) != xtEnd;)
+    for (auto token = Parser.Next(); token != xtEnd; token = Parser.Next())
         switch (token) {
         case xtStartTag:
         case xtEmptyTag: OpenElement(token == xtEmptyTag); break;
@@ -182,7 +184,8 @@ void TXMLReader::OpenElement(bool empty) {
     element.Name = Parser.ParseAttributes(element.Attributes);
     if (element.Name.find_first_of(L"!?/") == 0 || element.Name.empty()) Parser.Error(L"Unexpected entity");
     if (empty) return;
-    if (++Depth > MaxDepth) Parser.Error(L"Too many nested elements");
+    Depth++;
+    if (Depth > MaxDepth) Parser.Error(L"Too many nested elements");
     Current = &element;
 }
 

@@ -13,7 +13,7 @@ private:
     void WriteNode(const TXMLElement&);
     void WriteText(const std::wstring& text);
     void WriteTag(std::wstring_view tag);
-    void WriteLine(std::wstring_view line) { (Out += line) += L"\r\n"; }
+    void WriteLine(std::wstring_view line);
     std::wstring NameOf(const TXMLElement&) const;
 
     const TXMLDocument& Document;
@@ -22,7 +22,14 @@ private:
 };
 
 void AddAttribute(std::wstring& tag, std::wstring_view name, std::wstring_view value) {
-    ((((tag += L' ') += name) += L"=\"") += XmlEscape(value, true)) += L'"';
+    tag += L' ';
+    tag += name;
+    tag += L"=\"" + XmlEscape(value, true) + L'"';
+}
+
+void TXMLWriter::WriteLine(std::wstring_view line) {
+    Out += line;
+    Out += L"\r\n";
 }
 
 std::wstring TXMLWriter::Write() {
@@ -63,7 +70,9 @@ void TXMLWriter::WriteText(const std::wstring& text) {
 
 void TXMLWriter::WriteTag(std::wstring_view tag) {
     if (Document.Indent) Out.append(Depth, L'\t');
-    ((Out += L'<') += tag) += L">\r\n";
+    Out += L'<';
+    Out += tag;
+    Out += L">\r\n";
 }
 
 std::wstring TXMLWriter::NameOf(const TXMLElement& node) const {

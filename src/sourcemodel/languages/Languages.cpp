@@ -1,17 +1,7 @@
 #include "sourcemodel/languages/Languages.h"
+#include "rtl/text/Words.h"
 
 bool ShowFullParameters = true;
-
-static std::vector<std::wstring_view> SplitWords(std::wstring_view text, const wchar_t* separators = L" ") {
-    std::vector<std::wstring_view> words;
-    size_t begin = text.find_first_not_of(separators);
-    while (begin != text.npos) {
-        const size_t end = std::min(text.find_first_of(separators, begin), text.size());
-        words.push_back(text.substr(begin, end - begin));
-        begin = text.find_first_not_of(separators, end);
-    }
-    return words;
-}
 
 TSourceLanguage::TSourceLanguage(TSourceLanguageKind kind, bool caseSensitive, const wchar_t* reservedWords)
     : Kind(kind), CaseSensitive(caseSensitive), ReservedWords(SplitWords(reservedWords)) {}
