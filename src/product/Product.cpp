@@ -49,6 +49,11 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     auto settings = std::make_unique<TLWQSettingsStore>(ProductRegistryKeyOfVersion(ProductVersion),
                                                         HostVersionName(*host.Kind));
     if (host.Options) settings->AddOptions(L"Options", *host.Options);
+    for (auto language : {lanPascal, lanCSharp}) {
+        auto& snippets = CodeSnippets.GetStore(language);
+        settings->AddGroup(
+            L"Code snippets", [&snippets](auto&) { snippets.Load(); }, [&snippets](auto&) { snippets.Save(); });
+    }
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
     Guard([] { LoadSortingOrder(); });

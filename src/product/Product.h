@@ -2,6 +2,8 @@
 #include "commands/EditorToolsDataModule.h"
 #include "indexer/IdentifierSearcher.h"
 #include "product/SettingsStore.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "refactoring/templates/SnippetTemplates.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 
@@ -30,6 +32,8 @@ private:
 
     TModuleCache Cache;
     TModCacheCodeItemModel CodeItemModel;
+    TCodeSnippetStores CodeSnippets;
+    TSnippetTemplates Templates;
     TORVELOptionsObserver ImageStyle;
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
     TTopModuleTracker FrontModule;

@@ -1,9 +1,9 @@
 #include "product/Product.h"
-#include "rtl/settings/Registry.h"
 #include "shared/files/FileUtil.h"
 #include "shared/files/Paths.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/services/HungarianTypes.h"
+#include "support/OwnFolders.h"
 #include <gtest/gtest.h>
 
 // A host whose front editor shows a module that is kept in memory.
@@ -19,13 +19,7 @@ protected:
         bool IsOpenInHost(const std::wstring&) override { return true; }
         std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
     } Texts;
-    struct TOwnFolders : TFolders {
-        const TPath Root = std::filesystem::temp_directory_path() / "product-test";
-        ~TOwnFolders() override { std::filesystem::remove_all(Root); }
-        std::wstring AppData() override { return (Root / "roaming").wstring(); }
-        std::wstring LocalAppData() override { return (Root / "local").wstring(); }
-        std::wstring ThisModule() override { return (Root / "LWQVSHost.dll").wstring(); }
-    } OwnFolders;
+    TOwnFolders OwnFolders;
     struct TErrors : TPrompts {
         TLines Shown;
         void ShowError(const std::wstring& text) override { Shown.push_back(text); }
@@ -62,6 +56,10 @@ TEST_F(Product, RunsCommandsAndStartsAgain) {
         auto product = Start();
         MainOptions().FontSize = run ? *MainOptions().FontSize : 13;
         EXPECT_EQ(MainOptions().FontSize, 13);
+        auto& getter = *CodeSnippets(lanCSharp).FindSnippetType(GetterSnippets)->Snippets()[0];
+        if (run) EXPECT_EQ(Templates().GetSnippetCode(lanCSharp, GetterSnippets, getter.Name), L"Mine;");
+        getter.Code = L"Mine;";
+        getter.SetOverridden(true);
 
         FrontModule().AttachToFile(L"A.cs");
         Buffer->Caret = {2, 9};
