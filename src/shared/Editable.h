@@ -25,7 +25,10 @@ enum TEditorKind : uint8_t {
     ekRenameScope,
     ekCreationalWizard,
     ekPastePrototype,
-    ekInterfaceWizardOptions
+    ekInterfaceWizardOptions,
+    // of settings
+    ekCodeSnippet,
+    ekCodeSnippetType
 };
 
 // An object that a dialog can edit. Which one, its editor kind tells.

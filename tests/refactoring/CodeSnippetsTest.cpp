@@ -83,7 +83,7 @@ TEST_F(Snippets, KeepAFileThatTheyCannotRead) {
 }
 
 TEST_F(Snippets, NeedANameOfTheirOwn) {
-    EditorFactory().RegisterEditor(327, [](TEditable& object) {
+    EditorFactory().RegisterEditor(ekCodeSnippet, [](TEditable& object) {
         static_cast<TCodeSnippet&>(object).Name = L"Mine";
         return true;
     });
@@ -96,7 +96,7 @@ TEST_F(Snippets, NeedANameOfTheirOwn) {
     EXPECT_EQ(mine.State, ssCustom);
     Getters.DeleteSnippet(mine);
     EXPECT_EQ(Getters.GetSnippetNames(), TLines{L"Read Code"});
-    EditorFactory().UnregisterEditor(327);
+    EditorFactory().UnregisterEditor(ekCodeSnippet);
 }
 
 TEST_F(Snippets, AreOfferedInACombo) {
@@ -105,7 +105,7 @@ TEST_F(Snippets, AreOfferedInACombo) {
     TSnippetCombo unknown(form, L"Other", lanPascal, L"unknown");
     form.Layout = Column(combo, unknown);
     bool edited = false;
-    EditorFactory().RegisterEditor(328, [&](TEditable&) {
+    EditorFactory().RegisterEditor(ekCodeSnippetType, [&](TEditable&) {
         edited = true;
         return true;
     });
@@ -130,5 +130,5 @@ TEST_F(Snippets, AreOfferedInACombo) {
         EXPECT_TRUE(unknown.Items->empty());
         form.Close(mrCancel);
     });
-    EditorFactory().UnregisterEditor(328);
+    EditorFactory().UnregisterEditor(ekCodeSnippetType);
 }

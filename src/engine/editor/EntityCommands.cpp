@@ -91,12 +91,6 @@ void DeleteSelectedMembers(TModuleEditor& editor, const TItemList& items) {
     DeleteMembers(editor, items);
 }
 
-static std::wstring TrimRight(std::wstring text) {
-    while (!text.empty() && text.back() <= L' ')
-        text.pop_back();
-    return text;
-}
-
 void CommentOutItem(TModuleEditor& editor, TCodeItem& item) {
     if (item.LineNr < 0) return;
     editor.CheckOwnLines({&item});

@@ -224,10 +224,7 @@ TLines ExpandCodeSnippet(const TModuleEditor& editor, const std::wstring& catego
 }
 
 std::wstring GetToDoText(const TModuleEditor& editor, const std::wstring& location) {
-    auto text = Templates().ExpandMacros(editor.Options.ToDoText, {{L"Location", location}});
-    while (!text.empty() && text.back() <= L' ')
-        text.pop_back();
-    return DecodeLineBreaks(text);
+    return DecodeLineBreaks(TrimRight(Templates().ExpandMacros(editor.Options.ToDoText, {{L"Location", location}})));
 }
 
 // Wizards

@@ -157,12 +157,6 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
         MoveColumns(*child, from, endsFrom, to);
 }
 
-static std::wstring TrimRight(std::wstring text) {
-    while (!text.empty() && text.back() <= L' ')
-        text.pop_back();
-    return text;
-}
-
 void TPascalModuleEditor::SplitLine(TTextPos pos) {
     const auto text = GetSourceLine(pos.Line);
     const auto indent = text.substr(0, LeadingWhiteSpaceCount(text));

@@ -2,11 +2,6 @@
 #include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/CodeText.h"
 
-static void TrimRight(std::wstring& text) {
-    while (!text.empty() && text.back() <= L' ')
-        text.pop_back();
-}
-
 static bool IsBreakChar(wchar_t c) {
     return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos;
 }
@@ -26,15 +21,13 @@ static size_t BreakPosition(const std::wstring& text, TSourceLanguageKind langua
 }
 
 TLines WrapCode(std::wstring line, TSourceLanguageKind language, int margin, int continuationIndent, int tabWidth) {
-    line = ExpandLeadingTabs(line, tabWidth);
-    TrimRight(line);
+    line = TrimRight(ExpandLeadingTabs(line, tabWidth));
     auto prefix = Spaces(IndentColumns(line, tabWidth) + continuationIndent);
     TLines lines;
     while (line.size() > size_t(margin)) {
         size_t end = BreakPosition(line, language, size_t(margin));
         if (!end || (!lines.empty() && end <= prefix.size())) break;
-        lines.push_back(line.substr(0, end));
-        TrimRight(lines.back());
+        lines.push_back(TrimRight(line.substr(0, end)));
         line = prefix + line.substr(end + LeadingWhiteSpaceCount(std::wstring_view(line).substr(end)));
     }
     lines.push_back(line);

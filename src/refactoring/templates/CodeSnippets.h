@@ -25,7 +25,7 @@ class TCodeSnippet : public TEditable {
 public:
     TCodeSnippet(TCodeSnippetType& type, std::wstring name, std::wstring code, TSnippetState state)
         : Type(type), Name(std::move(name)), Code(std::move(code)), State(state) {}
-    int EditorKind() const override { return 327; }
+    TEditorKind EditorKind() const override { return ekCodeSnippet; }
     std::vector<TPublished> Published() override { return {}; }
 
     TCodeSnippetType& Type;
@@ -42,7 +42,7 @@ class TCodeSnippetType : public TEditable {
 public:
     TCodeSnippetType(TSourceLanguageKind language, std::wstring name, TLines macroNames)
         : Language(language), Name(std::move(name)), MacroNames(std::move(macroNames)) {}
-    int EditorKind() const override { return 328; }
+    TEditorKind EditorKind() const override { return ekCodeSnippetType; }
     std::vector<TPublished> Published() override { return {}; }
 
     const TSourceLanguageKind Language;
