@@ -54,3 +54,10 @@ target_link_libraries(ui PUBLIC pictures)
 if(WIN32)
   target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
 endif()
+
+# The files in the folders "defaults" are built into the program (shared/files/DefaultFiles.h).
+file(GLOB defaults CONFIGURE_DEPENDS src/*/defaults/*)
+add_custom_command(OUTPUT generated/DefaultFiles.cpp DEPENDS ${defaults} cmake/DefaultFiles.cmake
+  COMMAND ${CMAKE_COMMAND} -D SOURCE=${CMAKE_SOURCE_DIR}/src -P ${CMAKE_SOURCE_DIR}/cmake/DefaultFiles.cmake
+  WORKING_DIRECTORY ${CMAKE_BINARY_DIR}/generated VERBATIM)
+target_sources(shared PRIVATE ${CMAKE_BINARY_DIR}/generated/DefaultFiles.cpp)

@@ -17,10 +17,10 @@ std::vector<TPublished> TIndexerImplementation::Published() {
 }
 
 // A member that is being described belongs to its future class.
-static void Describe(TCodeItem& item, TCodeItem* owner, TCreationalWizardData& data) {
+static void Describe(TMemberItem& item, TCodeItem* owner, TCreationalWizardData& data) {
     item.DetachedOwner = owner;
     if (owner) item.SetLanguage(&owner->GetLanguage());
-    data.Members = {&item};
+    data.Members.emplace_back(item);
     data.OnGetClassItem = [&item] { return dynamic_cast<TClassItem*>(item.GetOwnerItem()); };
 }
 

@@ -1,10 +1,8 @@
 #pragma once
-#include "engine/DesignerInterface.h"
-#include "engine/editor/ItemLists.h"
+#include "engine/CreationalData.h"
 #include "engine/EditorOptions.h"
 #include "shared/text/Dictionary.h"
 #include "shared/text/TextPlaces.h"
-#include "sourcemodel/model/CodeItems.h"
 
 // What commands and dialogs tell each other: plain objects that a command fills, a dialog edits and a command reads again.
 
@@ -60,22 +58,6 @@ public:
     virtual TVisibility GetVisibility() const { return Visibility; }
 };
 const TPastePrototypeSettings& DefaultPasteSettings();
-
-// The constructor and destructor code that members of a class need.
-class TCreationalWizardData : public TEditable {
-public:
-    TCreationalWizardData(TClassItem* item, TDesignerInterface& designer) : Designer(designer), Item(item) {}
-    TEditorKind EditorKind() const override { return ekCreationalWizard; }
-    std::vector<TPublished> Published() override { return {}; }
-
-    TClassItem* GetClassItem() const { return Item || !OnGetClassItem ? Item : OnGetClassItem(); }
-    std::function<TClassItem*()> OnGetClassItem;   // for members of a class that is not known yet
-    TDesignerInterface& Designer;
-    TItemList Members;   // that are chosen at first
-
-private:
-    TClassItem* Item;
-};
 
 // The code behind an indexer.
 class TIndexerImplementation : public TPersistent {

@@ -54,6 +54,8 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
         settings->AddGroup(
             L"Code snippets", [&snippets](auto&) { snippets.Load(); }, [&snippets](auto&) { snippets.Save(); });
     }
+    settings->AddGroup(
+        L"Type presets", [this](auto&) { TypePresets.LoadPresets(); }, [this](auto&) { TypePresets.SavePresets(); });
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
     Guard([] { LoadSortingOrder(); });

@@ -4,6 +4,7 @@
 #include "product/SettingsStore.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
+#include "refactoring/templates/TypeNames.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 
@@ -34,6 +35,7 @@ private:
     TModCacheCodeItemModel CodeItemModel;
     TCodeSnippetStores CodeSnippets;
     TSnippetTemplates Templates;
+    TTypePresetStore TypePresets;
     TORVELOptionsObserver ImageStyle;
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
     TTopModuleTracker FrontModule;

@@ -5,6 +5,10 @@
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/ScanOptionsForm.h"
+#include "refactoring/templates/MethodCombo.h"
+#include "refactoring/templates/SnippetCombo.h"
+#include "refactoring/templates/TypeNames.h"
+#include "refactoring/templates/TypePresetsForm.h"
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
@@ -40,6 +44,23 @@ private:
     THintPanel Info{*this};
     TLabel Explained{Info, L"Only applicable modifiers are applied.\r\nGrayed options are not applied."};
 };
+
+// What creational code and snippets are chosen with.
+class TSnippetsForm : public TDialog {
+public:
+    TSnippetsForm() : TDialog(L"Snippets") {
+        Constructor.SetChoices({{L"none", nullptr}, {L"new Create()", nullptr}});
+        Layout = Column(Getter, Constructor);
+    }
+
+private:
+    TSnippetCombo Getter{*this, L"&Getter code:", lanPascal, GetterSnippets};
+    TMethodCombo Constructor{*this, L"&Constructor:"};
+};
+
+static std::unique_ptr<TForm> TypePresetsForm() {
+    return std::make_unique<TLWTypePresetsForm>(lanPascal, TTypePresetStore::DefaultPresets(lanPascal));
+}
 
 static std::unique_ptr<TForm> Message() {
     return std::make_unique<TMessageDialog>(
@@ -77,9 +98,11 @@ const std::vector<TFormEntry>& AllForms() {
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"ScanOptions", ScanOptions},
+        {"Snippets", Make<TSnippetsForm>},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},
+        {"TypePresets", TypePresetsForm},
         {"TextPreview",
          [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
     };

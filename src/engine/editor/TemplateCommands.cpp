@@ -246,7 +246,7 @@ void RunCreationalWizard(TModuleEditor& editor, TClassItem* item, const TItemLis
     };
     if (!item || !allows()) throw EZERavuvException(L"Cannot invoke creational wizard on this classifier");
     TCreationalWizardData data(item, *editor.Designer);
-    data.Members = members;
+    data.ChosenItems = members;
     if (data.Edit()) editor.GenerateCreationalCode(data);
 }
 

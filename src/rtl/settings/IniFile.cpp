@@ -11,6 +11,12 @@ static std::wstring_view Ident(std::wstring_view line) {
     return end == line.npos || TrimView(line).starts_with(';') ? std::wstring_view() : TrimView(line.substr(0, end));
 }
 
+TUtf8IniFile TUtf8IniFile::OfText(std::wstring_view text) {
+    TUtf8IniFile file;
+    file.Lines = SplitLines(text);
+    return file;
+}
+
 void TUtf8IniFile::Reload() {
     File = FileExists(FileName) ? TTextFile::Load(FileName) : TTextFile::New();
     Lines = SplitLines(File.Text);
@@ -80,6 +86,14 @@ TLines TUtf8IniFile::ReadSection(const std::wstring& section) const {
     for (auto [i, end] = Section(section); i < end; i++)
         if (auto ident = Ident(Lines[i]); !ident.empty()) idents.emplace_back(ident);
     return idents;
+}
+
+TLines TUtf8IniFile::ReadSectionValues(const std::wstring& section) const {
+    TLines lines;
+    for (auto [i, end] = Section(section); i < end; i++)
+        if (auto ident = Ident(Lines[i]); !ident.empty())
+            lines.push_back(std::wstring(ident) + L'=' + Trim(Lines[i].substr(Lines[i].find(L'=') + 1)));
+    return lines;
 }
 
 TLines TUtf8IniFile::ReadSections() const {

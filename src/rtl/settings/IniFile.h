@@ -6,6 +6,7 @@
 class TUtf8IniFile : public TStore {
 public:
     explicit TUtf8IniFile(TPath fileName) : FileName(std::move(fileName)) { Reload(); }   // need not exist
+    static TUtf8IniFile OfText(std::wstring_view text);                                   // belongs to no file
     void Reload();       // forgets what was not written
     void UpdateFile();   // writes it
 
@@ -14,9 +15,12 @@ public:
     void DeleteKey(const std::wstring& section, const std::wstring& ident) override;
     void EraseSection(const std::wstring& section) override;
     TLines ReadSection(const std::wstring& section) const override;
+    TLines ReadSectionValues(const std::wstring& section) const;   // as lines name=value
     TLines ReadSections() const override;
 
 private:
+    TUtf8IniFile() = default;
+
     struct TRange {
         size_t Begin, End;
     };   // lines after the heading; both 0: no such section

@@ -1,20 +1,14 @@
 #include "shared/settings/Tips.h"
 #include "rtl/text/Words.h"
+#include "shared/files/DefaultFiles.h"
 #include "shared/text/Dictionary.h"
-
-static constexpr std::wstring_view ProductTips =
-    L"LayoutAction=[IMG=81]You can change the main layout to side-by-side mode for modules containing many classes: "
-    L"Toggle layout.\r\n"
-    L"DesignerAware=[IMG=6,IMAGES=Model]LWQ is fully form designer aware and automatically uses the designer or blocks "
-    L"all "
-    L"operations that could conflict with the designer.\r\n";
 
 TTipsStore& TipsStore() {
     static TTipsStore store;
     return store;
 }
 
-TTipsStore::TTipsStore() { LoadFromText(ProductTips); }
+TTipsStore::TTipsStore() { LoadFromText(DefaultFile(L"Tips.txt")); }
 
 void TTipsStore::SetCurrent(int index) { Shown = index <= 0 ? 0 : std::min(index, int(All.size()) - 1); }
 

@@ -9,6 +9,12 @@ static constexpr std::wstring_view Modifiers[] = {L"", L"const", L"var", L"out",
 
 std::wstring_view ParamModifierToText(TParamModifier modifier) { return Modifiers[modifier]; }
 
+TParamModifier TextToParamModifier(std::wstring_view text) {
+    for (int i = pmConst; i <= pmThis; i++)
+        if (SameText(Modifiers[i], text)) return TParamModifier(i);
+    return pmNone;
+}
+
 namespace {
 
 // What both languages' readers share: comments are passed over, but noted.

@@ -5,6 +5,7 @@
 
 enum TParamModifier : uint8_t { pmNone, pmConst, pmVar, pmOut, pmRef, pmParams, pmThis };
 std::wstring_view ParamModifierToText(TParamModifier);
+TParamModifier TextToParamModifier(std::wstring_view text);   // pmNone for every other text
 
 // Ends a command without a word; where a user has typed the list, CheckParamListText tells him.
 struct EParamListError : EAbort {

@@ -1,0 +1,132 @@
+#include "engine/CreationalData.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Words.h"
+#include "sourcemodel/languages/Classifiers.h"
+#include "sourcemodel/model/CodeItemModel.h"
+
+std::wstring TCreationalWizardMember::GetDefaultValue() const {
+    auto* property = dynamic_cast<TPropertyItem*>(Member);
+    return property ? property->DefaultStr : std::wstring();
+}
+
+static TMethodItem& AddMethod(TCodeItem& owner, const wchar_t* name, TMethodKind kind, TBindingKind binding) {
+    auto& method = owner.Add<TMethodItem>();
+    method.Name = name;
+    method.MethodKind = kind;
+    method.SetBindingKind(binding);
+    method.Visibility = scPublic;
+    return method;
+}
+
+TCreationalWizardData::TCreationalWizardData(TClassItem* item, TDesignerInterface& designer)
+    : Designer(designer), Item(item), NewDestructor(AddMethod(Candidates, L"Destroy", mkDestructor, bkOverride)),
+      NewConstructor(AddMethod(Candidates, L"Create", mkConstructor, bkStatic)) {}
+
+void TCreationalWizardData::AddMembers(TCodeItems kinds) {
+    auto* item = GetClassItem();
+    if (!item) return;
+    for (auto& child : item->Children) {
+        auto* member = dynamic_cast<TMemberItem*>(child.get());
+        if (!member || !kinds.Has(member->Kind)) continue;
+        for (auto name : SplitWords(member->Name, L", "))   // fields that are declared together are one item
+            Members.emplace_back(*member).MemberName = name;
+    }
+}
+
+std::wstring TCreationalWizardData::GetConstructionCode() const {
+    std::wstring code;
+    for (auto& member : Members)
+        if (!member.ConstructionCode.empty()) code += member.ConstructionCode + L"\r\n";
+    return code;
+}
+
+std::wstring TCreationalWizardData::GetDestructionCode() const {
+    std::wstring code;
+    for (auto& member : Members)
+        if (!member.DestructionCode.empty()) code = member.DestructionCode + L"\r\n" + code;
+    return code;
+}
+
+// A parameter without a default value can't stand behind one that has it, nor behind a parameter array.
+static size_t PlaceForParams(const TParamList& list) {
+    auto isArray = [](auto& param) { return param.Modifier == pmParams; };
+    auto array = std::find_if(list.Items.begin(), list.Items.end(), isArray);
+    return std::min(size_t(list.FirstDefaultIndex()), size_t(array - list.Items.begin()));
+}
+
+void TCreationalWizardData::AddConstructorParams(TProcItem& method) const {
+    auto list = method.NewParamList();
+    size_t place = PlaceForParams(list);
+    for (auto& member : Members) {
+        if (!member.IsConstructorParam()) continue;
+        list.CheckNoAttributes();
+        TParam param{member.ParamModifier, member.ParamName, member.GetTypeName()};
+        list.Items.insert(list.Items.begin() + std::ptrdiff_t(place), param);
+        place++;
+    }
+    if (std::any_of(Members.begin(), Members.end(), [](auto& member) { return member.IsConstructorParam(); }))
+        method.Parameters = list.GetDeclaration();
+}
+
+// Copies of those that the nearest ancestor with constructors has. One without parameters is what the new one is, too.
+void TCreationalWizardData::FindInheritedConstructors(TClassItem& item) {
+    auto removeAll = [this](auto unwanted) {
+        for (size_t i = Candidates.Children.size(); i-- > 0;) {
+            auto& method = static_cast<TMethodItem&>(*Candidates.Children[i]);
+            if (&method != &NewConstructor && &method != &NewDestructor && unwanted(method))
+                Candidates.RemoveChild(method);
+        }
+    };
+    Candidates.DetachedOwner = &item;   // whose language is theirs
+    NewConstructor.DetachedOwner = &item;
+    removeAll([](auto&) { return true; });
+    CodeItemModel().CollectInheritedMethods(item, NewConstructor, Candidates);
+    removeAll([](auto& method) {
+        return method.GetBindingKind() == bkStatic && !method.HasDirective(pdStatic) && IsBlank(method.Parameters);
+    });
+    NewConstructor.MoveToLast();
+}
+
+void TCreationalWizardData::AddChoice(TChoices& choices, const TClassItem& item, TCodeItem* found) const {
+    auto* method = dynamic_cast<TMethodItem*>(found);
+    if (!method) return;
+    auto text = Format(L"%s(%s)", item.IsCSharp() ? item.Name : method->Name,
+                       TypeListOf(method->Parameters, item.GetLanguageKind()));
+    if (method->GetBindingKind() != bkStatic) text = L"(override) " + text;
+    if (method->Parent == &Candidates) text = L"new " + text;
+    choices.push_back({text, method});
+}
+
+static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind) {
+    std::vector<TCodeItem*> methods;
+    owner.CollectChildren(methods, ckMethod);
+    std::erase_if(methods, [&](auto* method) { return static_cast<TMethodItem*>(method)->MethodKind != kind; });
+    return methods;
+}
+
+TCreationalWizardData::TChoices TCreationalWizardData::ConstructorChoices() {
+    TChoices choices{{L"none", nullptr}};
+    auto* item = GetClassItem();
+    if (!item || !item->Classifier().MethodKinds.Has(mkConstructor)) return choices;
+    FindInheritedConstructors(*item);
+    if (Designer.IsDesignClass(item->Name))
+        AddChoice(choices, *item, item->FindChild(Designer.GetCreateHandlerName(), ckMethod));
+    for (const TCodeItem* owner : {static_cast<TCodeItem*>(item), static_cast<TCodeItem*>(&Candidates)})
+        for (auto* method : MethodsOf(*owner, mkConstructor))
+            AddChoice(choices, *item, method);
+    return choices;
+}
+
+TCreationalWizardData::TChoices TCreationalWizardData::DestructorChoices() {
+    TChoices choices{{L"none", nullptr}};
+    auto* item = GetClassItem();
+    if (!item || !item->Classifier().MethodKinds.Has(mkDestructor)) return choices;
+    NewDestructor.DetachedOwner = item;
+    if (Designer.IsDesignClass(item->Name))
+        AddChoice(choices, *item, item->FindChild(Designer.GetDestroyHandlerName(), ckMethod));
+    auto destructors = MethodsOf(*item, mkDestructor);
+    for (auto* method : destructors)
+        AddChoice(choices, *item, method);
+    if (destructors.empty()) choices.push_back({L"new destructor", &NewDestructor});
+    return choices;
+}

@@ -1,0 +1,47 @@
+#include "refactoring/templates/CreationalTemplates.h"
+#include "refactoring/templates/TypeNames.h"
+#include "rtl/settings/IniFile.h"
+#include "shared/files/Paths.h"
+#include "support/OwnFolders.h"
+#include <gtest/gtest.h>
+
+TEST(CreationalTemplates, GiveTheStatementsOfAType) {
+    TOwnFolders folders;
+    static const struct {
+        TSourceLanguageKind Language;
+        const wchar_t *Type, *Construction, *DefaultValue, *Destruction;
+        TParamModifier Modifier;
+    } cases[] = {
+        {lanPascal, L"integer", L"F := 0;", L"F := 0;", L"FreeAndNil(F);", pmNone},
+        {lanPascal, L"TStrings", L"F := TStringList.Create;", L"F := ;", L"FreeAndNil(F);", pmNone},
+        {lanPascal, L"TOrder", L"F := TOrder.Create();", L"F := ;", L"FreeAndNil(F);", pmNone},
+        {lanPascal, L"String", L"F := '';", L"F := '';", L"FreeAndNil(F);", pmConst},
+        {lanCSharp, L"char", L"F = '\\0';", L"F = '\\0';", L"F;", pmNone},
+        {lanCSharp, L"Int", L"F = new Int();", L"F = ;", L"F;", pmNone},
+    };
+    for (auto& c : cases) {
+        EXPECT_EQ(GetConstructionCode(c.Language, L"F", c.Type), c.Construction);
+        EXPECT_EQ(GetDefaultValueCode(c.Language, L"F", c.Type), c.DefaultValue);
+        EXPECT_EQ(GetDestructionCode(c.Language, L"F", c.Type), c.Destruction);
+        EXPECT_EQ(GetParameterModifier(c.Language, c.Type), c.Modifier);
+    }
+}
+
+TEST(CreationalTemplates, AreTheUsersAsSoonAsThereIsOneLine) {
+    TOwnFolders folders;
+    TTypePresetStore presets;
+    presets.SetPresets(lanPascal, {L"integer"});
+    GetConstructionCode(lanPascal, L"F", L"TOrder");
+
+    TUtf8IniFile file(SharedDataDir() + L"CreationalWizard.txt");
+    EXPECT_EQ(file.ReadSection(L"Object Pascal.construction").front(), L"integer");
+    file.EraseSection(L"Object Pascal.construction");
+    file.WriteString(L"Object Pascal.construction", L"TOrder", L"<!membername!> := NewOrder;");
+    file.UpdateFile();
+    EXPECT_EQ(GetConstructionCode(lanPascal, L"F", L"tOrder"), L"F := NewOrder;");
+    EXPECT_EQ(GetConstructionCode(lanPascal, L"F", L"integer"), L"");
+
+    file.DeleteKey(L"Object Pascal.construction", L"TOrder");
+    file.UpdateFile();
+    EXPECT_EQ(GetConstructionCode(lanPascal, L"F", L"integer"), L"F := 0;");
+}
