@@ -1,5 +1,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/editor/TextCommands.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -98,7 +99,8 @@ void CommentOutItem(TModuleEditor& editor, TCodeItem& item) {
     TLines lines;
     auto title = TrimRight(Templates().ExpandMacros(editor.Options.CommentEntityText, {{L"Location", item.Name}}));
     if (!title.empty()) lines.push_back(title);
-    int first = item.GetFirstLine(), end = item.GetEndLine() + 1;
+    auto own = OwnLines(item, editor.Conditionals());
+    int first = own.Start.Line, end = own.End.Line;
     for (int line = first; line < end; line++)
         lines.push_back(CommentedLine(editor, editor.GetSourceLine(line)));
     editor.ReplaceLines(first, end - first, lines, rtKeep, &item);
@@ -177,7 +179,10 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     int last = editor.LineCount() - 1;
     if (items.back()->GetEndLine() >= last && !editor.IsBlankLine(last)) block.emplace_back();
 
-    int line = up ? target->GetFirstLine() : target->GetEndLine() + 1;
+    auto lineFor = [&](auto* item) { return LineForMove(*item, *target, up ? drUp : drDown, editor.Conditionals()); };
+    int line = lineFor(items[0]);
+    if (std::any_of(items.begin(), items.end(), [&](auto* item) { return lineFor(item) != line; }))
+        throw EZERavuvException(L"Entities of different branches cannot move together");
     if (!up && line < last && editor.IsBlankLine(line))
         line++;
     else if (!up && line >= last && !editor.IsBlankLine(line)) {

@@ -10,7 +10,6 @@ using TItemsByPath = std::multimap<std::wstring, const TCodeItem*>;
 static void AddItems(const TCodeItem& parent, const std::wstring& path, TItemsByPath& items) {
     for (auto& child : parent.Children) {
         auto name = path + L"/" + std::to_wstring(child->Kind) + L" " + child->GetScopedName();
-        if (auto* routine = dynamic_cast<const TProcItem*>(child.get())) name += L"(" + routine->Parameters + L")";
         items.emplace(name, child.get());
         AddItems(*child, name, items);
     }

@@ -1,4 +1,5 @@
 #include "engine/editor/ModuleEditor.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/editor/ModelCheck.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/CodeWrap.h"
@@ -62,7 +63,9 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     Writer->BeginUpdate(mode);
     if (wasEditing) return;
     Mode = mode;
+    KnownConditionals.reset();
     try {
+        WereMatched = mode == emChange && Conditionals().AreMatched;
         PrepareEdit();
     } catch (...) {
         CancelEdit();
@@ -93,17 +96,29 @@ template <class F> static void Quietly(F f) {   // another exception is under wa
 
 TEditBracket::~TEditBracket() noexcept(false) {
     auto& synchronizer = Editor.Synchronizer();
-    if (std::uncaught_exceptions() == Exceptions) {
-        synchronizer.EndUpdate();
+    if (std::uncaught_exceptions() > Exceptions) {
+        if (IsOutermost)
+            Revert();
+        else
+            Quietly([&] { synchronizer.EndUpdate(); });
         return;
     }
-    if (IsOutermost) {
-        Editor.EditResult.Clear();
-        Quietly([&] { synchronizer.RevertUpdate(); });
+    if (IsOutermost && Editor.HasLostDirectives()) {
+        Revert();
+        throw EZERavuvException(L"Nothing was changed: a compiler directive would have lost its partner");
     }
-    Quietly([&] { synchronizer.EndUpdate(); });
-    if (IsOutermost) Quietly([&] { synchronizer.CancelUpdate(); });   // when it did not end
+    synchronizer.EndUpdate();
 }
+
+void TEditBracket::Revert() {
+    auto& synchronizer = Editor.Synchronizer();
+    Editor.EditResult.Clear();
+    Quietly([&] { synchronizer.RevertUpdate(); });
+    Quietly([&] { synchronizer.EndUpdate(); });
+    Quietly([&] { synchronizer.CancelUpdate(); });   // when it did not end
+}
+
+bool TModuleEditor::HasLostDirectives() const { return WereMatched && !Conditionals().AreMatched; }
 
 // Lines
 
@@ -120,6 +135,11 @@ TLines TModuleEditor::CopyLines(int first, int end) const {
     int count = LineCount();
     first = std::clamp(first, 0, count);
     return {Lines().begin() + first, Lines().begin() + std::clamp(end, first, count)};
+}
+
+const TConditionals& TModuleEditor::Conditionals() const {
+    if (!KnownConditionals || !IsEditing()) KnownConditionals = std::make_unique<TConditionals>(Lines(), LanguageKind);
+    return *KnownConditionals;
 }
 
 int TModuleEditor::LineIndent(int line) const { return IndentColumns(GetSourceLine(line), Options.IndentWidth()); }
@@ -162,6 +182,7 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
         head++;
     while (tail < common - head && lines[size_t(added - tail - 1)] == at(count - tail - 1))
         tail++;
+    KnownConditionals.reset();
     if (count > head + tail) Writer->DeleteLines(line + head, count - head - tail);
     if (added > head + tail) Writer->InsertLines(line + head, {lines.begin() + head, lines.end() - tail});
 
@@ -176,6 +197,7 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
 
 void TModuleEditor::DeleteSourceLines(int line, int count, const TCodeItem* except) {
     if (count <= 0) return;
+    KnownConditionals.reset();
     Writer->DeleteLines(line, count);
     MoveLines(line, -count, except);
 }
@@ -218,10 +240,9 @@ void TModuleEditor::DeleteTextRange(const TTextRange& range, TRetab retab, const
 // Entities
 
 TTextRange TModuleEditor::EntityLines(const TCodeItem& item) const {
-    int last = LineCount() - 1;
-    int first = std::clamp(item.GetFirstLine(), 0, last);
-    int end = std::clamp(item.GetEndLine(), first, last) + 1;
-    return {{first, 0}, {IsBlankLine(end) ? end + 1 : end, 0}};
+    auto lines = OwnLines(item, Conditionals());
+    if (IsBlankLine(lines.End.Line)) lines.End.Line++;
+    return lines;
 }
 
 void TModuleEditor::CheckOwnLines(const TItemList& items) {

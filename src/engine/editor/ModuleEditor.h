@@ -5,6 +5,7 @@
 #include "engine/EngineServices.h"
 #include "engine/text/EditSynchronizer.h"
 
+class TConditionals;
 class TLineMarker;
 class TPreferences;
 
@@ -69,6 +70,7 @@ public:
     std::wstring GetSourceLine(int line) const;   // empty outside the text
     bool IsBlankLine(int line) const;             // it exists and shows nothing
     TLines CopyLines(int first, int end) const;   // those that exist
+    const TConditionals& Conditionals() const;    // of the text as it is now
     std::wstring TextIn(const TTextRange&) const;
     virtual int LineIndent(int line) const;   // in columns
     virtual int EntityIndent(const TCodeItem&) const;
@@ -92,7 +94,7 @@ public:
                          const TCodeItem* except = nullptr);   // and a line that is blank then
 
     // Changing entities
-    TTextRange EntityLines(const TCodeItem&) const;   // whole lines: its prolog, itself and one blank line that follows
+    TTextRange EntityLines(const TCodeItem&) const;   // its own lines and one blank line that follows
     // Deleted items have no line any more. Those that contain each other are deleted once.
     void DeleteEntityLines(TCodeItem& item) { DeleteEntityList({&item}, true); }
     void DeleteEntityList(TItemList, bool keepStructural = false);
@@ -205,6 +207,7 @@ private:
     friend class TLineMarker;
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
+    bool HasLostDirectives() const;                                 // one that had its partner when the bracket began
 
     TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
 
@@ -212,7 +215,9 @@ private:
     TModuleItem* Module;
     TEditSynchronizer* Writer;
     std::vector<TLineMarker*> LineMarkers;
-    TEditMode Mode = emChange;   // of the outermost bracket
+    TEditMode Mode = emChange;                                  // of the outermost bracket
+    bool WereMatched = false;                                   // the text's directives, when it began
+    mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes
 };
 
 // Keeps the text open for changes while it lives. Brackets nest. When an exception ends a command, the text, the caret and
@@ -224,6 +229,8 @@ public:
     ~TEditBracket() noexcept(false);
 
 private:
+    void Revert();
+
     TModuleEditor& Editor;
     const bool IsOutermost;
     const int Exceptions;   // that were under way before

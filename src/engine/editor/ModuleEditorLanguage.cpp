@@ -18,7 +18,7 @@ void TModuleEditor::CommentSelection() {
     Writer->EnsureModuleCurrent();
     auto range = SelectedRange(*this);
     if (!range) return;
-    TEditBracket edit(*this);
+    TEditBracket edit(*this, emTextOnly);
     int first = range->Start.Line, end = range->LastLine() + 1;
     auto lines = CopyLines(first, end);
     if (lines.empty()) return;

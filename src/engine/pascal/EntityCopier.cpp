@@ -1,4 +1,5 @@
 #include "engine/pascal/EntityCopier.h"
+#include "engine/editor/EntityLines.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/model/CodeItems.h"
 
@@ -37,13 +38,12 @@ static TItemList CollectMethodBodies(const TItemList& entities) {
     return bodies;
 }
 
-TLines SourceOfEntity(const TCodeItem& item, const TLines& source) {
-    // The end may be missing
-    const int first = item.GetFirstLine(), last = std::min(item.GetEndLine(), int(source.size()) - 1);
-    TLines lines(source.begin() + first, source.begin() + last + 1);
+TLines SourceOfEntity(const TCodeItem& item, const TLines& source, const TConditionals& conditionals) {
+    const auto own = OwnLines(item, conditionals);
+    TLines lines(source.begin() + own.Start.Line, source.begin() + own.End.Line);
     if (FindOverlappingEntities(item).empty()) return lines;
-    if (last == item.GetEndLine()) lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));
-    auto& line = lines[size_t(item.LineNr - first)];
+    if (own.End.Line == item.GetEndLine() + 1) lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));
+    auto& line = lines[size_t(item.LineNr - own.Start.Line)];
     line.erase(LeadingWhiteSpaceCount(line), size_t(item.ItemStartPos) - 1 - LeadingWhiteSpaceCount(line));
     return lines;
 }
@@ -51,7 +51,7 @@ TLines SourceOfEntity(const TCodeItem& item, const TLines& source) {
 namespace {
 class TWriter {
 public:
-    explicit TWriter(const TLines& source) : Source(source) {}
+    explicit TWriter(const TLines& source) : Source(source), Conditionals(source, lanPascal) {}
     void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void AddEntities(const TItemList& entities, TVisibilities side);
     void AddBodies(const TItemList& methods) {
@@ -62,11 +62,12 @@ public:
 
 private:
     void AddEntity(const TCodeItem& item) {
-        auto lines = SourceOfEntity(item, Source);
+        auto lines = SourceOfEntity(item, Source, Conditionals);
         Lines.insert(Lines.end(), lines.begin(), lines.end());
         Lines.emplace_back();
     }
     const TLines& Source;
+    const TConditionals Conditionals;
 };
 
 void TWriter::AddEntities(const TItemList& entities, TVisibilities side) {

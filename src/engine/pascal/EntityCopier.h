@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/editor/CopyBuffer.h"
+#include "engine/text/Conditionals.h"
 
 // Writes entities of a Pascal module as a copy buffer: a small unit of its own, which the parser can read when it is
 // pasted. Routines copied alone have no unit around them.
@@ -7,4 +8,4 @@ TLines CopyPascalEntities(const TItemList&, TCopyKind, const TLines& source);
 bool IsCopiedPascalEntity(const TCodeItem&);   // others are left out
 
 // The lines of an entity with the comments above it. What else stands in its lines is left out when it is an entity, too.
-TLines SourceOfEntity(const TCodeItem&, const TLines& source);
+TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TConditionals&);

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityLines.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
@@ -115,8 +116,9 @@ void TPascalModuleEditor::CopyDeclarationToImplementation(const TProcItem& decla
     implementation.ExternalSpec = externalSpec;
 }
 
-TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, const TLines& source) {
-    return {SourceOfEntity(item, source), item.LineNr - item.GetFirstLine()};
+TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, const TLines& source,
+                                                         const TConditionals& conditionals) {
+    return {SourceOfEntity(item, source, conditionals), item.LineNr - OwnLines(item, conditionals).Start.Line};
 }
 
 int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& pieces) {

@@ -73,7 +73,7 @@ public:
     };
     // With an empty line around each; gives the first one's line
     int InsertPieces(int line, const std::vector<TPiece>&);
-    static TPiece PieceOf(const TCodeItem&, const TLines& source);
+    static TPiece PieceOf(const TCodeItem&, const TLines& source, const TConditionals&);
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
     void SplitLine(TTextPos);              // what stands behind gets a line of its own; the model follows

@@ -125,12 +125,13 @@ void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
     EditResult.SelectModule();
 
     const bool isUnit = GetModule().ModuleType == mtUnit;
+    const TConditionals conditionals(lines, lanPascal);
     std::vector<TPiece> declarations, implementations;
     for (auto* item : CollectUnitRoutines(pasted)) {
         auto& routine = static_cast<TProcItem&>(*item);
         const bool isDeclaration = routine.IsPublic() && !asPrivate;
         if (isDeclaration && !isUnit && routine.ImplRef) continue;   // nobody needs it there
-        auto piece = PieceOf(routine, lines);
+        auto piece = PieceOf(routine, lines, conditionals);
         if (routine.DeclRef && isUnit) piece.Selected = -1;   // the declaration is selected
         (isDeclaration && isUnit ? declarations : implementations).push_back(piece);
     }

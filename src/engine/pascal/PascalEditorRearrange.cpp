@@ -1,4 +1,5 @@
 #include "engine/editor/EntityCommands.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/CodeItemSort.h"
@@ -83,16 +84,20 @@ static void AddForwards(TItemList& routines, int firstLine) {
     routines.insert(routines.begin(), forwards.begin(), forwards.end());
 }
 
-// Routines in a region of the source stay there.
+// Routines in a region or a conditional of the source stay there.
 void TPascalModuleEditor::RearrangeRoutines(TItemList routines, bool rewrite) {
-    std::erase_if(routines, [&](auto* item) { return GetModule().IsInRegion(*item); });
+    std::erase_if(routines, [&](auto* item) {
+        const int first = item->GetFirstLine();
+        return GetModule().IsInRegion(*item) || Conditionals().CutBy(first, item->GetEndLine() + 1) ||
+               LineOutside(first, drUp, GetModule(), Conditionals()) != first;
+    });
     if (routines.empty()) return;
     auto firstLine = [](auto* a, auto* b) { return a->GetFirstLine() < b->GetFirstLine(); };
     const int line = (*std::min_element(routines.begin(), routines.end(), firstLine))->GetFirstLine();
     AddForwards(routines, line);
     std::vector<TPiece> pieces;
     for (auto* item : routines) {
-        pieces.push_back(PieceOf(*item, Lines()));
+        pieces.push_back(PieceOf(*item, Lines(), Conditionals()));
         if (!rewrite) continue;
         UpdateItemIndention(*item);
         auto lines = PrologLines(*item, Lines()), declaration = GetDeclarationLines(*item);

@@ -1,5 +1,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/ParamLists.h"
@@ -153,7 +154,7 @@ bool TPascalModuleEditor::MoveToImplementation(const TRoutines& routines) {
     bool leavesProlog = false;
     for (auto* routine : routines) {
         if (!routine->ImplRef) {
-            whole.push_back(PieceOf(*routine, Lines()));
+            whole.push_back(PieceOf(*routine, Lines(), Conditionals()));
             continue;
         }
         implementations.push_back(routine->ImplRef);

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityLines.h"
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeReader.h"
 
@@ -10,16 +11,15 @@ int TPascalModuleEditor::GetDesignInfoLine() const {
 
 int TPascalModuleEditor::LineAbove(const TCodeItem& item) const {
     bool startsLine = IsBlank(GetSourceLine(item.LineNr).substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
-    return startsLine ? item.GetFirstLine() : LineBelow(item);
+    return startsLine ? LineOutside(item.GetFirstLine(), drUp, *item.Parent, Conditionals()) : LineBelow(item);
 }
 
 // Types without an item of their own (aliases, sets, enumerations) may follow one that has. What is no type would end their
 // section too early.
 int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
     int line = item.GetEndLine() + 1;
-    if (!TypeKinds.Has(item.Kind)) return line;
     TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
-    while (reader.Next() == tkWord && !Language().IsReservedWord(reader.Token())) {
+    while (TypeKinds.Has(item.Kind) && reader.Next() == tkWord && !Language().IsReservedWord(reader.Token())) {
         reader.Next();
         if (!reader.Is(L"=") && !reader.Is(L"<")) break;
         for (int depth = 0; reader.Next() != tkEnd && (depth > 0 || !reader.Is(L";"));) {
@@ -28,7 +28,7 @@ int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
         }
         line = reader.End().Line + 1;
     }
-    return line;
+    return LineOutside(line, drDown, *item.Parent, Conditionals());
 }
 
 // The line of the "end." behind which nothing may stand.
@@ -62,7 +62,7 @@ int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
 
     int line = ImplementationStart();
     if (found && (DelegateKinds + TCodeItems{ckUses, ckUnhandledType}).Has(found->Kind))
-        line = found->GetEndLine() + 1;
+        line = LineOutside(found->GetEndLine() + 1, drDown, module, Conditionals());
     else if (found)
         line = LineAbove(*found);
     else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)

@@ -68,7 +68,7 @@ static void TrimGap(std::wstring& code) {
     if (end && code[end - 1] != L'\n') code.erase(end);
 }
 
-std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
+static std::wstring Changed(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
     const TSameToken same{LanguageOfKind(language)};
     auto now = ReadTokens(wanted, language), old = ReadWritten(written, now, same);
     if (std::equal(old.begin(), old.end(), now.begin(), now.end(), same)) return written;
@@ -106,4 +106,20 @@ std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted,
     if (last == Removed) code.erase(code.find_last_not_of(L" \t\r\n") + 1);
     auto result = ReadWritten(code, now, same);   // a gap with a line comment may have been taken apart
     return std::equal(result.begin(), result.end(), now.begin(), now.end(), same) ? code : wanted;
+}
+
+static TLines DirectivesIn(const std::wstring& code, TSourceLanguageKind language) {
+    TLines directives;
+    for (auto& token : ReadTokens(code, language))
+        if (token.Kind == tkDirective) directives.emplace_back(token.Text);
+    return directives;
+}
+
+std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
+    auto code = Changed(written, wanted, language);
+    const auto directives = DirectivesIn(written, language);
+    if (DirectivesIn(code, language) != directives)
+        throw EZERavuvException(L"Cannot change a declaration that contains compiler directives: " +
+                                JoinStrings(directives, L" "));
+    return code;
 }

@@ -52,6 +52,7 @@ const TCSharpKeyword* TCSharpDeclarationReader::Keyword() const {
 void TCSharpDeclarationReader::Directive() {
     std::wstring text = Trim(TokenText().substr(1));
     if (RegionDirective(text)) return;
+    if (TClassItem* item = CurrentClass(); item && BetweenDeclarations) item->SetWarning(cwDirective, true);
     if (text.starts_with(L"if")) Conditions.push_back(BetweenDeclarations ? Depth : -1);
     if (Conditions.empty()) return;
     if (text.starts_with(L"endif")) Conditions.pop_back();

@@ -1,0 +1,103 @@
+#include "engine/text/Conditionals.h"
+
+namespace {
+enum TDirectiveKind : uint8_t { dkOther, dkIf, dkElse, dkEndIf };
+
+TDirectiveKind KindOf(std::wstring_view directive) {
+    directive.remove_prefix(std::min(directive.find_first_not_of(L"#{(*$ \t"), directive.size()));
+    auto begins = [&](std::wstring_view word) { return SameText(directive.substr(0, word.size()), word); };
+    if (begins(L"endif") || begins(L"ifend")) return dkEndIf;
+    if (begins(L"if")) return dkIf;
+    return begins(L"el") ? dkElse : dkOther;
+}
+}
+
+TConditionals::TConditionals(const TLines& lines, TSourceLanguageKind language) {
+    Read(lines, language, true);
+    if (!AreMatched) Read(lines, language, false);   // nobody can say which directives belong together
+}
+
+void TConditionals::Read(const TLines& lines, TSourceLanguageKind language, bool withDirectives) {
+    Items.clear();
+    Parents.clear();
+    Lines.assign(lines.size() + 1, {});
+    if (language == lanUndefined) return;
+    int innermost = -1, reached = 0;
+    auto reach = [&](int line) {   // the lines up to this one begin where we are
+        for (; reached <= line; reached++)
+            Lines[size_t(reached)].Innermost = innermost;
+    };
+    auto open = [&](std::wstring text, int line) {
+        Items.push_back({std::move(text), {line}});
+        Parents.push_back(innermost);
+        innermost = int(Items.size()) - 1;
+    };
+    auto close = [&](int line) {
+        Items[size_t(innermost)].Directives.push_back(line);
+        innermost = Parents[size_t(innermost)];
+    };
+    TCodeReader reader(lines, language);
+    while (reader.Next() != tkEnd) {
+        const auto token = reader->TokenKind;
+        const int line = reader.Start().Line, last = reader.End().Line;
+        auto content = ctCode;
+        if (token == tkComment) content = ctComment;
+        if (token == tkDirective) content = ctDirective;
+        for (int i = line; i <= last; i++)
+            Lines[size_t(i)].Content = std::max(Lines[size_t(i)].Content, content);
+
+        reach(line);
+        if (token == tkComment && last > line) {
+            open(L"a comment", line);
+            reach(last);
+            close(last);
+        }
+        const auto kind = token == tkDirective && withDirectives ? KindOf(reader.Token()) : dkOther;
+        if (kind == dkOther) continue;
+        if (kind == dkIf)
+            open(std::wstring(reader.Token()), line);
+        else if (innermost < 0)
+            AreMatched = false;
+        else if (kind == dkElse)
+            Items[size_t(innermost)].Directives.push_back(line);
+        else
+            close(line);
+    }
+    if (innermost >= 0) AreMatched = false;
+    reach(LineCount());
+}
+
+std::vector<TConditionals::TBranch> TConditionals::BranchesAt(int line) const {
+    std::vector<TBranch> branches;
+    line = std::clamp(line, 0, LineCount());
+    for (int i = Lines[size_t(line)].Innermost; i >= 0; i = Parents[size_t(i)]) {
+        auto& directives = Items[size_t(i)].Directives;
+        const auto next = std::lower_bound(directives.begin(), directives.end(), line);
+        branches.push_back({&Items[size_t(i)], int(next - directives.begin())});
+    }
+    std::reverse(branches.begin(), branches.end());
+    return branches;
+}
+
+const TConditionals::TConditional* TConditionals::CutBy(int first, int end) const {
+    const auto atFirst = BranchesAt(first), atEnd = BranchesAt(end);
+    const auto [one, other] = std::mismatch(atFirst.begin(), atFirst.end(), atEnd.begin(), atEnd.end());
+    if (one != atFirst.end()) return one->Of;
+    return other != atEnd.end() ? other->Of : nullptr;
+}
+
+bool TConditionals::HasCode(int first, int end) const {
+    first = std::clamp(first, 0, LineCount());
+    end = std::clamp(end, first, LineCount());
+    return std::any_of(Lines.begin() + first, Lines.begin() + end, [](auto& line) { return line.Content == ctCode; });
+}
+
+int TConditionals::CommentAbove(int line) const {
+    while (line > 0 && Lines[size_t(line) - 1].Content == ctComment) {
+        auto* longComment = CutBy(line - 1, line);
+        const int first = longComment ? longComment->First() : line - 1;
+        if (HasCode(first, line)) break;
+        line = first;
+    }
+    return line;
+}

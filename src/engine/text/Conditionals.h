@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+
+// The conditionals of a source: #if ... #else ... #endif, {$IFDEF ...} ... {$ENDIF}. A comment of several lines counts as
+// one, too: its lines belong together as well.
+class TConditionals {
+public:
+    TConditionals(const TLines&, TSourceLanguageKind);
+
+    struct TConditional {
+        std::wstring Text;             // of the directive that opens it
+        std::vector<int> Directives;   // their lines, from the one that opens it to the one that closes it
+        int First() const { return Directives.front(); }
+        int Last() const { return Directives.back(); }
+    };
+    bool AreMatched = true;            // every directive has its partner; otherwise the items are comments only
+    std::vector<TConditional> Items;   // in the order of their beginnings
+
+    struct TBranch {
+        const TConditional* Of;
+        int Number;   // from 1
+        bool operator==(const TBranch&) const = default;
+    };
+    std::vector<TBranch> BranchesAt(int line) const;   // in which this line begins, the outermost first
+    // The outermost conditional of which these lines have a part only; null: they are whole
+    const TConditional* CutBy(int first, int end) const;
+
+    int LineCount() const { return int(Lines.size()) - 1; }
+    bool HasCode(int first, int end) const;   // and not only comments and directives
+    int CommentAbove(int line) const;         // where the comments directly above it begin; none: the line itself
+
+private:
+    enum TContent : uint8_t { ctNothing, ctComment, ctDirective, ctCode };
+    struct TLine {
+        TContent Content = ctNothing;
+        int Innermost = -1;   // of the conditionals in which it begins
+    };
+    void Read(const TLines&, TSourceLanguageKind, bool withDirectives);
+
+    std::vector<TLine> Lines;   // and the end of the text
+    std::vector<int> Parents;   // of the items: the next conditional around each; -1: none
+};

@@ -1,0 +1,181 @@
+// Runs the editing commands at entities of source files and tells where one damages its file: a conditional directive
+// loses its partner, a line gets into another branch or out of its own, the parser finds a new error, Undo gives
+// something else back.
+// commandsweep [--items N] [--refusals] [--save FOLDER] FILE...
+// N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they were.
+#include "engine/text/Conditionals.h"
+#include "rtl/text/TextFile.h"
+#include "support/EditingCommands.h"
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <set>
+
+namespace {
+// What a command must not lose of a text.
+class TContent {
+public:
+    TContent(const std::wstring& text, TSourceLanguageKind language) {
+        const auto lines = SplitLines(text);
+        const TConditionals conditionals(lines, language);
+        AreMatched = conditionals.AreMatched;
+        for (auto& each : conditionals.Items)
+            Directives.insert(each.Text + L" has " + std::to_wstring(each.Directives.size()));
+        TCodeReader reader(lines, language, {}, {tkComment, tkDirective});
+        while (reader.Next() != tkEnd) {
+            std::wstring path;
+            for (auto& branch : conditionals.BranchesAt(reader.Start().Line))
+                path += branch.Of->Text + std::to_wstring(branch.Number) + L": ";
+            Code.insert(path.append(reader.Token()));
+        }
+        auto explorer = NewExplorer(language);
+        explorer->Explore(text);
+        for (auto& message : explorer->Messages.Messages)
+            if (message.Kind == msgError) Errors++;
+    }
+
+    std::string Damage(const TContent& after, TEffect effect) const {
+        auto includes = [](auto& all, auto& some) {
+            return std::includes(all.begin(), all.end(), some.begin(), some.end());
+        };
+        if (!after.AreMatched) return "a directive has lost its partner";
+        const bool mayLose = effect == efRemoves || effect == efReplaces || effect == efComments;
+        if (!mayLose && !includes(after.Directives, Directives)) return "directives are gone";
+        if (effect != efAdds && effect != efReplaces && !includes(Directives, after.Directives))
+            return "a conditional has changed";
+        const bool gains = !includes(Code, after.Code), loses = !includes(after.Code, Code);
+        if ((gains && (effect == efMoves || effect == efRemoves)) || (loses && (effect == efMoves || effect == efAdds)))
+            return "code has changed, or its branch";
+        return after.Errors > Errors ? "the parser finds a new error" : "";
+    }
+
+    bool AreMatched;
+
+private:
+    std::multiset<std::wstring> Code, Directives;
+    int Errors = 0;
+};
+
+struct TCounts {
+    int Runs = 0, Changes = 0, Refusals = 0, Damages = 0;
+};
+std::map<std::string, TCounts> Counts;
+
+void Collect(const TCodeItem& parent, TItemList& items) {
+    for (auto& child : parent.Children) {
+        if (child->LineNr >= 0) items.push_back(child.get());
+        Collect(*child, items);
+    }
+}
+
+// As many as wanted, spread over the file, and those beside directives first. By their places, as each parse makes new ones.
+std::vector<size_t> ChooseItems(const TItemList& items, const TConditionals& conditionals, size_t wanted) {
+    std::vector<size_t> beside, others;
+    for (size_t i = 0; i < items.size(); i++) {
+        const int first = items[i]->GetFirstLine() - 3, end = items[i]->GetEndLine() + 3;
+        const bool isBeside = std::any_of(conditionals.Items.begin(), conditionals.Items.end(), [=](auto& each) {
+            return std::any_of(each.Directives.begin(), each.Directives.end(),
+                               [=](int line) { return line >= first && line <= end; });
+        });
+        (isBeside ? beside : others).push_back(i);
+    }
+    std::vector<size_t> chosen;
+    for (auto* from : {&beside, &others}) {
+        const size_t count = std::min(wanted - chosen.size(), from->size());
+        for (size_t i = 0; i < count; i++)
+            chosen.push_back((*from)[i * from->size() / count]);
+    }
+    return chosen;
+}
+
+std::string SaveFolder;   // empty: nothing is saved
+bool ShowsRefusals = false;
+
+void SaveTexts(const std::wstring& before, const std::wstring& after) {
+    static int number = 0;
+    const auto name = SaveFolder + "/" + std::to_string(++number);
+    TTextFile{before}.Save(name + "-before");
+    TTextFile{after}.Save(name + "-after");
+    printf("  saved as %s-...\n", name.c_str());
+}
+
+template <class TEditor, size_t N> void Sweep(const std::string& file, const std::wstring& text,
+                                              TSourceLanguageKind language,
+                                              const TEditingCommand<TEditor> (&commands)[N], size_t wanted) {
+    const TContent before(text, language);
+    if (!before.AreMatched) return;
+    TParsedModule<TEditor> module(language, text);
+    const auto original = module.Host.Text();
+    TItemList items;
+    Collect(*module.Module, items);
+    for (size_t index : ChooseItems(items, TConditionals(SplitLines(text), language), wanted))
+        for (auto& command : commands) {
+            module.Open(text);
+            items.clear();
+            Collect(*module.Module, items);
+            auto& item = *items[index];
+            const auto place = Utf8(item.Name) + ", line " + std::to_string(item.LineNr + 1);
+            module.Host.SetCursorPos({item.LineNr, std::max(item.ItemStartPos - 1, 0)});
+            auto& counts = Counts[command.Name];
+            counts.Runs++;
+            std::string damage;
+            const auto start = std::chrono::steady_clock::now();
+            try {
+                command.Run(module.Editor, item);
+            } catch (const EError& error) {
+                counts.Refusals++;
+                if (ShowsRefusals)
+                    printf("%s: %s at %s: refused: %s\n", file.c_str(), command.Name, place.c_str(), error.what());
+                if (module.Host.Text() != original) damage = "a refused command changed the text";
+            } catch (const std::exception& error) {
+                damage = error.what();
+            }
+            const std::chrono::duration<double> spent = std::chrono::steady_clock::now() - start;
+            if (spent.count() > 2) damage = "it took " + std::to_string(spent.count()) + " s";
+            const auto result = module.Host.Text();
+            if (result != original) {
+                counts.Changes++;
+                if (damage.empty()) damage = before.Damage({result, language}, command.Effect);
+                module.Host.UndoLast();
+                if (module.Host.Text() != original) damage = "Undo gives something else back";
+            }
+            if (damage.empty()) continue;
+            counts.Damages++;
+            printf("%s: %s at %s: %s\n", file.c_str(), command.Name, place.c_str(), damage.c_str());
+            if (!SaveFolder.empty()) SaveTexts(original, result);
+        }
+}
+}
+
+int main(int count, char** arguments) {
+    SetCSharpLanguageMode(clmCSharp5);
+    const TAgreeingUser user;
+    size_t wanted = 20;
+    for (int i = 1; i < count; i++) {
+        const std::string file = arguments[i];
+        if (file == "--items") {
+            wanted = std::stoul(arguments[++i]);
+            continue;
+        }
+        if (file == "--refusals") {
+            ShowsRefusals = true;
+            continue;
+        }
+        if (file == "--save") {
+            SaveFolder = arguments[++i];
+            continue;
+        }
+        const auto text = TTextFile::Load(file).Text;
+        if (LanguageOfFile(Wide(file)) == lanCSharp)
+            Sweep(file, text, lanCSharp, CSharpCommands, wanted);
+        else
+            Sweep(file, text, lanPascal, PascalCommands, wanted);
+    }
+    int damages = 0;
+    for (auto& [name, counts] : Counts) {
+        printf("%-30s %6d runs, %6d changes, %6d refused, %4d damages\n", name.c_str(), counts.Runs, counts.Changes,
+               counts.Refusals, counts.Damages);
+        damages += counts.Damages;
+    }
+    return damages ? 1 : 0;
+}
