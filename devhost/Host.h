@@ -53,6 +53,7 @@ private:
     void FocusPane(const std::wstring& pane, const TStep&);
     void Next(const std::wstring& back, const TStep&);
     void Click(const std::wstring& text, const TStep&);
+    void Mouse(const std::wstring& placeAndHow, const TStep&);
     void Type(const std::wstring& text, const TStep&);
     void Key(const std::wstring& name, const TStep&);
     void Picture(const std::wstring& file, const TStep&);

@@ -28,8 +28,9 @@ const THost::TVerb THost::Verbs[] = {
     {L"focus", &THost::FocusPane},   // PANE: explorer, tools, editor, second, indexer, output
     {L"next", &THost::Next},         // or "next back"
     {L"click", &THost::Click},       // TEXT of a control
-    {L"type", &THost::Type},         // TEXT
-    {L"key", &THost::Key},           // NAME, like Shift+Tab
+    {L"mouse", &THost::Mouse},   // X Y in the active window, as a picture shows it, and how: right, double, or to X Y
+    {L"type", &THost::Type},     // TEXT
+    {L"key", &THost::Key},       // NAME, like Shift+Tab
     {L"picture", &THost::Picture},   // FILE.png: what the screen shows of the active window; see scripts/try
 
     // Trouble, and what went over the boundary
@@ -281,6 +282,55 @@ void THost::Click(const std::wstring& text, const TStep&) {
     if (found == windows.end()) throw EError(L"Nothing reads so");
     PostMessageW(*found, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
     PostMessageW(*found, WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+}
+
+namespace {
+
+// The innermost window at a place of the screen, as the mouse would find it.
+HWND WindowAt(HWND outer, POINT place) {
+    for (;;) {
+        POINT inside = place;
+        ScreenToClient(outer, &inside);
+        HWND found = ChildWindowFromPointEx(outer, inside, CWP_SKIPINVISIBLE | CWP_SKIPDISABLED);
+        if (!found || found == outer) return outer;
+        outer = found;
+    }
+}
+
+void PostMouse(HWND window, UINT message, WPARAM keys, POINT place) {
+    SetCursorPos(place.x, place.y);
+    ScreenToClient(window, &place);
+    PostMessageW(window, message, keys, MAKELPARAM(place.x, place.y));
+}
+
+}
+
+void THost::Mouse(const std::wstring& placeAndHow, const TStep&) {
+    const HWND active = GetActiveWindow();
+    RECT frame;
+    GetWindowRect(active, &frame);
+    auto placeIn = [&](const std::wstring& x, const std::wstring& y) {
+        return POINT{frame.left + std::stoi(x), frame.top + std::stoi(y)};
+    };
+    auto words = SplitDelimited(placeAndHow);
+    words.resize(5);
+    const auto place = placeIn(words[0], words[1]);
+    const auto& how = words[2];
+    const HWND window = WindowAt(active, place);
+
+    PostMouse(window, WM_MOUSEMOVE, 0, place);
+    if (how == L"right") {
+        PostMouse(window, WM_RBUTTONDOWN, MK_RBUTTON, place);
+        return PostMouse(window, WM_RBUTTONUP, 0, place);
+    }
+    PostMouse(window, WM_LBUTTONDOWN, MK_LBUTTON, place);
+    if (how == L"double") {
+        PostMouse(window, WM_LBUTTONUP, 0, place);
+        PostMouse(window, WM_LBUTTONDBLCLK, MK_LBUTTON, place);
+    }
+    const auto end = how == L"to" ? placeIn(words[3], words[4]) : place;
+    if (how == L"to") PostMouse(window, WM_MOUSEMOVE, MK_LBUTTON, end);
+    PostMouse(window, WM_LBUTTONUP, 0, end);
 }
 
 void THost::Type(const std::wstring& text, const TStep&) {

@@ -63,6 +63,21 @@ TEST_F(HostServices, TheEditorCanComeToTheFrontWithoutTheFocus) {
     EXPECT_EQ(GetFocus(), Frame);
 }
 
+TEST_F(HostServices, MenusCanOpenBelowTheCaret) {
+    auto& editor = Link.EditorInterface();
+    EXPECT_FALSE(editor.GetCaretScreenPos());   // it is elsewhere
+    ShowWindow(Frame, SW_SHOW);
+    Editors.Arrange({0, 0, 400, 300});
+    SetFocus(Editors.Front()->Window);
+    editor.SetCursorPos({1, 5});
+    auto middle = editor.GetCaretScreenPos();
+    editor.SetCursorPos({2, 0});
+    auto below = editor.GetCaretScreenPos();
+    ASSERT_TRUE(middle && below);
+    EXPECT_GT(below->Y, middle->Y);
+    EXPECT_LT(below->X, middle->X);
+}
+
 TEST_F(HostServices, TheEditorTellsItsIdentifierAndItsIndentation) {
     auto& editor = Link.EditorInterface();
     const struct {
