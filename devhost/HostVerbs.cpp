@@ -19,19 +19,19 @@ const THost::TVerb THost::Verbs[] = {
     // The product
     {L"command", &THost::Command},       // NUMBER
     {L"passivate", &THost::Passivate},   // the commands
-    {L"request", &THost::Request},   // TEXT that another program sends; %SCRATCH% in it is the folder of the new files
-    {L"show", &THost::ShowPane},     // PANE: opens or closes the control there
-    {L"autohide", &THost::AutoHide},   // on or off: a control closes when it gives the focus back
+    {L"request", &THost::Request},       // TEXT of another program; %SCRATCH% in it: the folder of new files
+    {L"show", &THost::ShowPane},         // PANE: opens or closes the control there
+    {L"autohide", &THost::AutoHide},     // on or off: a control closes when it gives the focus back
 
     // The user
     {L"look", &THost::Look},         // PANE: says what is seen there; without PANE, in the active window
     {L"focus", &THost::FocusPane},   // PANE: explorer, tools, editor, second, indexer, output
     {L"next", &THost::Next},         // or "next back"
     {L"click", &THost::Click},       // TEXT of a control
-    {L"mouse", &THost::Mouse},   // X Y in the active window, as a picture shows it, and how: right, double, or to X Y
-    {L"type", &THost::Type},     // TEXT
-    {L"key", &THost::Key},       // NAME, like Shift+Tab
-    {L"picture", &THost::Picture},   // FILE.png: what the screen shows of the active window; see scripts/try
+    {L"mouse", &THost::Mouse},       // X Y in the active window's picture; then right, double, or to X Y
+    {L"type", &THost::Type},         // TEXT
+    {L"key", &THost::Key},           // NAME, like Shift+Tab
+    {L"picture", &THost::Picture},   // FILE.png: what is seen of the active window, see scripts/try
 
     // Trouble, and what went over the boundary
     {L"refuse", &THost::Refuse},       // OPERATION answers that it can't

@@ -33,8 +33,15 @@ static std::vector<TVSConnection*>& Connections() {
     return connections;
 }
 
-TVSConnection::TVSConnection(ILWQVSClient* host) : Client(host) { Connections().push_back(this); }
-TVSConnection::~TVSConnection() { std::erase(Connections(), this); }
+TVSConnection::TVSConnection(ILWQVSClient* host) : Client(host) {
+    Connections().push_back(this);
+    EditedModule().clear();   // the next change goes to a host that was not asked to begin
+}
+
+TVSConnection::~TVSConnection() {
+    std::erase(Connections(), this);
+    EditedModule().clear();
+}
 
 TVSClient VSClient() { return Connections().empty() ? TVSClient() : Connections().back()->Client; }
 

@@ -8,11 +8,9 @@ namespace {
 constexpr size_t NumberLength = 5;
 enum TRequestNumber { rnGoToPosition = 1026, rnLocateEntity = 1027 };
 
-// The caret must not move in a file that happens to be in front.
+// Also when it seems to be in front: the host may not have told us yet of another one, and the caret must not move there.
 bool EnsureFileOpen(const std::wstring& fileName) {
-    if (!FileExists(fileName)) return false;
-    auto& editor = FrontModule().EditorInterface();
-    return SameText(editor.GetModuleFileName(), fileName) || editor.OpenModule(fileName);
+    return FileExists(fileName) && FrontModule().EditorInterface().OpenModule(fileName);
 }
 
 std::wstring FileOf(const std::wstring& fileOrLanguage, const std::wstring& className) {

@@ -43,7 +43,7 @@ static bool IsAscii(std::string_view bytes) {
     return all < 0x80;
 }
 
-TTextFile TTextFile::New(std::wstring text) { return {.Text = std::move(text), .Encoding = teAnsi, .Mark = false}; }
+TTextFile TTextFile::New() { return {.Encoding = teAnsi, .Mark = false}; }
 
 TTextFile TTextFile::Decode(const std::string& bytes) {
     TTextFile file;

@@ -18,8 +18,7 @@ struct TTextFile {
     bool Mark = true;                 // begins with a byte-order mark
     std::wstring LineEnd = L"\r\n";   // for lines that are added
 
-    static TTextFile New(
-        std::wstring text = {});   // for other programs, too: in the user's code page if that has it all
+    static TTextFile New();   // for other programs, too: in the user's code page as long as that has it all
     static TTextFile Decode(const std::string& bytes);
     std::string Encode() const;   // in UTF-8 with a mark when the text no longer fits its encoding
     static TTextFile Load(const TPath&);
