@@ -246,3 +246,10 @@ static constexpr TEditorCommand Commands[] = {
 // clang-format on
 
 std::span<const TEditorCommand> EditorCommandTable() { return Commands; }
+
+static constexpr TCommandGroup Groups[] = {
+    {L"LWQ Commands", -1},      {L"Source Atlas", 0},   {L"Source Indexer", 59}, {L"Add", 6},      {L"Clipboard", 28},
+    {L"Navigate and Move", 52}, {L"Surround with", 68}, {L"Conversion", 44},     {L"Sorting", 71}, {L"Tools", 27},
+    {L"Text Tools", 110},
+};
+std::span<const TCommandGroup> CommandGroups() { return Groups; }

@@ -26,3 +26,9 @@ struct TEditorCommand {
     int Group() const { return Tag / 100; }
 };
 std::span<const TEditorCommand> EditorCommandTable();
+
+struct TCommandGroup {
+    const wchar_t* Caption;
+    int Picture;   // the number of a command that has it
+};
+std::span<const TCommandGroup> CommandGroups();   // the first one holds the commands that belong to none

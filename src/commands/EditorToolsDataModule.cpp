@@ -8,13 +8,8 @@ static const TCommandText& TextOf(const TEditorCommand& command) {
     return command.Text.Caption ? command.Text : *FindCommandText(command.Text.Number);
 }
 
-static void Run(const TEditorCommand& command) {
-    if (!command.Flags.Has(cfUncounted)) UsageLogger().LogUsage(command.Name, TopModuleTracker().GetLanguageKind());
-    command.Run();
-}
-
 TCommandAction::TCommandAction(const TEditorCommand& command)
-    : TAction(TextOf(command).Caption, [&command] { Run(command); }), Command(command) {
+    : TAction(TextOf(command).Caption, [this] { EditorToolsDataModule().Execute(*this); }), Command(command) {
     Name = command.Name;
     Hint = DecodeLineBreaks(TextOf(command).Hint);
     Picture = CommandPicture(command.Text.Number);
@@ -35,15 +30,26 @@ TCommandAction* TEditorToolsDataModule::FindAction(std::wstring_view name) {
     return found == LWQActions.end() ? nullptr : &*found;
 }
 
-// The user may have typed, or gone to another place or file, a moment ago. He means what he sees now.
 void TEditorToolsDataModule::ExecuteCommand(long id) {
     auto action = std::ranges::find_if(LWQActions, [=](auto& each) { return each.Command.Ids.Has(id); });
     if (action == LWQActions.end()) throw EZERavuvException(Format(L"Unknown Command %d received", id));
+    Execute(*action);
+}
+
+void TEditorToolsDataModule::Execute(TCommandAction& action) {
+    CatchUp();
+    if (!action.Enabled) return;
+    auto& command = action.Command;
+    if (!command.Flags.Has(cfUncounted)) UsageLogger().LogUsage(command.Name, TopModuleTracker().GetLanguageKind());
+    command.Run();
+    Update();
+}
+
+void TEditorToolsDataModule::CatchUp() {
+    TopModuleTracker().Attach();
     FrontModule().EnsureModuleCurrent();
     CurrentEntityTracker().Update();
     UpdateEntityActions(CurrentEntityTracker().Current());
-    action->Execute();
-    Update();
 }
 
 void TEditorToolsDataModule::Update() {
@@ -55,6 +61,7 @@ void TEditorToolsDataModule::UpdateLanguageActions() {
     FindAction(L"LWQAddStructAction")->Text = pascal ? L"Add Record" : L"Add Struct";
     for (auto& action : LWQActions)
         if (action.Command.Flags.Has(cfPascalOnly)) action.Visible = pascal;
+    OnChange.Notify();
 }
 
 void TEditorToolsDataModule::UpdateEntityActions(const TCurrentEntityInfo& entity) {
@@ -69,6 +76,10 @@ void TEditorToolsDataModule::UpdateEntityActions(const TCurrentEntityInfo& entit
 
 void TEditorToolsDataModule::UpdateActions() {
     Context.CanUndo = FrontModule().Synchronizer().CanUndo();
-    for (auto& action : LWQActions)
-        action.Enabled = action.Command.IsEnabled(Context);
+    bool changed = false;
+    for (auto& action : LWQActions) {
+        const bool before = std::exchange(action.Enabled, action.Command.IsEnabled(Context));
+        changed |= action.Enabled != before;
+    }
+    if (changed) OnChange.Notify();
 }

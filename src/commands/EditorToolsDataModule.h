@@ -21,9 +21,15 @@ public:
     std::deque<TCommandAction> LWQActions;   // in the order of the table
     TCommandAction* FindAction(std::wstring_view name);
 
-    void ExecuteCommand(long id);   // of the host; raises what the user has to be told
-    void Update();                  // the host is idle
+    void ExecuteCommand(long id);    // of the host; raises what the user has to be told
+    void Execute(TCommandAction&);   // as buttons and menus do
+    void Update();                   // the host is idle
+    TSubject<> OnChange;             // actions look different now
     virtual TExplorerWindow& GetExplorer() { return ExplorerWindow(); }   // and shows it
+
+protected:
+    // The user may have typed, or gone to another place or file, a moment ago. He means what he sees now.
+    virtual void CatchUp();
 
 private:
     void UpdateEntityActions(const TCurrentEntityInfo&);

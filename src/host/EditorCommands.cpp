@@ -5,8 +5,6 @@
 
 void ExecuteEditorCommand(long id) try {
     if (CommandsDisabled || !TVSIDEExpert::Get() || IsHostBlocked()) return;
-    VSClient().ForceSynchronization();
-    TopModuleTracker().Attach();   // the user has come to this file a moment ago, and wants to do something with it
     EditorToolsDataModule().ExecuteCommand(id);
 } catch (const EAbort&) {
 } catch (const std::exception& error) {

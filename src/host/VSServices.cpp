@@ -60,3 +60,8 @@ TExplorerWindow& TVSEditorToolsDataModule::GetExplorer() {
     VSClient().ForceVisible(htExplorer);
     return TEditorToolsDataModule::GetExplorer();
 }
+
+void TVSEditorToolsDataModule::CatchUp() {
+    VSClient().ForceSynchronization();
+    TEditorToolsDataModule::CatchUp();
+}

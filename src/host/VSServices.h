@@ -34,6 +34,10 @@ struct TLWQVSUseUnitsServices : TUseUnitsServices {
     void OpenFile(const std::wstring& fileName) override;
 };
 
-struct TVSEditorToolsDataModule : TEditorToolsDataModule {
+class TVSEditorToolsDataModule : public TEditorToolsDataModule {
+public:
     TExplorerWindow& GetExplorer() override;
+
+protected:
+    void CatchUp() override;
 };

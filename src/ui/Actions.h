@@ -39,6 +39,7 @@ struct TItem {
     TMenu Menu;
     TEvent<TMenu&> OnOpen;   // may fill the menu only now
     bool Hidden = false;     // until the user puts it on the toolbar
+    std::wstring Name;       // on the toolbar, where one action has several items; empty: the action's
 };
 inline const TItem Line;
 

@@ -1,4 +1,4 @@
-#include "commands/EditorToolsDataModule.h"
+#include "commands/EditorToolbar.h"
 #include "shared/settings/UsageLog.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "ui/Forms.h"
@@ -122,6 +122,30 @@ TEST_F(EditorCommands, WorkOnWhatIsAtTheCaretNow) {
             EXPECT_EQ(error.Message(), L"Unknown Command " + std::to_wstring(id) + L" received");
         }
     }
+}
+
+TEST_F(EditorCommands, StandOnAToolbar) {
+    TForm form(L"");
+    TToolBar bar(form, EditorToolbarItems(Commands));
+    std::wstring shown;
+    for (auto& item : bar.GetLayout())
+        if (item.Visible && !item.IsSeparator()) shown += item.Name + L" ";
+    EXPECT_EQ(shown, L"TB_ShowORVELExplorerAction LWQEditEntityAction LWQDeleteEntityAction LWQUndoLastAction "
+                     L"LWQSyncDeclImplAction LWQExtractMethodAction TB_LWQSourceIndexerAction TB3Root "
+                     L"TB_LWQAddFieldAction TB_LWQAddMethodAction TB_LWQAddPropertyAction TB_LWQAddIndexerAction "
+                     L"TB_LWQAddEventAction TB_LWQDelegateFromMethodAction TB4Root TB_LWQHistoryBackAction "
+                     L"TB_LWQTryFinallyWizardAction TB_LWQConvertToPropertyAction TB_LWQConvertConstAction "
+                     L"TB_LWQCreationalWizardAction TB_LWQShowEventHandlersAction ");
+    EXPECT_EQ(bar.Find(L"TB4Root")->Menu.size(), 9u);   // seven commands in two groups
+
+    OpenCSharp();
+    Buffer->Caret = TTextPos{1, 2};
+    int changes = 0;
+    TSubject<>::TObserver observer(Commands.OnChange, [&] { changes++; });
+    Entities.Update();
+    EXPECT_EQ(changes, 1);
+    bar.Find(L"TB_LWQMoveDownAction")->Action->Execute();
+    EXPECT_EQ(Host.Lines[1], L"  void Run() {");
 }
 
 TEST_F(EditorCommands, UndoOnce) {

@@ -3,6 +3,7 @@
 #include "support/User.h"
 #include "ui/toolbars/ActionGroups.h"
 #include "ui/toolbars/CustomizeToolbar.h"
+#include "ui/toolbars/DockLayouts.h"
 #include <gtest/gtest.h>
 
 class ToolBars : public testing::Test {
@@ -108,6 +109,37 @@ TEST_F(ToolBars, AreDraggedToOtherRowsOfTheirDock) {
         EXPECT_EQ(form.Dock.Bounds->Height, height);
         EXPECT_EQ(place(form.Second).Left + place(form.Second).Width, form.Dock.Area.Width);   // as far as it can go
     });
+}
+
+TEST_F(ToolBars, ComeBackToTheirPlacesInTheDock) {
+    TMemoryStore store;
+    {
+        TToolbarsForm form;
+        form.First.Name = L"First";
+        form.Second.Name = L"Second";
+        form.Dock.Dock(form.First, 1, 40);
+        form.First.Wraps = true;
+        SaveDockLayout(form.Dock, store);
+    }
+    EXPECT_EQ(store.ReadString(L"First", L"ShrinkMode"), L"tbsmWrap");
+    TToolbarsForm next;
+    next.First.Name = L"First";
+    next.Second.Name = L"Second";
+    LoadDockLayout(next.Dock, store);
+    EXPECT_EQ(next.Dock.Bars[0].Bar, &next.Second);
+    EXPECT_EQ(next.Dock.Bars[1].Row, 1);
+    EXPECT_EQ(next.Dock.Bars[1].Pos, 40);
+    EXPECT_TRUE(next.First.Wraps);
+    EXPECT_FALSE(next.Second.Wraps);
+
+    store.EraseSection(L"First");
+    store.WriteString(L"Second", L"DockRow", L"-7");
+    TToolbarsForm other;
+    other.First.Name = L"First";
+    other.Second.Name = L"Second";
+    LoadDockLayout(other.Dock, store);
+    EXPECT_EQ(other.Dock.Bars[0].Bar, &other.First);
+    EXPECT_EQ(other.Dock.Bars[1].Row, 0);
 }
 
 TEST_F(ToolBars, HaveAShutterThatHidesWhatIsBesideIt) {

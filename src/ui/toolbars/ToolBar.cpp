@@ -8,6 +8,7 @@ static bool IsLine(const TItem& item) { return !item.Action && !item.Control; }
 
 std::wstring NameOf(const TItem& item) {
     if (IsLine(item)) return L"#separator";
+    if (!item.Name.empty()) return item.Name;
     return item.Action ? item.Action->Name : item.Control->Name;
 }
 
