@@ -222,6 +222,8 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
         }
         if (auto* editor = Editors.Of(HWND(l)); editor && HIWORD(w) == EN_CHANGE) {
             editor->Changed();
+            Client->Data[4] = Format(L"%d.%d.%s", editor->Send(EM_GETFIRSTVISIBLELINE), editor->Selection().End.Line,
+                                     editor->File.wstring());   // where the user has typed last
             Tell(&ILWQVSHostForm::ModuleModified, editor->File.wstring());
         }
         break;

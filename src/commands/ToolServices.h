@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/pascal/PascalEditor.h"
-#include "engine/text/EditorInterface.h"
+#include "session/history/HistoryManager.h"
 
 // What commands ask of windows and tools of other folders. Each service does nothing until its folder brings its own.
 
@@ -10,17 +10,6 @@ struct TExplorerWindow : TService<TExplorerWindow> {
     virtual void FocusMemberSearch(bool /*wholeModule*/) {}   // or the members of the selected type
 };
 inline TExplorerWindow& ExplorerWindow() { return TExplorerWindow::Get(); }
-
-// The places that the user comes back to.
-struct TLWQHistoryManager : TService<TLWQHistoryManager> {
-    virtual ~TLWQHistoryManager() = default;
-    virtual void CaptureCurrent() {}
-    virtual void GoBack() {}
-    virtual void GoToLastEditPosition() {}
-    virtual void SetLastEditPosition(const std::wstring& /*fileName*/, int /*topLine*/, int /*line*/) {}
-    virtual void PopupHistory(std::optional<TScreenPoint>) {}   // none: at the mouse
-};
-inline TLWQHistoryManager& NavigationHistory() { return TLWQHistoryManager::Get(); }
 
 struct IIndexerInterface : TService<IIndexerInterface> {
     virtual ~IIndexerInterface() = default;

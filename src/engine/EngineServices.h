@@ -77,11 +77,14 @@ public:
 struct TExplorerServices : TService<TExplorerServices> {
     virtual ~TExplorerServices() = default;
     virtual std::unique_ptr<TDocParser> CreateDocParser() { return std::make_unique<TDocParser>(); }
-    virtual std::unique_ptr<TRestorePoint> CreateRestorePoint(const std::wstring& /*fileName*/, TCodeItem&) {
-        return nullptr;
-    }
 };
 inline TExplorerServices& ExplorerServices() { return TExplorerServices::Get(); }
+
+struct TRestorePoints : TService<TRestorePoints> {
+    virtual ~TRestorePoints() = default;
+    virtual std::unique_ptr<TRestorePoint> Create(TCodeItem&) { return nullptr; }   // null: it is no entity
+};
+inline TRestorePoints& RestorePoints() { return TRestorePoints::Get(); }
 
 enum TSearchDirection : uint8_t { sdPrevious, sdNext };
 struct TIdentifierSearch : TService<TIdentifierSearch> {

@@ -5,6 +5,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
 #include "refactoring/templates/TypeNames.h"
+#include "session/history/MethodSampler.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 
@@ -40,6 +41,8 @@ private:
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
     TTopModuleTracker FrontModule;
     TCurrentEntityTracker CurrentEntity;
+    TLWQHistoryManager NavigationHistory;
+    TMethodSampler MethodSampler;
     TIdentifierSearcher IdentifierSearcher;
     const std::unique_ptr<TEditorToolsDataModule> Commands;
 };

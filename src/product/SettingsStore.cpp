@@ -2,6 +2,7 @@
 #include "engine/EditorOptions.h"
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
+#include "session/history/HistoryOptions.h"
 #include "session/SearchOptions.h"
 #include "shared/files/DirectoryScanner.h"
 #include "shared/files/FileUtil.h"
@@ -66,6 +67,7 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
             auto store = below(L"FormStore");
             FormStateStore().SaveToStore(store);
         });
+    AddOptions(L"NavigationHistory", HistoryOptions());
     AddOptions(L"IdentifierSearch", IdentifierSearchOptions());
     AddOptions(L"SearchBar", SearchBarOptions());
     AddGroup(

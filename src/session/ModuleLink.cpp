@@ -120,6 +120,7 @@ void TLWQModuleLink::SessionIsOver(TModuleEvent event) {
 
 void TLWQModuleLink::GoToEditedPlace() {
     auto& result = GetModuleEditor().EditResult;
+    if (result.RestorePoint) return result.RestorePoint->Return();
     if (!result.Flags.Has(erCursor)) return;
     int top = result.TopLine;
     auto* item = FindChildItemAtLine(GetModuleItem(), top);

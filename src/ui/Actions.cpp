@@ -31,6 +31,13 @@ std::wstring Plain(const std::wstring& text) {
     return plain;
 }
 
+std::wstring Literal(std::wstring_view text) {
+    std::wstring literal;
+    for (wchar_t c : text)
+        literal.append(c == L'&' ? 2 : 1, c);
+    return literal;
+}
+
 static const std::pair<TKey, const wchar_t*> KeyNames[] = {
     {kBack, L"BkSp"},   {kTab, L"Tab"},       {kEscape, L"Esc"}, {kEnter, L"Enter"}, {kSpace, L"Space"},
     {kPageUp, L"PgUp"}, {kPageDown, L"PgDn"}, {kEnd, L"End"},    {kHome, L"Home"},   {kLeft, L"Left"},

@@ -32,7 +32,7 @@ int TDesktop::PictureSize() const {
     return exact < 20 ? 16 : exact < 24 ? 20 : exact < 32 ? 24 : 32;
 }
 
-TAction* TDesktop::Popup(TControl&, TPoint, const TMenu& menu) {
+TAction* TDesktop::ChooseIn(const TMenu& menu) {
     auto* chosen = std::exchange(Chosen, nullptr);
     return chosen && Holds(menu, *chosen) ? chosen : nullptr;
 }

@@ -2,9 +2,10 @@
 #include "engine/editor/ItemLists.h"
 #include "shared/text/TextPlaces.h"
 
-// A place in the navigation history to which the explorer returns.
+// An entity to which the caret returns after the command, wherever that has moved it.
 struct TRestorePoint {
     virtual ~TRestorePoint() = default;
+    virtual void Return() {}
 };
 
 enum TEditResultFlag : uint8_t {

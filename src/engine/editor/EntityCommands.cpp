@@ -239,6 +239,5 @@ void ToggleFavoriteAtCursor(TModuleEditor& editor) {
 void KeepCursorEntity(TModuleEditor& editor) {
     if (editor.EditResult.RestorePoint) return;
     if (auto* item = editor.EntityAtCursor(false))
-        editor.EditResult.RestorePoint = ExplorerServices().CreateRestorePoint(editor.GetModule().GetModuleFileName(),
-                                                                               *item);
+        editor.EditResult.RestorePoint = RestorePoints().Create(*item);
 }

@@ -91,6 +91,16 @@ private:
         return PopupMenu(HandleOf(over), at, menu);
     }
 
+    TAction* PopupOnScreen(std::optional<TPoint> at, const TMenu& menu) override {
+        TForm invisible(L"");   // a menu needs a window that answers for it
+        MakeWindows(invisible, OwnerOf(invisible));
+        const HWND window = HandleOf(invisible);
+        if (!at) return PopupMenu(window, MouseIn(window), menu);
+        POINT place{at->X, at->Y};
+        ScreenToClient(window, &place);
+        return PopupMenu(window, {int(place.x), int(place.y)}, menu);
+    }
+
     void Run(TForm& form) override {
         HWND owner = OwnerOf(form), focus = GetFocus();
         MakeWindows(form, owner);

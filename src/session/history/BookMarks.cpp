@@ -1,0 +1,125 @@
+#include "session/history/BookMarks.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/cache/ModuleInfo.h"
+
+bool IsWhole(const TModuleInfo& module) { return module.IsCurrent() && module.Messages().HighestSeverity() > msgError; }
+
+static std::wstring NameOf(const TCodeItem& item) {
+    auto name = item.Name;
+    if (name.find(L'.') != name.npos) name = item.GetLanguage().Validator().UnqualifiedName(name);
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    bool isFinalizer = method && method->MethodKind == mkDestructor && item.IsCSharp();
+    return isFinalizer ? L"~" + name : name;   // a constructor has the same name
+}
+
+// Of the declaration: the implementation may leave the parameters out.
+static std::wstring SignatureOf(TCodeItem& item) {
+    if (auto* routine = dynamic_cast<TProcItem*>(&item)) return routine->DeclOrSelf().GetParamSignature();
+    auto* property = dynamic_cast<TPropertyItem*>(&item);
+    return property && property->HasDirective(prArray) ? property->GetArraySignature() : std::wstring();
+}
+
+static std::wstring ParamsOf(TCodeItem& item) {
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item))
+        return property->HasDirective(prArray) ? L"[" + property->GetArrayParamsText() + L"]" : L"";
+    auto* routine = dynamic_cast<TProcItem*>(&item);
+    if (!routine) return {};
+    auto& declaration = routine->DeclOrSelf();
+    auto params = declaration.GetParamsText();
+    if (routine->IsCSharp() || declaration.IsOverload()) return L"(" + params + L")";
+    return params.empty() ? L"( )" : L"(...)";
+}
+
+// Some stand in the model alone: a declaration that an implementation lacks.
+static bool IsInSource(const TCodeItem& item) { return item.LineNr >= 0; }
+
+static int CountSiblings(const TCodeItem& item) {
+    if (!item.Parent) return -1;
+    auto& all = item.Parent->Children;
+    return int(std::ranges::count_if(all, [&](auto& other) { return other->Kind == item.Kind && IsInSource(*other); }));
+}
+
+std::wstring TLWQCodeItemBookMark::GetDisplayText() const {
+    return (Container.empty() ? L"" : Container + L"::") + Name + Params;
+}
+
+std::wstring TLWQCodeItemBookMark::PathOf(const TCodeItem& container) {
+    if (container.Kind == ckModule) return {};
+    auto outer = container.Parent ? PathOf(*container.Parent) : std::wstring();
+    return (outer.empty() ? L"" : outer + L":") + NameOf(container);
+}
+
+static std::wstring ContainerPathOf(const TCodeItem& item) {
+    auto* body = dynamic_cast<const TMethodImplItem*>(&item);
+    if (body && !body->DeclRef) return body->GetLanguage().Validator().UnqualifiedName(body->BaseClass);
+    auto* container = body ? body->DeclRef->Parent : item.Parent;
+    return container ? TLWQCodeItemBookMark::PathOf(*container) : std::wstring();
+}
+
+TCodeItem* TLWQCodeItemBookMark::Capture(TCodeItem* item) {
+    auto* entity = FindEntityItem(item);
+    if (!entity) return nullptr;
+    auto* routine = dynamic_cast<TProcItem*>(entity);
+    Kind = entity->Kind;
+    Name = NameOf(*entity);
+    Container = ContainerPathOf(*entity);
+    Signature = SignatureOf(*entity);
+    Params = ParamsOf(*entity);
+    Line = entity->LineNr;
+    HasImplementation = routine && routine->ImplRef;
+    Siblings = CountSiblings(*entity);
+    return entity;
+}
+
+// Calls the function for each item of these kinds in the module's types and namespaces.
+template <class F> static void ForItems(TCodeItem& container, TCodeItems kinds, const F& take) {
+    for (auto& child : container.Children) {
+        if (kinds.Has(child->Kind) && IsInSource(*child)) take(*child);
+        if (NameScopeKinds.Has(child->Kind)) ForItems(*child, kinds, take);
+    }
+}
+
+static bool HasContainer(TCodeItem& root, const std::wstring& path) {
+    bool found = path.empty();
+    ForItems(root, NameScopeKinds, [&](auto& item) {
+        found = found || root.GetLanguage().SameIdentifier(TLWQCodeItemBookMark::PathOf(item), path);
+    });
+    return found;
+}
+
+TCodeItem* TLWQCodeItemBookMark::Locate(TCodeItem& root) {
+    auto* found = Find(root);
+    return found ? Capture(found) : nullptr;
+}
+
+TCodeItem* TLWQCodeItemBookMark::Find(TCodeItem& root) const {
+    auto& language = root.GetLanguage();
+    const TCodeItems kinds = Kind == ckMethodImpl ? TCodeItems{ckMethodImpl, ckMethod} : TCodeItems{Kind};
+    std::vector<TCodeItem*> named, here;
+    ForItems(root, kinds, [&](auto& item) {
+        if (!language.SameIdentifier(NameOf(item), Name)) return;
+        named.push_back(&item);
+        if (language.SameIdentifier(ContainerPathOf(item), Container)) here.push_back(&item);
+    });
+    if (!here.empty()) return Best(here);
+    if (HasContainer(root, Container)) return FindRenamed(root);
+    return named.size() == 1 ? named.front() : nullptr;   // what is around it has another name now
+}
+
+TCodeItem* TLWQCodeItemBookMark::Best(const std::vector<TCodeItem*>& candidates) const {
+    auto fitness = [this](TCodeItem* item) {
+        auto* routine = dynamic_cast<TProcItem*>(item);
+        bool isThatHalf = !routine || !(HasImplementation ? routine->DeclRef : routine->ImplRef);
+        return std::tuple(isThatHalf, SignatureOf(*item) == Signature, item->LineNr == Line);
+    };
+    return *std::ranges::max_element(candidates, {}, fitness);
+}
+
+// When one is missing but their number is the same, the one in its place is it.
+TCodeItem* TLWQCodeItemBookMark::FindRenamed(TCodeItem& root) const {
+    TCodeItem* found = nullptr;
+    ForItems(root, Kind, [&](auto& item) {
+        if (item.LineNr == Line && (Siblings < 0 || Siblings == CountSiblings(item))) found = &item;
+    });
+    return found && root.GetLanguage().SameIdentifier(ContainerPathOf(*found), Container) ? found : nullptr;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "sourcemodel/model/CodeItems.h"
+
+class TModuleInfo;
+
+// An entity, described so that it is found again in later parses of its module: after edits have moved it, and when it
+// was only renamed.
+class TLWQCodeItemBookMark {
+public:
+    TCodeItemKind Kind = ckNone;
+    std::wstring Name;
+    std::wstring Container;   // the namespaces and types around it: Outer:Inner
+    std::wstring Signature;   // tells overloads apart
+    std::wstring Params;      // as they are shown
+    int Line = -1;
+    bool HasImplementation = false;   // a routine's declaration; its implementation is another entity of that name
+
+    // The entity to which an item belongs; null: to none, and nothing is changed.
+    TCodeItem* Capture(TCodeItem*);
+    TCodeItem* Locate(TCodeItem& root);   // and captures it as it is now; null: not there
+
+    std::wstring GetDisplayText() const;   // TOuter:TInner::Run(...)
+    static std::wstring PathOf(const TCodeItem& container);   // the Container of what stands in it
+
+private:
+    TCodeItem* Find(TCodeItem& root) const;
+    TCodeItem* FindRenamed(TCodeItem& root) const;
+    TCodeItem* Best(const std::vector<TCodeItem*>& candidates) const;
+
+    int Siblings = -1;   // of its kind, itself included; -1: not known
+};
+
+// Whether a module's model shows all that its text declares: what is missing there is gone.
+bool IsWhole(const TModuleInfo&);

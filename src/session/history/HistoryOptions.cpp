@@ -1,0 +1,6 @@
+#include "session/history/HistoryOptions.h"
+
+TLWQHistoryOptions& HistoryOptions() {
+    static TLWQHistoryOptions options;
+    return options;
+}
