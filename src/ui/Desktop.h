@@ -74,7 +74,9 @@ public:
     virtual void Repaint() {}   // all that is shown: its style has changed
     int PictureSize() const;    // 16, 20, 24 or 32
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
-    virtual TAction* Popup(TControl& /*over*/, TPoint, const TMenu& menu) { return ChooseIn(menu); }   // what the user has chosen, or null
+    virtual TAction* Popup(TControl& /*over*/, TPoint, const TMenu& menu) {
+        return ChooseIn(menu);
+    }   // what the user has chosen, or null
     // The same for a menu that belongs to none of our controls. No place: at the mouse.
     virtual TAction* PopupOnScreen(std::optional<TPoint>, const TMenu& menu) { return ChooseIn(menu); }
 

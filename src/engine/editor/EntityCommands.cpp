@@ -238,6 +238,5 @@ void ToggleFavoriteAtCursor(TModuleEditor& editor) {
 
 void KeepCursorEntity(TModuleEditor& editor) {
     if (editor.EditResult.RestorePoint) return;
-    if (auto* item = editor.EntityAtCursor(false))
-        editor.EditResult.RestorePoint = RestorePoints().Create(*item);
+    if (auto* item = editor.EntityAtCursor(false)) editor.EditResult.RestorePoint = RestorePoints().Create(*item);
 }

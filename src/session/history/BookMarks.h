@@ -19,7 +19,7 @@ public:
     TCodeItem* Capture(TCodeItem*);
     TCodeItem* Locate(TCodeItem& root);   // and captures it as it is now; null: not there
 
-    std::wstring GetDisplayText() const;   // TOuter:TInner::Run(...)
+    std::wstring GetDisplayText() const;                      // TOuter:TInner::Run(...)
     static std::wstring PathOf(const TCodeItem& container);   // the Container of what stands in it
 
 private:

@@ -31,12 +31,12 @@ public:
     void GoToLastEditPosition();
 
     // Each entry goes where it says, also when the history has changed by then.
-    TMenu HistoryMenu();                                 // of all places
+    TMenu HistoryMenu();                                  // of all places
     TMenu ClassHistoryMenu(const TCodeItem* container);   // of those in a type, namespace or module; null: of none
-    void PopupHistory(std::optional<TScreenPoint>);      // none: at the mouse
+    void PopupHistory(std::optional<TScreenPoint>);       // none: at the mouse
 
     const std::vector<TLWQHistoryItem>& Items() const { return Entries; }   // the last one was visited last
-    void Validate();   // forgets the entities that are gone
+    void Validate();                                                        // forgets the entities that are gone
     void Clear() { Entries.clear(); }
 
 private:

@@ -30,8 +30,7 @@ TMenu TLWQHistoryManager::MenuOf(const TFilter& isShown, const wchar_t* clearTex
     }
     menu.push_back(Line);
     menu.emplace_back(clearText, [isShown] { std::erase_if(NavigationHistory().Entries, isShown); });
-    if (!HistoryOptions().AutoValidate)
-        menu.emplace_back(L"Validate history", [] { NavigationHistory().Validate(); });
+    if (!HistoryOptions().AutoValidate) menu.emplace_back(L"Validate history", [] { NavigationHistory().Validate(); });
     return menu;
 }
 

@@ -8,7 +8,7 @@ enum THistoryChange : uint8_t {};   // whoever needs these options reads them wh
 class TLWQHistoryOptions : public TOptionSet<THistoryChange> {
 public:
     // The history of navigation
-    OPTION(bool, AddSampledMethods, true);   // methods come into it by themselves
+    OPTION(bool, AddSampledMethods, true);                // methods come into it by themselves
     OPTION(int, SamplingThreshold, 5, Between(0, 180));   // once the caret has been in one for so many seconds
     OPTION(TCodeItems, Filter, {}, MethodsWithBodies);    // what comes into it when the explorer goes there
     OPTION(int, HistoryLimit, 200, Between(10, 1000));

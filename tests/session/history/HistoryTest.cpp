@@ -25,7 +25,9 @@ protected:
             names += entry.GetDisplayText() + L" ";
         return names;
     }
-    std::wstring Place() const { return Link.GetFileName() + Format(L" %d,%d", Buffer->Caret.Line, Buffer->Caret.Column); }
+    std::wstring Place() const {
+        return Link.GetFileName() + Format(L" %d,%d", Buffer->Caret.Line, Buffer->Caret.Column);
+    }
 
     TKeptOptions Kept{HistoryOptions()};
     TLWQHistoryManager Manager;
@@ -111,8 +113,7 @@ TEST_F(History, ForgetsOnlyWhatIsGone) {
     };
     // Not yet typed to its end, renamed, gone
     EXPECT_EQ(change(L"    procedure Stop;\n", L"    procedure (;\n"), L"TA::Items[Index] TA::Run(...) TA::Stop( ) ");
-    EXPECT_EQ(change(L"    procedure (;\n", L"    procedure Halt;\n"),
-              L"TA::Items[Index] TA::Run(...) TA::Halt( ) ");
+    EXPECT_EQ(change(L"    procedure (;\n", L"    procedure Halt;\n"), L"TA::Items[Index] TA::Run(...) TA::Halt( ) ");
     EXPECT_EQ(change(L"    procedure Run(X: Integer);\n", L""), L"TA::Items[Index] TA::Halt( ) ");
     EXPECT_EQ(change(L"TA = class", L"TB = class"), L"TB::Items[Index] TB::Halt( ) ");
 }
