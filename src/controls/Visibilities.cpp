@@ -12,7 +12,8 @@ void TOfferedVisibilities::Track() {
 }
 
 bool TOfferedVisibilities::SetLanguage(TSourceLanguage& language) {
-    if (&language == std::exchange(Language, &language)) return false;
+    if (&language == Language) return false;
+    Language = &language;
     Track();
     return true;
 }

@@ -47,6 +47,4 @@ bool Holds(const TMenu&, const TAction&);
 std::wstring Plain(const std::wstring& text);   // without the mark of its mnemonic
 std::wstring Literal(std::wstring_view text);   // shown as it is, without a mnemonic
 wchar_t MnemonicIn(const std::wstring& text);
-std::wstring KeyText(TKey);           // "Ctrl+F2"
-TKey KeyOf(std::wstring_view text);   // and back; 0: no key
 THint HintOf(const TAction&, TRect place);

@@ -1,4 +1,6 @@
-#include "ui/Forms.h"
+#include "ui/controls/Labels.h"
+#include "ui/Form.h"
+#include "ui/toolbars/ToolBar.h"
 #include <algorithm>
 
 TComponent::TComponent(TComponent* owner) : Owner(owner) {

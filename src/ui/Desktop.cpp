@@ -1,14 +1,15 @@
-#include "ui/Forms.h"
+#include "ui/Form.h"
 #include <algorithm>
 
 static TDesktop NoWindows;
 TDesktop* Desktop = &NoWindows;
 
 TSize TDesktop::Measure(const std::wstring& text, const TFont&) const {
-    int widest = 0, lines = 0;
-    for (auto& line : SplitLines(text + L"\n"))
-        widest = std::max(widest, int(Plain(line).size())), lines++;
-    return {Scaled(widest * 6), Scaled(std::max(lines, 1) * 13)};
+    int widest = 0;
+    auto lines = SplitLines(text + L"\n");
+    for (auto& line : lines)
+        widest = std::max(widest, int(Plain(line).size()));
+    return {Scaled(widest * 6), Scaled(std::max(int(lines.size()), 1) * 13)};
 }
 
 int TDesktop::WrappedHeight(const std::wstring& text, const TFont& font, int width) const {
@@ -28,8 +29,18 @@ TColor TDesktop::Color(TShade shade) const {
 }
 
 int TDesktop::PictureSize() const {
-    int exact = Scaled(16);
-    return exact < 20 ? 16 : exact < 24 ? 20 : exact < 32 ? 24 : 32;
+    int size = 32;
+    for (int smaller : {24, 20, 16})
+        if (Scaled(16) < size) size = smaller;
+    return size;
+}
+
+// On the American keyboard.
+wchar_t TDesktop::CharOf(TKey key) const {
+    static constexpr std::pair<TKey, std::wstring_view> rows[] = {{186, L";=,-./`"}, {219, L"[\\]'"}};
+    for (auto& [first, chars] : rows)
+        if (key >= first && key < first + int(chars.size())) return chars[size_t(key - first)];
+    return 0;
 }
 
 TAction* TDesktop::ChooseIn(const TMenu& menu) {

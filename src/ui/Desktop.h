@@ -2,6 +2,7 @@
 #include "rtl/system/Event.h"
 #include "rtl/system/Geometry.h"
 #include "rtl/system/Services.h"
+#include "ui/Keys.h"
 #include <memory>
 #include <optional>
 #include <vector>
@@ -80,8 +81,9 @@ public:
     // The same for a menu that belongs to none of our controls. No place: at the mouse.
     virtual TAction* PopupOnScreen(std::optional<TPoint>, const TMenu& menu) { return ChooseIn(menu); }
 
-    virtual int Held() const { return HeldKeys; }   // of kShift, kCtrl and kAlt
-    int HeldKeys = 0;                               // by a test's user
+    virtual wchar_t CharOf(TKey) const;              // what a key that is no letter or digit types; 0: nothing
+    virtual TKey Held() const { return HeldKeys; }   // of kShift, kCtrl and kAlt
+    TKey HeldKeys = 0;                               // by a test's user
 
     int Dpi = 96;                // how small the screen's dots are
     TEvent<TForm&> User;         // a test's user: works on every modal form, and has to close it

@@ -1,88 +1,13 @@
 #pragma once
+// All that dialogs and tool windows are made of.
 #include "ui/controls/Controls.h"
 #include "ui/controls/LinkLabel.h"
 #include "ui/controls/Splitter.h"
 #include "ui/controls/StatusBar.h"
+#include "ui/Form.h"
 #include "ui/toolbars/ToolBar.h"
 #include "ui/views/List.h"
 #include "ui/views/Tree.h"
-
-enum { mrNone, mrOk, mrCancel, mrAbort, mrRetry, mrIgnore, mrYes, mrNo, mrAll, mrNoToAll, mrYesToAll };
-
-// A form with a name comes back to its place, and with what was arranged in its named controls.
-class TForm : public TPanel {
-public:
-    explicit TForm(std::wstring title, TControl* owner = nullptr) : TPanel(owner, std::move(title)) {}
-    ~TForm();
-
-    int ShowModal();                        // returns how it was closed
-    void Show();                            // as a tool window of the host's main window; returns at once
-    void ShowBelow(const TControl& over);   // without a frame, until the focus goes elsewhere
-    void Hide();
-    bool IsOpen() const { return Shown; }
-    void Close(int result);    // asks Accept and OnCloseQuery, which may refuse or throw
-    virtual void Accept() {}   // checks the input before OK closes the form
-    bool Key(TKey) override;   // what dialogs do with Tab, Enter, Escape, mnemonics and shortcuts
-    bool MoveFocus(int step);
-    void FocusFirst();
-
-    TEvent<bool&> OnCloseQuery;
-    TEvent<> OnShow, OnClose;
-    TEvent<const TLines& /*files*/, TPoint, bool& /*taken*/> OnDropFiles;
-    TEvent<bool /*forward*/> OnTabOut;   // of an embedded form: Tab has passed its last or first control
-    TEvent<bool /*inside*/> OnFocus;     // the focus has come into the form or left it
-    bool HasFocus = true;                // and where it is now
-
-    std::function<std::shared_ptr<void>()> Hold;   // keeps alive what owns the form while a message is handled
-
-    std::optional<TPoint> At;   // on the screen; nothing: in the middle of its owner
-
-    int ModalResult = mrNone;
-    bool Dying = false;   // a control of the open form was destroyed: its windows call nobody any more
-    TControl* Focused = nullptr;
-    TToolBar* KeyBar = nullptr;   // has the keys for a moment, as a menu has
-    TControl* KeyControl() const;
-    void EnterBar(TToolBar&);
-    void LeaveBar();                // the keys are the focused control's again
-    std::wstring SharedMnemonics;   // letters that several controls have on purpose
-    enum class TStyle { Dialog, Tool, DropDown, Embedded };
-    TStyle Style = TStyle::Dialog;
-    bool Sizable() const { return Need().GrowsY; }
-
-    // Controls were shown or hidden: the others move together, and the form gets as much smaller or larger.
-    void Rearrange();
-    void UpdateAll();
-    class TPause {   // while it lives nothing is rearranged
-    public:
-        explicit TPause(TForm& form) : Form(form) { Form.Paused++; }
-        ~TPause() {
-            if (--Form.Paused == 0 && Form.Stale) Form.Rearrange();
-        }
-
-    private:
-        TForm& Form;
-    };
-
-    TRect Inside() const override;
-    std::wstring State() const override;
-    void SetState(const std::wstring&) override;
-    void Changed(TAspect) override;
-
-private:
-    void Prepare();
-    void RestorePlace();
-    void SavePlace();
-    bool ShortCut(TKey);
-    bool TurnPage(int step);
-    bool NextBar();
-    void ShowFocus();
-    bool Mnemonics(int letter);
-    template <class F> bool PressButton(F fits);
-    TNeed Needed;   // when it was arranged last
-    int Paused = 0;
-    bool Stale = false;
-    bool Shown = false;   // as a tool or drop-down window
-};
 
 // A form with OK and Cancel below its layout.
 class TDialog : public TForm {

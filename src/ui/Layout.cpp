@@ -104,12 +104,16 @@ void TBox::Arrange(TRect room, int label) const {
 
 void TBox::ArrangeControl(TRect room, int label) const {
     TNeed need = Control->Need();
-    if (!need.GrowsY) room.Top += (room.Height - need.Height) / 2, room.Height = need.Height;
+    if (!need.GrowsY) {
+        room.Top += (room.Height - need.Height) / 2;
+        room.Height = need.Height;
+    }
     if (Control->Label) {
         TNeed text = Control->Label->Need();
         Control->Label->Bounds = {room.Left, room.Top + (std::min(need.Height, FieldHeight()) - text.Height) / 2,
                                   text.Width, text.Height};
-        room.Left += label, room.Width -= label;
+        room.Left += label;
+        room.Width -= label;
     }
     if (!need.GrowsX) room.Width = need.Width;
     Control->Place(room);

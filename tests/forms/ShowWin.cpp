@@ -14,7 +14,8 @@ static void SavePicture(HWND window, const char* file) {
                                   .biHeight = height,
                                   .biPlanes = 1,
                                   .biBitCount = 32}};
-    HDC screen = GetDC(nullptr), memory = CreateCompatibleDC(screen);
+    HDC screen = GetDC(nullptr);
+    HDC memory = CreateCompatibleDC(screen);
     void* pixels = nullptr;
     HBITMAP bitmap = CreateDIBSection(screen, &info, DIB_RGB_COLORS, &pixels, nullptr, 0);
     SelectObject(memory, bitmap);

@@ -62,7 +62,8 @@ TEST_F(Controls, ChooseAndCollapse) {
         Form.Pages.Select(1);
         std::string states;
         for (int i = 0; i < 4; i++) {
-            states += Form.Third.Grayed ? '?' : Form.Third.Checked ? 'x' : '-';
+            char yesOrNo = Form.Third.Checked ? 'x' : '-';
+            states += Form.Third.Grayed ? '?' : yesOrNo;
             User.Click(Form.Third);
         }
         EXPECT_EQ(states, "?x-?");
@@ -104,11 +105,27 @@ TEST(Keys, HaveNames) {
                              {kShift | kCtrl | kAlt | kF12, L"Shift+Ctrl+Alt+F12"},
                              {TKey(kDelete), L"Del"},
                              {kCtrl | '1', L"Ctrl+1"},
+                             {kCtrl | 97, L"Ctrl+Num 1"},
+                             {kAlt | 219, L"Alt+["},
+                             {TKey(19), L"Pause"},
                              {kCtrl | kSlash, L"Ctrl+/"}}) {
         EXPECT_EQ(KeyText(key), text);
         EXPECT_EQ(KeyOf(text), key);
     }
-    EXPECT_EQ(kCtrl | 'S', 16467);   // as settings know it
     EXPECT_EQ(KeyOf(L"ctrl+alt+ins"), kCtrl | kAlt | kInsert);
     EXPECT_EQ(KeyOf(L"None"), 0);
+    EXPECT_EQ(KeyText(kCtrl | 17), L"");   // Ctrl alone
+}
+
+TEST(Keys, AreStoredByNumber) {
+    EXPECT_EQ(ShortCutToStoredText(kCtrl | 'S'), L"#16467;Ctrl+S");
+    EXPECT_EQ(ShortCutToStoredText(0), L"");
+    for (auto [text, key] : {std::pair{L"#16467;Ctrl+S", kCtrl | 'S'},
+                             {L"#16467;Strg+S", kCtrl | 'S'},   // written in another language
+                             {L"#16467", kCtrl | 'S'},
+                             {L"Ctrl+S", kCtrl | 'S'},
+                             {L"#;Ctrl+S", 0},
+                             {L"#x;Ctrl+S", 0},
+                             {L"", 0}})
+        EXPECT_EQ(StoredTextToShortCut(text), key) << Utf8(text);
 }

@@ -183,7 +183,8 @@ TEST(ActionGroups, FollowTheKeysThatAreHeld) {
         EXPECT_EQ(states(), each.After);
     }
     Desktop->HeldKeys = 0;
-    a.Checked = b.Checked = true, c.Checked = c.Visible = false;
+    a.Checked = b.Checked = true;
+    c.Checked = c.Visible = false;
     ShowAllFilters(group);   // all that can be seen are on
     EXPECT_EQ(states(), "000");
     ShowAllFilters(group);

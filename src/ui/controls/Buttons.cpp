@@ -1,4 +1,4 @@
-#include "ui/Forms.h"
+#include "ui/Form.h"
 #include <algorithm>
 
 void TButton::Click() {
@@ -8,8 +8,7 @@ void TButton::Click() {
     if (ModalResult) Form().Close(ModalResult);
 }
 bool TButton::Key(TKey key) {
-    bool opens = key == kDown && (OnDropDown || !DropDown.empty());
-    if (key != kEnter && key != kSpace && !opens) return false;
+    if (key != kEnter && key != kSpace && !(key == kDown && Opens())) return false;
     Click();
     return true;
 }
@@ -18,8 +17,9 @@ bool TButton::Default() const {
     return dynamic_cast<TButton*>(focused) ? focused == this : IsDefault || ModalResult == mrOk;
 }
 TNeed TButton::Need() const {
-    int pictures = (Picture != TPicture::None) + (OnDropDown || !DropDown.empty());
-    int width = TextSize().Width + pictures * (Desktop->PictureSize() + Gap() / 2) + 2 * Gap();
+    int picture = Desktop->PictureSize() + Gap() / 2, width = TextSize().Width + 2 * Gap();
+    if (Picture != TPicture::None) width += picture;
+    if (Opens()) width += picture;
     return {Text->empty() ? std::max(width, LineHeight()) : std::max(LineHeight() * 10 / 3, width + 2 * Gap()),
             LineHeight()};
 }

@@ -15,6 +15,7 @@ public:
     bool Key(TKey) override;
     bool TabStop() const override { return true; }
     bool Default() const;   // Enter presses it now
+    bool Opens() const { return OnDropDown || !DropDown.empty(); }
     wchar_t Mnemonic() const override { return MnemonicIn(Text); }
     TNeed Need() const override;
 };

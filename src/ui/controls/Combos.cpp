@@ -1,5 +1,5 @@
+#include "ui/controls/Combos.h"
 #include "shared/settings/InputHistories.h"
-#include "ui/Forms.h"
 #include <algorithm>
 
 TComboBox::TComboBox(TControl& owner, std::wstring label, TLines items, int index)

@@ -4,4 +4,5 @@
 #include "ui/controls/Combos.h"
 #include "ui/controls/Groups.h"
 #include "ui/controls/Labels.h"
+#include "ui/controls/Pages.h"
 #include "ui/controls/Texts.h"

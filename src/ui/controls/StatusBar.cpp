@@ -1,5 +1,4 @@
 #include "ui/controls/StatusBar.h"
-#include "ui/Forms.h"
 
 void TStatusBar::SetText(int panel, const std::wstring& text) {
     if (Panels->at(size_t(panel)).Text != text) Panels.Edit([&](auto& panels) { panels[size_t(panel)].Text = text; });
@@ -9,7 +8,7 @@ TRect TStatusBar::PanelRect(size_t panel) const {
     int unit = Desktop->Measure(L"x", Font).Width, fixed = 0, rests = 0, left = 0;
     for (auto& each : *Panels) {
         fixed += each.Chars * unit;
-        rests += !each.Chars;
+        if (!each.Chars) rests++;
     }
     auto width = [&](size_t i) {
         return Panels->at(i).Chars ? Panels->at(i).Chars * unit : std::max(0, Area.Width - fixed) / rests;

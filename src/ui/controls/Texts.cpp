@@ -1,5 +1,6 @@
 #include "ui/controls/Texts.h"
-#include "ui/Forms.h"
+#include "ui/Form.h"
+#include "ui/views/Painted.h"
 #include <algorithm>
 
 void TTextControl::Type(const std::wstring& text) {
@@ -132,7 +133,7 @@ bool THotKeyEdit::Key(TKey key) {
     static const TKey leaving[] = {kTab, kShift | kTab, kEnter, kEscape};
     if (std::count(std::begin(leaving), std::end(leaving), key)) return false;
     bool clears = key == kBack || key == kDelete || key == kSpace;
-    if (!clears && KeyText(key).empty()) return false;   // Ctrl alone
+    if (!clears && KeyText(key).empty()) return false;
     SetHotKey(clears ? 0 : key);
     Happened(OnChange);
     return true;

@@ -40,7 +40,9 @@ void InitAction(TAction& action, int command) {
 static bool VSPictures = true;
 
 void UseVSPictures(bool use) {
-    if (std::exchange(VSPictures, use) != use) Desktop->Repaint();
+    if (use == VSPictures) return;
+    VSPictures = use;
+    Desktop->Repaint();
 }
 
 TPicture Styled(TPicture picture) {

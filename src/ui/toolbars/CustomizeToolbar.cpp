@@ -10,7 +10,8 @@ TToolbarEditForm::TToolbarEditForm(TToolBar& bar) : TForm(L"Customize Toolbar"),
     for (auto* list : {&Available, &Current}) {
         list->HasHeader = list->SortsByClick = false;
         list->CanDrag = true;
-        list->Lines = 14, list->Chars = 26;
+        list->Lines = 14;
+        list->Chars = 26;
     }
     Current.OnDragOver = [](TDrag& drag) { drag.May = true; };
     Current.OnDrop = [this](TDrag& drag) {
@@ -43,7 +44,8 @@ static std::wstring CaptionOf(const TItem& item) {
     if (item.Action) return Plain(item.Action->Text);
     auto inside = item.Control->Children();   // a panel stands for what it holds
     auto hint = ParsedHint((inside.size() == 1 ? inside[0] : item.Control)->Hint);
-    return !hint.Title.empty() ? hint.Title : !hint.Text.empty() ? hint.Text : item.Control->Name;
+    if (!hint.Title.empty()) return hint.Title;
+    return hint.Text.empty() ? item.Control->Name : hint.Text;
 }
 
 static TPicture PictureOf(const TItem& item) {
@@ -53,9 +55,12 @@ static TPicture PictureOf(const TItem& item) {
 
 TListView::TRow TToolbarEditForm::RowOf(const TToolbarItem& named) const {
     auto* item = Bar.Find(named.Name);
-    TListView::TRow row{named.IsSeparator() ? L"Separator" : !item ? named.Name : CaptionOf(*item)};
-    row.Picture = named.IsSeparator() || !item ? TPicture::Separator : PictureOf(*item);
-    if (!named.IsSeparator() && item && (!item->Menu.empty() || item->OnOpen)) row[0] += L" (group)";
+    TListView::TRow row{named.IsSeparator() ? L"Separator" : named.Name};
+    row.Picture = TPicture::Separator;
+    if (named.IsSeparator() || !item) return row;
+    row[0] = CaptionOf(*item);
+    row.Picture = PictureOf(*item);
+    if (!item->Menu.empty() || item->OnOpen) row[0] += L" (group)";
     return row;
 }
 

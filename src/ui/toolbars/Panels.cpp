@@ -15,7 +15,8 @@ void TSizingPanel::SetState(const std::wstring& state) {
 
 void TSizingPanel::Press(TPoint p, TKey) {
     Sizing = Handle().Holds(p);
-    StartX = p.X, StartWidth = Width;
+    StartX = p.X;
+    StartWidth = Width;
 }
 
 void TSizingPanel::Move(TPoint p, bool pressed) {

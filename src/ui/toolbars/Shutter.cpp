@@ -1,5 +1,5 @@
 #include "ui/toolbars/Shutter.h"
-#include "ui/Forms.h"
+#include "ui/Form.h"
 
 static int Thickness() { return Desktop->Scaled(8); }
 
@@ -43,7 +43,9 @@ TRect TShutter::ButtonPlace() const {
 }
 
 void TShutter::SetHot(bool hot) {
-    if (hot != std::exchange(Hot, hot)) Changed(TAspect::Items);
+    if (hot == Hot) return;
+    Hot = hot;
+    Changed(TAspect::Items);
 }
 
 void TShutter::Press(TPoint p, TKey held) {

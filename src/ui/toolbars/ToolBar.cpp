@@ -1,4 +1,5 @@
-#include "ui/Forms.h"
+#include "ui/toolbars/ToolBar.h"
+#include "ui/Form.h"
 #include "ui/toolbars/ThemePaint.h"
 #include <algorithm>
 
@@ -72,7 +73,10 @@ void TToolBar::Arrange() {
     Placed.clear();
     for (auto* item : seen) {
         int length = LengthOf(*item);
-        if (along && along + length > room && Wraps) row++, along = 0;
+        if (along && along + length > room && Wraps) {
+            row++;
+            along = 0;
+        }
         full |= along + length > room && !Wraps;
         auto& placed = Placed.emplace_back(TPlaced{item, {}});
         if (full || (!along && IsLine(*item))) continue;
@@ -172,7 +176,9 @@ TRect TToolBar::PlaceOf(const TAction& action) const {
 }
 
 void TToolBar::SetHot(int item) {
-    if (item != std::exchange(Hot, item)) Changed(TAspect::Items);
+    if (item == Hot) return;
+    Hot = item;
+    Changed(TAspect::Items);
 }
 
 void TToolBar::Move(TPoint p, bool) {
@@ -249,22 +255,28 @@ bool TToolBar::Key(TKey key) {
     auto* item = Placed[size_t(Hot)].Item;
     bool opens = !item || HasMenu(*item);
     switch (key & ~(kCtrl | kShift)) {
-    case kLeft: return SetHot(Next(Hot, -1)), true;
-    case kRight: return SetHot(Next(Hot, 1)), true;
-    case kHome: return SetHot(Next(-1, 1)), true;
-    case kEnd: return SetHot(Next(int(Placed.size()), -1)), true;
+    case kLeft: SetHot(Next(Hot, -1)); break;
+    case kRight: SetHot(Next(Hot, 1)); break;
+    case kHome: SetHot(Next(-1, 1)); break;
+    case kEnd: SetHot(Next(int(Placed.size()), -1)); break;
     case kUp:
     case kDown:
         if (opens)
             Open(Hot);
         else if (Vertical)
             SetHot(Next(Hot, key == kUp ? -1 : 1));
-        return true;
+        break;
     case kEnter:
-    case kSpace: return opens && (!item || !item->Action->OnExecute) ? Open(Hot) : Execute(*item->Action), true;
-    case kEscape: return Form().LeaveBar(), true;
+    case kSpace:
+        if (opens && (!item || !item->Action->OnExecute))
+            Open(Hot);
+        else
+            Execute(*item->Action);
+        break;
+    case kEscape: Form().LeaveBar(); break;
     default: return false;
     }
+    return true;
 }
 
 THint TToolBar::HintAt(TPoint p) const {

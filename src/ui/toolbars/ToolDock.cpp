@@ -1,5 +1,5 @@
 #include "ui/toolbars/ToolDock.h"
-#include "ui/Forms.h"
+#include "ui/Form.h"
 #include "ui/toolbars/ThemePaint.h"
 #include <algorithm>
 
@@ -15,7 +15,8 @@ void TToolDock::Dock(TToolBar& bar, int row, int pos) {
                      [](auto& a, auto& b) { return std::pair(a.Row, a.Pos) < std::pair(b.Row, b.Pos); });
     int count = -1, last = -1;
     for (auto& docked : Bars) {
-        if (std::exchange(last, docked.Row) != docked.Row) count++;
+        if (docked.Row != last) count++;
+        last = docked.Row;
         docked.Row = count;
     }
     Form().Rearrange();
@@ -24,11 +25,16 @@ void TToolDock::Dock(TToolBar& bar, int row, int pos) {
 // Each gets the room of all its items; the last ones have to do with less when the row is too short.
 int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
     int excess = -Area.Width, height = 0, end = 0;
-    for (auto bar = first; bar != last; bar++)
-        excess += bar->Place.Width = GripWidth() + bar->Bar->FullLength();
+    for (auto bar = first; bar != last; bar++) {
+        bar->Place.Width = GripWidth() + bar->Bar->FullLength();
+        excess += bar->Place.Width;
+    }
+    const int least = GripWidth() + 2 * Desktop->PictureSize();
     for (auto bar = last; bar != first && excess > 0;) {
-        int least = GripWidth() + 2 * Desktop->PictureSize(), cut = std::clamp((--bar)->Place.Width - least, 0, excess);
-        bar->Place.Width -= cut, excess -= cut;
+        bar--;
+        int cut = std::clamp(bar->Place.Width - least, 0, excess);
+        bar->Place.Width -= cut;
+        excess -= cut;
     }
     int left = std::max(0, -excess);   // so much can still stand free
     for (auto bar = first; bar != last; bar++) {
@@ -39,8 +45,10 @@ int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
         bar->Bar->Fit(bar->Place.Width - GripWidth());
         height = std::max(height, bar->Bar->Need().Height);
     }
-    for (auto bar = first; bar != last; bar++)
-        bar->Place.Top = top, bar->Place.Height = height;
+    for (auto bar = first; bar != last; bar++) {
+        bar->Place.Top = top;
+        bar->Place.Height = height;
+    }
     return height;
 }
 

@@ -87,13 +87,12 @@ struct TNativeButton : TNativeOf<TButton> {
     // Beside the centred text; the button is wide enough for one on each side.
     void DrawPictures() {
         int size = Desktop->PictureSize(), width = Control.Bounds->Width, top = (Control.Bounds->Height - size) / 2;
-        bool alone = Control.Text->empty(), opens = Control.OnDropDown || !Control.DropDown.empty();
+        bool alone = Control.Text->empty(), hasArrow = Control.Opens(), hasPicture = Control.Picture != TPicture::None;
+        int middle = (width - size) / 2;
         HDC dc = GetDC(Handle);
-        DrawPicture(dc, {alone && !opens ? (width - size) / 2 : Gap(), top}, Control.Picture, Control.Usable());
-        if (opens)
-            DrawPicture(
-                dc, {alone && Control.Picture == TPicture::None ? (width - size) / 2 : width - size - Gap() / 2, top},
-                TPicture::Drop, Control.Usable());
+        DrawPicture(dc, {alone && !hasArrow ? middle : Gap(), top}, Control.Picture, Control.Usable());
+        int arrow = alone && !hasPicture ? middle : width - size - Gap() / 2;
+        if (hasArrow) DrawPicture(dc, {arrow, top}, TPicture::Drop, Control.Usable());
         ReleaseDC(Handle, dc);
     }
 };

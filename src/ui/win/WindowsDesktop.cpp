@@ -82,7 +82,12 @@ private:
     void Repaint() override { RepaintAll(); }
     TSubject<>::TObserver OnTheme{ThemeChange(), RepaintAll};
 
-    int Held() const override {
+    wchar_t CharOf(TKey key) const override {
+        const UINT toChar = 2, isDead = 0x80000000;   // MAPVK_VK_TO_CHAR
+        return wchar_t(MapVirtualKeyW(UINT(key), toChar) & ~isDead);
+    }
+
+    TKey Held() const override {
         auto held = [](int key, TKey flag) { return GetKeyState(key) < 0 ? flag : 0; };
         return held(VK_SHIFT, kShift) | held(VK_CONTROL, kCtrl) | held(VK_MENU, kAlt);
     }
