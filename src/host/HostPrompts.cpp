@@ -21,7 +21,7 @@ TAnswer THostPrompts::Ask(const TQuestion& question) {
     std::vector<int> results;
     for (auto [answer, result] : buttons)
         if (question.Answers.Has(answer)) results.push_back(result);
-    const int chosen = CondMessageDlg(question.Text, mtConfirmation, results, *question.DontAskAgain, {},
+    const int chosen = CondMessageDlg(question.Text, question.Kind, results, *question.DontAskAgain, {},
                                       question.Caption);
     for (auto [answer, result] : buttons)
         if (result == chosen) return answer;

@@ -9,6 +9,7 @@ public:
     explicit THostPrompts(TPrompts& boxes) : Boxes(boxes) {}
     void ShowError(const std::wstring& text) override;
     void ShowMessage(const std::wstring& text) override { Boxes.ShowMessage(text); }
+    void ShowWarning(const std::wstring& text) override { Boxes.ShowWarning(text); }
     TAnswer Ask(const TQuestion&) override;
     void HostConnected();
 

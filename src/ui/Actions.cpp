@@ -16,13 +16,18 @@ bool Holds(const TMenu& menu, const TAction& action) {
     });
 }
 
-wchar_t MnemonicIn(const std::wstring& text) {
+size_t MnemonicAt(std::wstring_view text) {
     for (size_t i = 0; i + 1 < text.size(); i++) {
         if (text[i] != L'&') continue;
         i++;
-        if (text[i] != L'&') return wchar_t(towupper(text[i]));   // two of them are one that is shown
+        if (text[i] != L'&') return i;   // two of them are one that is shown
     }
-    return 0;
+    return text.npos;
+}
+
+wchar_t MnemonicIn(const std::wstring& text) {
+    size_t at = MnemonicAt(text);
+    return at == text.npos ? 0 : wchar_t(towupper(text[at]));
 }
 
 std::wstring Plain(const std::wstring& text) {

@@ -22,6 +22,7 @@ public:
     TPicture Picture = {};
     std::wstring Hint;       // "@title|body" or just the body
     bool IsFilter = false;   // its picture is grey while it isn't checked
+    bool IsRadio = false;    // one of several that exclude each other: menus mark it with a dot
 };
 
 // An entry of a toolbar or menu: an action, one that opens a menu, a control, or (empty) a line between groups.
@@ -46,5 +47,6 @@ inline const TItem Line;
 bool Holds(const TMenu&, const TAction&);
 std::wstring Plain(const std::wstring& text);   // without the mark of its mnemonic
 std::wstring Literal(std::wstring_view text);   // shown as it is, without a mnemonic
+size_t MnemonicAt(std::wstring_view text);      // the marked letter; npos: there is none
 wchar_t MnemonicIn(const std::wstring& text);
 THint HintOf(const TAction&, TRect place);

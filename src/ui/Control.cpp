@@ -51,6 +51,7 @@ TForm& TControl::Form() const {
     return static_cast<TForm&>(*top);
 }
 
+bool TControl::IsEnabled() const { return Enabled && (!Owner || Parent()->IsEnabled()); }
 bool TControl::Usable() const { return Enabled && Visible && (!Owner || Parent()->Usable()); }
 bool TControl::IsFocused() const { return Form().KeyControl() == this; }
 
@@ -78,7 +79,16 @@ void TControl::Changed(TAspect aspect) {
     if (aspect == TAspect::Bounds) Body().Arrange(Inside());
     if (aspect == TAspect::Visible && Label) Label->Visible = Visible;
     if (Window) Window->Update(aspect);
+    if (aspect == TAspect::Enabled && Window)
+        for (auto* child : Children())
+            child->Changed(aspect);
     if (aspect == TAspect::Visible && Owner) Form().Rearrange();
+}
+
+void TControl::ReleaseWindows() {
+    Window.reset();
+    for (auto* child : Children())
+        child->ReleaseWindows();
 }
 
 void TControl::Place(TRect r) {

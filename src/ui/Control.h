@@ -61,6 +61,7 @@ struct THint {
     TRect Place;           // the mouse can move in here without changing the hint
     bool AtOnce = false;   // it is shown almost at once
     bool Covers = false;   // stands exactly there, as the rest of a text that was cut off
+    bool Beside = false;   // stands to the right of it, as that of an entry of a menu
 };
 THint ParsedHint(std::wstring_view hint, TRect place = {});   // "@title|body" or just the body
 
@@ -98,7 +99,8 @@ public:
 
     TControl* Parent() const { return static_cast<TControl*>(Owner); }
     TForm& Form() const;
-    bool Usable() const;   // visible and enabled, as all around it
+    bool IsEnabled() const;   // as all around it: what stands in a disabled group looks and is disabled
+    bool Usable() const;      // enabled, and visible as all around it
     bool IsFocused() const;
     virtual bool TabStop() const { return false; }
     virtual void Fit(int width) { Body().Fit(width - (Bounds->Width - Inside().Width)); }   // it will be so wide
@@ -116,6 +118,7 @@ public:
     void Happened(const TEvent<>& event);   // the rules, then the event, then the rules again
 
     std::unique_ptr<TWindow> Window;
+    void ReleaseWindows();   // of all that is in it, too
 
 protected:
     TNeed Around(TNeed inner) const;   // with the border that Inside() leaves

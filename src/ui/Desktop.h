@@ -57,6 +57,8 @@ public:
     virtual ~TWindow() = default;
     virtual void Update(TAspect) = 0;   // the control has changed: show it
     virtual TSeen See() const = 0;
+    virtual bool CanUndo() const { return false; }   // what was typed into it
+    virtual void Undo() {}
 };
 
 // Where forms are shown. This one has no windows; ui/win puts a real one in its place.
@@ -69,11 +71,13 @@ public:
     virtual void Run(TForm& form);   // returns when the form has a ModalResult
     virtual void Show(TForm&, const TControl* /*over*/) {}
     virtual void Hide(TForm&) {}
-    virtual TSize FrameOf(const TForm&) const { return {}; }   // title and borders, both sides together
+    virtual TPoint Below(const TControl&) const { return {}; }   // the place on the screen
+    virtual TSize FrameOf(const TForm&) const { return {}; }     // title and borders, both sides together
     virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;
-    virtual void Repaint() {}   // all that is shown: its style has changed
-    int PictureSize() const;    // 16, 20, 24 or 32
+    virtual void Repaint() {}        // all that is shown: its style has changed
+    virtual void ShowBusy(bool) {}   // see TBusy
+    int PictureSize() const;         // 16, 20, 24 or 32
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual TAction* Popup(TControl& /*over*/, TPoint, const TMenu& menu) {
         return ChooseIn(menu);
@@ -93,3 +97,11 @@ private:
     TAction* ChooseIn(const TMenu&);
 };
 extern TDesktop* Desktop;
+
+// While it lives the mouse is an hourglass.
+class TBusy {
+public:
+    TBusy() { Desktop->ShowBusy(true); }
+    ~TBusy() { Desktop->ShowBusy(false); }
+    TBusy(const TBusy&) = delete;
+};

@@ -47,6 +47,16 @@ void TForm::SavePlace() {
 
 int TForm::ShowModal() {
     Prepare();
+    return Run();
+}
+
+int TForm::ShowModalBelow(const TControl& control) {
+    Prepare();
+    At = Desktop->Below(control);
+    return Run();
+}
+
+int TForm::Run() {
     Desktop->Run(*this);
     SavePlace();
     Happened(OnClose);
@@ -60,11 +70,15 @@ void TForm::Show() {
     Desktop->Show(*this, nullptr);
 }
 
-void TForm::ShowBelow(const TControl& over) {
+void TForm::ShowBelow(const TControl& over) { DropDown(Desktop->Below(over), &over); }
+void TForm::ShowAt(TPoint onScreen) { DropDown(onScreen, nullptr); }
+
+void TForm::DropDown(TPoint onScreen, const TControl* over) {
     Style = TStyle::DropDown;
     if (!Shown) Prepare();
     Shown = true;
-    Desktop->Show(*this, &over);
+    At = onScreen;
+    Desktop->Show(*this, over);
 }
 
 void TForm::Hide() {
@@ -114,7 +128,8 @@ void TForm::Changed(TAspect aspect) {
 }
 
 TRect TForm::Inside() const {
-    int margin = Gap() * 7 / 4;
+    bool isPart = Owner || Style == TStyle::Embedded || Style == TStyle::DropDown;   // of what has a margin or a border
+    int margin = isPart ? 0 : Gap() * 7 / 4;
     return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
 }
 

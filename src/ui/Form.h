@@ -13,8 +13,10 @@ public:
     ~TForm();
 
     int ShowModal();                        // returns how it was closed
+    int ShowModalBelow(const TControl&);    // the same, below the button that opens it
     void Show();                            // as a tool window of the host's main window; returns at once
-    void ShowBelow(const TControl& over);   // without a frame, until the focus goes elsewhere
+    void ShowBelow(const TControl& over);   // without a frame or the focus, until the user turns to something else
+    void ShowAt(TPoint onScreen);           // in the same way
     void Hide();
     bool IsOpen() const { return Shown; }
     void Close(int result);    // asks Accept and OnCloseQuery, which may refuse or throw
@@ -67,6 +69,8 @@ public:
 
 private:
     void Prepare();
+    int Run();
+    void DropDown(TPoint onScreen, const TControl* over);
     void RestorePlace();
     void SavePlace();
     bool ShortCut(TKey);

@@ -32,7 +32,7 @@ std::vector<std::wstring> Faults(TForm& form) {
         TSeen seen = control->Window->See();
         expect(seen.Text == *control->Text, L"shows another text");
         expect(seen.Bounds == *control->Bounds, L"stands elsewhere");
-        expect(seen.Enabled == control->Enabled, L"enabled differs");
+        expect(seen.Enabled == control->IsEnabled(), L"enabled differs");
         expect(seen.Visible == control->Visible, L"visible differs");
         auto* box = dynamic_cast<TCheckBox*>(control);
         expect(seen.Checked == (box && box->Checked), L"checked differs");

@@ -1,3 +1,4 @@
+#include "ui/controls/Buttons.h"
 #include "ui/controls/Labels.h"
 #include "ui/controls/Splitter.h"
 #include <algorithm>
@@ -69,8 +70,8 @@ TNeed TBox::Need(int label) const {
     return all;
 }
 
-void TBox::Arrange(TRect room, int label) const {
-    if (Control) return ArrangeControl(room, label);
+void TBox::Arrange(TRect room, int label, int least) const {
+    if (Control) return ArrangeControl(room, label, least);
     Fit(room.Width);
     auto need = Across ? &TNeed::Width : &TNeed::Height;
     auto grows = Across ? &TNeed::GrowsX : &TNeed::GrowsY;
@@ -82,27 +83,41 @@ void TBox::Arrange(TRect room, int label) const {
     for (size_t i = 0; i < cells.size(); i++) {
         needed.push_back(cells[i]->Need(labels[i]));
         spare -= needed[i].*need;
-        growing += needed[i].*grows;
+        if (needed[i].*grows) growing++;
     }
     std::vector<int> needs, sizes;
     for (auto& cell : needed) {
-        int extra = cell.*grows ? spare / growing-- : 0;
-        spare -= extra;
         needs.push_back(cell.*need);
-        sizes.push_back(cell.*need + extra);
+        sizes.push_back(cell.*need);
+        if (!(cell.*grows)) continue;
+        int extra = spare / growing;
+        sizes.back() += extra;
+        spare -= extra;
+        growing--;
     }
     for (size_t i = 1; i + 1 < cells.size(); i++)
         if (auto* splitter = dynamic_cast<TSplitter*>(cells[i]->Control))
             splitter->Share(sizes[i - 1], sizes[i + 1], needs[i - 1], needs[i + 1]);
+    int buttons = Across ? 0 : WidestButton(cells);
     for (size_t i = 0; i < cells.size(); i++) {
         TRect part = room;
         part.*size = sizes[i];
-        cells[i]->Arrange(part, labels[i]);
+        cells[i]->Arrange(part, labels[i], IsButton(*cells[i]) ? buttons : 0);
         room.*start += sizes[i] + Gap();
     }
 }
 
-void TBox::ArrangeControl(TRect room, int label) const {
+bool TBox::IsButton(const TBox& box) { return dynamic_cast<TButton*>(box.Control); }
+
+// Those one below the other are equally wide.
+int TBox::WidestButton(const std::vector<const TBox*>& cells) {
+    int widest = 0;
+    for (auto* cell : cells)
+        if (IsButton(*cell)) widest = std::max(widest, cell->Control->Need().Width);
+    return widest;
+}
+
+void TBox::ArrangeControl(TRect room, int label, int least) const {
     TNeed need = Control->Need();
     if (!need.GrowsY) {
         room.Top += (room.Height - need.Height) / 2;
@@ -115,7 +130,7 @@ void TBox::ArrangeControl(TRect room, int label) const {
         room.Left += label;
         room.Width -= label;
     }
-    if (!need.GrowsX) room.Width = need.Width;
+    if (!need.GrowsX) room.Width = std::max(need.Width, least);
     Control->Place(room);
 }
 

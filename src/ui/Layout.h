@@ -18,15 +18,18 @@ public:
     void Add(TBox cell) { Cells.push_back(std::move(cell)); }
     void Fit(int width) const;   // what stands in columns hears how wide it will be, as its height may depend on it
     TNeed Need(int label = 0) const;   // label: least width of a leading label
-    void Arrange(TRect room, int label = 0) const;
+    // least: width of a control that doesn't grow
+    void Arrange(TRect room, int label = 0, int least = 0) const;
     void Collect(std::vector<TControl*>&) const;
     bool IsShown() const;   // something of it is visible, or it is mere room
 
 private:
     std::vector<const TBox*> Shown() const;
+    static bool IsButton(const TBox&);
+    static int WidestButton(const std::vector<const TBox*>& cells);
     int Label() const;   // width of the label this box begins with
     std::vector<int> Labels(int label) const;
-    void ArrangeControl(TRect room, int label) const;
+    void ArrangeControl(TRect room, int label, int least) const;
 
     TControl* Control = nullptr;
     bool Across = false;

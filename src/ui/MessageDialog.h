@@ -1,8 +1,6 @@
 #pragma once
 #include "ui/Forms.h"
 
-enum TMsgDlgType { mtWarning, mtError, mtInformation, mtConfirmation };
-
 // The desktop's picture for a kind of message.
 class TStatusIcon : public TControl {
 public:

@@ -126,7 +126,7 @@ TEST_F(EntityCommands, ConvertOnlyWhatCanBeConverted) {
 
 TEST_F(EntityCommands, CutOnlyWhatTheClipboardTook) {
     struct TBusy : TClipboard {
-        void SetText(const std::wstring&) override { throw EError(L"The clipboard is busy"); }
+        void SetText(const std::wstring&, const TFormats&) override { throw EError(L"The clipboard is busy"); }
     };
     {
         TBusy busy;

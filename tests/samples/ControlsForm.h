@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/Forms.h"
+#include "ui/toolbars/Panels.h"
 
 // Has one of each control.
 class TControlsForm : public TDialog {
@@ -18,11 +19,16 @@ public:
     TMemo Rich{Fields, L"&Rich text:"};
 
     TLabel Wrapped{Choices, L"A label with a long text that has to go on in a second line, where its sentence ends."};
+    TLabel File{Choices, L"C:\\Projects\\Customers & Orders\\Implementation\\Storage\\CustomerRepository.cs"};
     TCheckBox Check{Choices, L"&Check box"}, Third{Choices, L"&Third state"};
     TRadioGroup Radio{
         Choices, L"Radio group", {L"&private", L"pr&otected", L"p&ublic", L"pu&blished", L"&internal"}, 1, 2};
     TGroupBox Options{Choices, L"&More options", true};
     TCheckBox First{Options, L"&First"}, Second{Options, L"Secon&d"};
+    TGroupBox Disabled{Choices, L"Not for this language"};
+    TCheckBox Checked{Disabled, L"A check box", true};
+    TEdit Field{Disabled, L"A field:"};
+    TPictureView Picture{Disabled, TPicture::Class};
     TButton WithPicture{Choices, L"&Add"}, DropDown{Choices, L"Pre&sets"}, OnlyPicture{Choices, L""};
     TLinkLabel Link{Choices, L"Show the docum&entation"};
     TAction Preset{*this, L"Preset", 0, [this] { Check.Checked = true; }};

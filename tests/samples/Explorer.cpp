@@ -15,7 +15,10 @@ static void CheckName(const std::wstring& name) {
 }
 
 TExplorer::TExplorer(std::vector<TType> project) : TForm(L"Explorer"), Project(std::move(project)) {
-    Name = L"Explorer", PublicOnly.Name = L"PublicOnly", Split.Name = L"Split", Members.Name = L"Members";
+    Name = L"Explorer";
+    PublicOnly.Name = L"PublicOnly";
+    Split.Name = L"Split";
+    Members.Name = L"Members";
     Layout = Column(Tools, Search, Types, Split, Members);
     ByNamespace.Checked = true;
     Search.Cue = L"Search types and members";

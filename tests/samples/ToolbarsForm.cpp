@@ -2,11 +2,21 @@
 #include "ui/pictures/ImageLists.h"
 
 TToolbarsForm::TToolbarsForm() : TForm(L"Toolbars") {
-    Name = L"ToolbarsForm", Main.Name = L"Main";
-    AddClass.Name = L"AddClass", AddMethod.Name = L"AddMethod", Move.Name = L"Move", Wizard.Name = L"Wizard";
-    Public.Name = L"Public", History.Name = L"History", Back.Name = L"Back", NamePanel.Name = L"MemberName";
-    InitAction(AddClass, 2), InitAction(AddMethod, 8), InitAction(Move, 53), InitAction(Wizard, 74),
-        InitAction(History, 62);
+    Name = L"ToolbarsForm";
+    Main.Name = L"Main";
+    AddClass.Name = L"AddClass";
+    AddMethod.Name = L"AddMethod";
+    Move.Name = L"Move";
+    Wizard.Name = L"Wizard";
+    Public.Name = L"Public";
+    History.Name = L"History";
+    Back.Name = L"Back";
+    NamePanel.Name = L"MemberName";
+    InitAction(AddClass, 2);
+    InitAction(AddMethod, 8);
+    InitAction(Move, 53);
+    InitAction(Wizard, 74);
+    InitAction(History, 62);
     Public.IsFilter = true;
     Wizard.Enabled = false;
     NamePanel.Layout = Column(MemberName);

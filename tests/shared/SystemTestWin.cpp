@@ -13,7 +13,10 @@ static std::wstring SystemFile(const wchar_t* name) {
 TEST(System, RunsProgramsByTheirFullPath) {
     using namespace std::chrono_literals;
     TWindowsServices services(L"Test");
-    EXPECT_TRUE(Programs().RunAndWait(SystemFile(L"cmd.exe"), L"/c exit", 20s));
+    EXPECT_EQ(Programs().RunAndWait(SystemFile(L"cmd.exe"), L"/c exit", 20s), 0);
+    EXPECT_EQ(Programs().RunAndWait(SystemFile(L"cmd.exe"), L"/c exit 3", 20s), 3);
+    EXPECT_TRUE(Programs().Run(SystemFile(L"cmd.exe"), L"/c exit"));
+    EXPECT_FALSE(Programs().Run(L"cmd.exe", L"/c exit"));
     EXPECT_FALSE(Programs().RunAndWait(L"cmd.exe", L"/c exit", 20s));
     EXPECT_FALSE(Programs().RunAndWait(SystemFile(L"none.exe"), L"", 20s));
     EXPECT_FALSE(Programs().RunAndWait(SystemFile(L"cmd.exe"), L"/c ping -n 3 127.0.0.1", 1ms));
@@ -25,6 +28,10 @@ TEST(System, SharesItsClipboard) {
     TWindowsServices services(L"Test");
     Clipboard().SetText(L"\x416\r\n");
     EXPECT_EQ(Clipboard().Text(), L"\x416\r\n");
+    EXPECT_FALSE(Clipboard().Data(L"Our format"));
+    Clipboard().SetText(L"text", {{L"Our format", std::string("a\0b", 3)}, {L"Another", "c"}});
+    EXPECT_EQ(Clipboard().Text(), L"text");
+    EXPECT_EQ(Clipboard().Data(L"Our format")->substr(0, 3), std::string("a\0b", 3));
 }
 
 TEST(System, KnowsVersions) {

@@ -45,6 +45,7 @@ TEST_F(Controls, TakeTheValuesTheyAllow) {
         Form.HotKey.Enter();
         User.Key(Form, kCtrl | kShift | 'K');
         EXPECT_EQ(*Form.HotKey.Text, L"Shift+Ctrl+K");
+        User.Key(Form, 'X');   // would not let the user type any more
         EXPECT_EQ(Form.HotKey.HotKey(), kCtrl | kShift | 'K');
         User.Key(Form, kDelete);
         EXPECT_EQ(Form.HotKey.HotKey(), 0);
@@ -84,6 +85,51 @@ TEST_F(Controls, ChooseAndCollapse) {
     });
 }
 
+TEST_F(Controls, AreDisabledWithTheirGroup) {
+    Uses([&] {
+        Form.Pages.Select(1);
+        EXPECT_FALSE(Form.Checked.IsEnabled());
+        EXPECT_TRUE(Form.Checked.Enabled);
+        for (bool enabled : {true, false}) {
+            Form.Disabled.Enabled = enabled;   // the windows are compared as well
+            EXPECT_EQ(Form.Picture.IsEnabled(), enabled);
+            EXPECT_EQ(Faults(Form), std::vector<std::wstring>{});
+        }
+    });
+}
+
+TEST_F(Controls, KnowWhatTheUserChanged) {
+    Uses([&] {
+        Form.Memo.Text = L"one\r\ntwo";
+        EXPECT_FALSE(Form.Memo.Modified);
+        Form.Memo.SetCaretPos({1, 2});
+        EXPECT_EQ(Form.Memo.Selection->Start, 7);
+        Form.Memo.Insert(L"\r\n-");
+        EXPECT_TRUE(Form.Memo.Modified);
+        EXPECT_EQ(*Form.Memo.Text, L"one\r\ntw\r\n-o");
+        EXPECT_EQ(Form.Memo.CaretPos(), (TTextPos{2, 1}));
+        Form.Memo.SetCaretPos({0, 99});   // as far as the line goes
+        EXPECT_EQ(Form.Memo.CaretPos(), (TTextPos{0, 3}));
+        Form.Memo.SetCaretPos({9, 0});
+        EXPECT_EQ(Form.Memo.CaretPos(), (TTextPos{2, 0}));
+        Form.Memo.Text = L"";
+        EXPECT_FALSE(Form.Memo.Modified);
+    });
+}
+
+TEST_F(Controls, CutCopyAndPaste) {
+    TClipboard clipboard;
+    Uses([&] {
+        Form.Edit.Text = L"one two";
+        Form.Edit.Selection = {0, 4};
+        Form.Edit.CutToClipboard();
+        EXPECT_EQ(*Form.Edit.Text, L"two");
+        Form.Edit.Selection = {3, 3};
+        Form.Edit.PasteFromClipboard();
+        EXPECT_EQ(*Form.Edit.Text, L"twoone ");
+    });
+}
+
 TEST_F(Controls, RememberWhatWasEntered) {
     THistoryCombo none(Form.Fields, L"", L"{-}");
     HistoryManager().Clear();
@@ -96,6 +142,13 @@ TEST_F(Controls, RememberWhatWasEntered) {
     EXPECT_EQ(*Form.History.Items, (TLines{L"second", L"first"}));
     EXPECT_TRUE(none.Items->empty());
     EXPECT_EQ(*Form.History.Text, L"second");
+    Uses([&] {
+        User.Type(Form.History, L"f");
+        EXPECT_EQ(*Form.History.Text, L"first");
+        EXPECT_EQ(Form.History.SelectedText(), L"irst");
+    });
+    Form.History.UpdateAutoComplete();   // the text was there before
+    EXPECT_FALSE(Form.History.Char(L's'));
     EXPECT_EQ(Form.History.Pasted(L"a  \r\n  b \r\n c"), L"a b c");
     HistoryManager().Clear();
 }

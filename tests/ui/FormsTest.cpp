@@ -1,4 +1,5 @@
 #include "support/User.h"
+#include "ui/InputBox.h"
 #include <gtest/gtest.h>
 
 TEST(Form, StaysOpenWhenClosingIsRefused) {
@@ -106,6 +107,36 @@ TEST(Form, ContainsOtherFormsWithTheirOwnRules) {
         EXPECT_EQ(form.Focused, &form.Ok);
         user.Key(form, kEscape);
     });
+}
+
+TEST(InputBox, StaysOpenUntilTheTextIsGood) {
+    TUser user;
+    TInputBox box(L"Template", L"&Name:", L"old");
+    box.OnAccept = [](const std::wstring& name) {
+        if (name == L"old") throw EError(L"This name exists already.");
+    };
+    EXPECT_EQ(user.Uses(box,
+                        [&] {
+                            user.Click(box.Ok);
+                            EXPECT_EQ(box.Focused, &box.Value);
+                            user.Type(box.Value, L"new");
+                            user.Key(box, kEnter);
+                        }),
+              mrOk);
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>{L"This name exists already."});
+}
+
+TEST(Layout, MakesButtonsOfAColumnEquallyWide) {
+    TForm form(L"Form");
+    TButton first(form, L"A button with a long text"), second(form, L"B");
+    TEdit field(form, L"&Short:");
+    field.Chars = 5;
+    field.Grows = false;
+    form.Layout = Column(first, second, field);
+    form.Bounds = {0, 0, 900, 100};
+    EXPECT_EQ(second.Bounds->Width, first.Bounds->Width);
+    EXPECT_EQ(first.Bounds->Width, first.Need().Width);
+    EXPECT_EQ(field.Bounds->Width, field.Need().Width);
 }
 
 TEST(Form, FaultsAreFound) {

@@ -73,6 +73,7 @@ TEST_F(ToolBars, ComeBackAsTheUserArrangedThem) {
         });
     }
     TToolbarsForm next;
+    next.Main.SetItems(TMenu(next.Main.Items));   // filled anew
     Uses(next, [&] {
         EXPECT_EQ(next.Main.PlaceOf(next.AddClass), TRect{});
         EXPECT_LT(next.Main.PlaceOf(next.Public).Left, next.Main.PlaceOf(next.AddMethod).Left);

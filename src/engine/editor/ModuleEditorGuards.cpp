@@ -105,7 +105,10 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
             deleteHandlers = Prompts().Ask({L"Warning: Selection includes wired event handlers.\r\n"
                                             L"Deleting wired event handlers can cause designer problems.\r\n"
                                             L"Delete selected event handlers anyway?",
-                                            OkCancel}) == TAnswer::Ok;
+                                            OkCancel,
+                                            {},
+                                            nullptr,
+                                            mtWarning}) == TAnswer::Ok;
         return *deleteHandlers;
     };
     auto isDesigned = [&](TCodeItem* item) {   // a class or a component

@@ -173,6 +173,7 @@ static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem&
         if (!IsNameTaken(editor, routine, data.Name)) return true;
         TQuestion question{
             Format(L"A variable or parameter named %s already exists.\r\nAdd new var %0:s anyway?", data.Name)};
+        question.Kind = mtWarning;
         const auto answer = Prompts().Ask(question);
         if (answer != TAnswer::No) return answer == TAnswer::Yes;
     }

@@ -1,6 +1,6 @@
 #include "engine/pascal/UsesMenu.h"
 #include "rtl/text/Format.h"
-#include "ui/Forms.h"
+#include "ui/InputBox.h"
 
 TMenu UsesPresetsMenu() {
     TMenu menu;
@@ -19,12 +19,4 @@ TMenu UsesPresetsMenu() {
     return menu;
 }
 
-bool AskUnitsInBox(std::wstring& units) {
-    TDialog box(L"Add Uses clause");
-    TEdit modules(box, L"&Modules to use");
-    modules.Text = units;
-    box.Layout = Column(modules);
-    if (box.ShowModal() != mrOk) return false;
-    units = modules.Text;
-    return true;
-}
+bool AskUnitsInBox(std::wstring& units) { return InputQuery(L"Add Uses clause", L"&Modules to use", units); }

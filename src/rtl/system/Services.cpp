@@ -16,6 +16,16 @@ std::optional<TClock::TTime> TFileTimes::Modified(const TPath& path) {
 
 bool TFileTimes::SetCreated(const TPath& path, TTime time) { return SetCreationTime(path, time); }
 
+void TClipboard::SetText(const std::wstring& text, const TFormats& others) {
+    Kept = text;
+    KeptData = others;
+}
+
+std::optional<std::string> TClipboard::Data(const std::wstring& format) {
+    auto found = KeptData.find(format);
+    return found == KeptData.end() ? std::nullopt : std::optional(found->second);
+}
+
 static std::wstring Plain(const wchar_t* name) { return (std::filesystem::temp_directory_path() / name).wstring(); }
 std::wstring TFolders::AppData() { return Plain(L"AppData"); }
 std::wstring TFolders::LocalAppData() { return Plain(L"LocalAppData"); }

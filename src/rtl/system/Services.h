@@ -4,6 +4,7 @@
 #include <chrono>
 #include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
 #include <optional>
 
@@ -26,16 +27,19 @@ private:
 
 // What the user is told and asked.
 enum class TAnswer : uint8_t { Ok, Yes, No, Cancel };
+enum TMsgDlgType : uint8_t { mtWarning, mtError, mtInformation, mtConfirmation };   // each has its picture
 struct TQuestion {
     std::wstring Text;
     TSet<TAnswer> Answers = {TAnswer::Yes, TAnswer::No, TAnswer::Cancel};
     std::wstring Caption = {};      // empty: the product's own
     bool* DontAskAgain = nullptr;   // a check box of that name, and what the user made of it
+    TMsgDlgType Kind = mtConfirmation;
 };
 struct TPrompts : TService<TPrompts> {
     virtual ~TPrompts() = default;
     virtual void ShowError(const std::wstring&) {}
     virtual void ShowMessage(const std::wstring&) {}
+    virtual void ShowWarning(const std::wstring& text) { ShowMessage(text); }
     virtual TAnswer Ask(const TQuestion&) { return TAnswer::Cancel; }
 };
 inline TPrompts& Prompts() { return TPrompts::Get(); }
@@ -66,12 +70,16 @@ struct TFileTimes : TService<TFileTimes> {
 inline TFileTimes& FileTimes() { return TFileTimes::Get(); }
 
 struct TClipboard : TService<TClipboard> {
+    using TFormats = std::map<std::wstring, std::string>;   // bytes by the name of their format
     virtual ~TClipboard() = default;
-    virtual std::optional<std::wstring> Text() { return Kept; }   // nothing: it holds no text
-    virtual void SetText(const std::wstring& text) { Kept = text; }
+    virtual std::optional<std::wstring> Text() { return Kept; }                    // nothing: it holds no text
+    virtual void SetText(const std::wstring& text, const TFormats& others = {});   // the same in other formats
+    // Nothing: it has none of that name. There may be more bytes at the end than were put there.
+    virtual std::optional<std::string> Data(const std::wstring& format);
 
 private:
     std::optional<std::wstring> Kept;
+    TFormats KeptData;
 };
 inline TClipboard& Clipboard() { return TClipboard::Get(); }
 
@@ -79,9 +87,13 @@ inline TClipboard& Clipboard() { return TClipboard::Get(); }
 struct TPrograms : TService<TPrograms> {
     virtual ~TPrograms() = default;
     virtual bool Open(const std::wstring& /*documentOrUrl*/) { return false; }
-    // The program by its full path, without a window. False: it didn't start, or still runs after the time.
-    virtual bool RunAndWait(const TPath& /*program*/, const std::wstring& /*parameters*/, std::chrono::milliseconds) {
+    virtual bool Run(const TPath& /*program*/, const std::wstring& /*parameters*/) {
         return false;
+    }   // by its full path
+    // The same without a window. How it ended (0: well); nothing: it didn't start, or still runs after the time.
+    virtual std::optional<int> RunAndWait(const TPath& /*program*/, const std::wstring& /*parameters*/,
+                                          std::chrono::milliseconds) {
+        return {};
     }
 };
 inline TPrograms& Programs() { return TPrograms::Get(); }

@@ -9,9 +9,11 @@ struct TMessageBoxes : TPrompts {
 
     void ShowError(const std::wstring& text) override { Show(text, ProductName, MB_ICONERROR); }
     void ShowMessage(const std::wstring& text) override { Show(text, ProductName, MB_ICONINFORMATION); }
+    void ShowWarning(const std::wstring& text) override { Show(text, ProductName, MB_ICONWARNING); }
     TAnswer Ask(const TQuestion& question) override {
+        static constexpr UINT icons[] = {MB_ICONWARNING, MB_ICONERROR, MB_ICONINFORMATION, MB_ICONQUESTION};
         auto& caption = question.Caption.empty() ? ProductName : question.Caption;
-        switch (Show(question.Text, caption, ButtonsFor(question.Answers) | MB_ICONQUESTION)) {
+        switch (Show(question.Text, caption, ButtonsFor(question.Answers) | icons[question.Kind])) {
         case IDOK: return TAnswer::Ok;
         case IDYES: return TAnswer::Yes;
         case IDNO: return TAnswer::No;
@@ -38,30 +40,48 @@ struct TSystemSounds : TSounds {
 
 struct TSystemClipboard : TClipboard {
     std::optional<std::wstring> Text() override {
-        if (!Open()) return {};
-        std::optional<std::wstring> text;
-        if (HANDLE data = GetClipboardData(CF_UNICODETEXT))
-            if (auto chars = static_cast<const wchar_t*>(GlobalLock(data))) {
-                text.emplace(chars, wcsnlen(chars, GlobalSize(data) / sizeof(wchar_t)));
-                GlobalUnlock(data);
-            }
-        CloseClipboard();
-        return text;
+        auto bytes = Read(CF_UNICODETEXT);
+        if (!bytes) return {};
+        auto* chars = reinterpret_cast<const wchar_t*>(bytes->data());
+        return std::wstring(chars, wcsnlen(chars, bytes->size() / sizeof(wchar_t)));
+    }
+    std::optional<std::string> Data(const std::wstring& format) override {
+        return Read(RegisterClipboardFormatW(format.c_str()));
     }
 
-    void SetText(const std::wstring& text) override {
-        HGLOBAL data = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-        if (!data) throw std::bad_alloc();
-        memcpy(GlobalLock(data), text.c_str(), (text.size() + 1) * sizeof(wchar_t));
-        GlobalUnlock(data);
-        bool open = Open(), set = open && EmptyClipboard() && SetClipboardData(CF_UNICODETEXT, data);
-        if (open) CloseClipboard();
-        if (set) return;
-        GlobalFree(data);   // else it belongs to the clipboard
-        throw EInvalidOperation(L"Cannot open clipboard");
+    void SetText(const std::wstring& text, const TFormats& others) override {
+        if (!Open()) throw EInvalidOperation(L"Cannot open clipboard");
+        EmptyClipboard();
+        bool set = Write(CF_UNICODETEXT, text.c_str(), (text.size() + 1) * sizeof(wchar_t));
+        for (auto& [name, bytes] : others)
+            if (!Write(RegisterClipboardFormatW(name.c_str()), bytes.data(), bytes.size())) set = false;
+        CloseClipboard();
+        if (!set) throw EInvalidOperation(L"Cannot write to the clipboard");
     }
 
 private:
+    static std::optional<std::string> Read(UINT format) {
+        if (!Open()) return {};
+        std::optional<std::string> bytes;
+        HANDLE data = GetClipboardData(format);
+        if (auto* start = data ? static_cast<const char*>(GlobalLock(data)) : nullptr) {
+            bytes.emplace(start, GlobalSize(data));
+            GlobalUnlock(data);
+        }
+        CloseClipboard();
+        return bytes;
+    }
+
+    static bool Write(UINT format, const void* bytes, size_t size) {
+        HGLOBAL data = GlobalAlloc(GMEM_MOVEABLE, std::max<size_t>(size, 1));
+        if (!data) return false;
+        memcpy(GlobalLock(data), bytes, size);
+        GlobalUnlock(data);
+        if (SetClipboardData(format, data)) return true;
+        GlobalFree(data);   // else it belongs to the clipboard
+        return false;
+    }
+
     static bool Open() {
         for (int tries = 0; tries < 10; tries++) {
             if (OpenClipboard(GetActiveWindow())) return true;
@@ -77,17 +97,32 @@ struct TSystemPrograms : TPrograms {
                                                              nullptr, SW_SHOWNORMAL)) > 32;
     }
 
-    bool RunAndWait(const TPath& program, const std::wstring& parameters, std::chrono::milliseconds time) override {
-        if (!program.is_absolute()) return false;   // a bare name is looked for where others may put files
+    bool Run(const TPath& program, const std::wstring& parameters) override {
+        HANDLE process = Start(program, parameters, SW_SHOWNORMAL);
+        if (process) CloseHandle(process);
+        return process;
+    }
+
+    std::optional<int> RunAndWait(const TPath& program, const std::wstring& parameters,
+                                  std::chrono::milliseconds time) override {
+        HANDLE process = Start(program, parameters, SW_HIDE);
+        if (!process) return {};
+        DWORD code = 0;
+        bool ended = WaitForSingleObject(process, DWORD(time.count())) == WAIT_OBJECT_0 &&
+                     GetExitCodeProcess(process, &code);
+        CloseHandle(process);
+        return ended ? std::optional(int(code)) : std::nullopt;
+    }
+
+private:
+    static HANDLE Start(const TPath& program, const std::wstring& parameters, int show) {
+        if (!program.is_absolute()) return nullptr;   // a bare name is looked for where others may put files
         SHELLEXECUTEINFOW info{sizeof info};
         info.fMask = SEE_MASK_NOCLOSEPROCESS | SEE_MASK_FLAG_NO_UI;
         info.lpFile = program.c_str();
         info.lpParameters = parameters.c_str();
-        info.nShow = SW_HIDE;
-        if (!ShellExecuteExW(&info) || !info.hProcess) return false;
-        bool ended = WaitForSingleObject(info.hProcess, DWORD(time.count())) == WAIT_OBJECT_0;
-        CloseHandle(info.hProcess);
-        return ended;
+        info.nShow = show;
+        return ShellExecuteExW(&info) ? info.hProcess : nullptr;
     }
 };
 

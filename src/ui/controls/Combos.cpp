@@ -12,7 +12,7 @@ void TComboBox::Changed(TAspect aspect) {
     if (aspect == TAspect::Items && ItemIndex >= int(Items->size())) ItemIndex = -1;
     if (aspect == TAspect::Selected || aspect == TAspect::Items)
         Text = ItemIndex < 0 ? std::wstring() : Items->at(size_t(ItemIndex));
-    TControl::Changed(aspect);
+    TTextControl::Changed(aspect);
 }
 void TComboBox::Select(int index) {
     ItemIndex = index;
@@ -23,7 +23,7 @@ TNeed TComboBox::Need() const {
     if (!Types())
         for (auto& item : *Items)
             widest = std::max(widest, Desktop->Measure(item, Font).Width);
-    return {widest + 2 * FieldHeight(), FieldHeight(), true};
+    return {widest + 2 * FieldHeight(), FieldHeight(), Grows};
 }
 
 // The text is the user's: other items don't change it, and it may be one of them.
@@ -31,12 +31,16 @@ void TEditCombo::Changed(TAspect aspect) {
     if (aspect == TAspect::Selected && ItemIndex >= 0) Text = Items->at(size_t(ItemIndex));
     if (aspect == TAspect::Text && ItemIndex >= 0 && Items->at(size_t(ItemIndex)) != *Text) ItemIndex = -1;
     if (aspect == TAspect::Items) ItemIndex = -1;
-    TControl::Changed(aspect);
+    TTextControl::Changed(aspect);
 }
 
 static const wchar_t NoHistory[] = L"{-}";
 THistoryCombo::THistoryCombo(TControl& owner, std::wstring label, std::wstring historyKey)
-    : TEditCombo(owner, std::move(label)), HistoryKey(Trim(historyKey)) {}
+    : TEditCombo(owner, std::move(label)), HistoryKey(Trim(historyKey)) {
+    Completions = &*Items;
+}
+
+void THistoryCombo::UpdateAutoComplete() { Completions = Trim(*Text).empty() ? &*Items : nullptr; }
 
 void THistoryCombo::LoadHistory() {
     if (HistoryKey != NoHistory) Items = HistoryManager().GetHistory(HistoryKey);

@@ -32,12 +32,14 @@ public:
     void Changed(TAspect) override;
 };
 
-// Offers what was entered before. Dialogs load the histories when they open, and add what is new when they are confirmed.
+// Offers what was entered before, and completes by it what is typed. Dialogs load the histories when they open, and add
+// what is new when they are confirmed.
 class THistoryCombo : public TEditCombo {
 public:
     THistoryCombo(TControl& owner, std::wstring label, std::wstring historyKey);
     const std::wstring HistoryKey;   // "{-}": it has no history
     int MaxEntries = -1;             // as AddHistoryEntry takes it
+    void UpdateAutoComplete();       // a text that is already there is not completed: call it after setting one
     void LoadHistory();
     void AddTextToHistory();
     std::wstring Pasted(const std::wstring& text) const override { return JoinPastedLines(text); }

@@ -24,7 +24,7 @@ public:
         if (Hot) canvas.Frame(r, HotColor(60), HotColor(15));
         int size = Desktop->PictureSize();
         canvas.PictureIn({Gap() / 3, 0, size, r.Height}, Group.Expanded ? TPicture::Open : TPicture::Closed);
-        canvas.Text({size + Gap() * 2 / 3, 0, r.Width, r.Height}, Plain(Text), Font, Color(TShade::Text));
+        canvas.Caption({size + Gap() * 2 / 3, 0, r.Width, r.Height}, Text, Font, Color(TShade::Text));
     }
 
 private:

@@ -1,5 +1,5 @@
 #include "ui/controls/Pages.h"
-#include <algorithm>
+#include "ui/Form.h"
 
 TPage::TPage(TPageControl& owner, std::wstring text) : TPanel(&owner, std::move(text)) {
     owner.Pages.push_back(this);
@@ -30,15 +30,60 @@ bool TPageControl::Turn(int step) {
     auto tabs = Tabs();
     int next = int(std::find(tabs.begin(), tabs.end(), Page()) - tabs.begin()) + step;
     if (next < 0 || next >= int(tabs.size())) return false;
-    Select(int(std::find(Pages.begin(), Pages.end(), tabs[size_t(next)]) - Pages.begin()));
+    Select(IndexOf(tabs[size_t(next)]));
     return true;
 }
+
+// Windows can't move the tabs of a control that exists.
+void TPageControl::SetTabSide(TTabSide side) {
+    if (side == Side) return;
+    Side = side;
+    if (Window) {
+        ReleaseWindows();
+        Parent()->Changed(TAspect::Children);
+        if (auto* focused = Form().Focused) focused->SetFocus();
+    }
+    Form().Rearrange();
+}
+
+void TPageControl::Open(TPage& page) {
+    Changed(TAspect::Children);
+    Changed(TAspect::Items);
+    PageIndex = IndexOf(&page);
+    Form().Rearrange();
+}
+
+void TPageControl::Remove(TPage& page) {
+    int index = IndexOf(&page), last = int(Pages.size()) - 2;
+    page.ReleaseWindows();
+    Pages.erase(Pages.begin() + index);
+    int selected = index < PageIndex ? PageIndex - 1 : std::min(*PageIndex, last);
+    PageIndex = std::max(selected, 0);
+    Changed(TAspect::Items);
+    Changed(TAspect::Selected);   // it is another page, even where the index is the same
+}
+
+void TPageControl::Drop(int from, int to) {
+    auto* selected = Page();
+    auto* moved = Pages[size_t(from)];
+    Pages.erase(Pages.begin() + from);
+    Pages.insert(Pages.begin() + to, moved);
+    Changed(TAspect::Items);
+    PageIndex = IndexOf(selected);
+    Happened(OnChange);
+}
+
 bool TPageControl::Key(TKey key) { return (key == kRight && Turn(1)) || (key == kLeft && Turn(-1)); }
 
 TRect TPageControl::Inside() const {
     if (!HasTabs) return TControl::Inside();
-    int top = LineHeight() + Gap();
-    return {Gap(), top, Bounds->Width - 2 * Gap(), Bounds->Height - top - Gap()};
+    int border = Form().Style == TForm::TStyle::Embedded ? 3 : Gap(), tabs = LineHeight();
+    TRect r{border, border, Bounds->Width - 2 * border, Bounds->Height - 2 * border};
+    if (Side == TTabSide::Top) r.Top += tabs;
+    if (Side == TTabSide::Left) r.Left += tabs;
+    bool across = Side == TTabSide::Top || Side == TTabSide::Bottom;
+    (across ? r.Height : r.Width) -= tabs;
+    return r;
 }
 TNeed TPageControl::Need() const {
     TNeed most;

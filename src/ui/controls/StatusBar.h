@@ -8,6 +8,8 @@ public:
         std::wstring Text;
         int Chars = 0;   // 0: the rest
         std::wstring Hint = {};
+        TPicture Picture = {};
+        bool IsButton = false;   // looks so
         bool operator==(const TPanel&) const = default;
     };
     TStatusBar(TControl& owner, std::vector<TPanel> panels)
@@ -18,11 +20,19 @@ public:
 
     int PanelAt(TPoint) const;   // -1: none
     void Paint(TCanvas&) const override;
+    void Press(TPoint, TKey) override;
+    void Move(TPoint, bool pressed) override;
     void Release(TPoint) override;
+    void Leave() override;
     void DoubleClick(TPoint) override;
     THint HintAt(TPoint) const override;
     TNeed Need() const override;
 
 private:
     TRect PanelRect(size_t panel) const;
+    void PaintPanel(TCanvas&, size_t panel) const;
+    int ButtonAt(TPoint) const;
+    void SetHot(int button, bool down);
+    int Hot = -1;   // the button under the mouse
+    bool IsDown = false;
 };

@@ -3,9 +3,21 @@
 #include "ui/views/Painted.h"
 #include <algorithm>
 
-void TTextControl::Type(const std::wstring& text) {
-    Text = text;
+void TTextControl::SetTyped(std::wstring text, TSelection selection) {
+    Typing = true;
+    Text = std::move(text);
+    Typing = false;
+    Modified = true;
+    Selection = selection;
+    OnTyped();
     Happened(OnChange);
+}
+
+void TTextControl::Type(const std::wstring& text) { SetTyped(text, Selection); }
+
+void TTextControl::Changed(TAspect aspect) {
+    if (aspect == TAspect::Text && !Typing) Modified = false;
+    TControl::Changed(aspect);
 }
 
 std::wstring TTextControl::SelectedText() const {
@@ -18,9 +30,21 @@ void TTextControl::Insert(const std::wstring& text) {
     std::wstring changed = Text;
     start = std::min(start, int(changed.size()));
     changed.replace(size_t(start), size_t(end - start), text);
-    Text = changed;
-    Selection = {start + int(text.size()), start + int(text.size())};
-    Happened(OnChange);
+    int caret = start + int(text.size());
+    SetTyped(std::move(changed), {caret, caret});
+}
+
+void TTextControl::CutToClipboard() {
+    CopyToClipboard();
+    Insert({});
+}
+
+void TTextControl::PasteFromClipboard() {
+    if (auto text = Clipboard().Text()) Insert(Pasted(*text));
+}
+
+void TTextControl::Undo() {
+    if (Window) Window->Undo();
 }
 
 std::optional<TEditText> TTextControl::Complete(const TEditText& text, wchar_t typed) const {
@@ -31,9 +55,7 @@ bool TTextControl::Char(wchar_t typed) {
     if (!Types()) return false;
     auto completed = Complete({Text, size_t(Selection->Start), size_t(Selection->End)}, typed);
     if (!completed) return false;
-    Text = completed->Text;
-    Selection = {int(completed->SelStart), int(completed->SelEnd)};
-    Happened(OnChange);
+    SetTyped(completed->Text, {int(completed->SelStart), int(completed->SelEnd)});
     return true;
 }
 
@@ -61,12 +83,30 @@ TRect TEdit::Inside() const {
     const int border = 2, width = Layout.Need().Width;
     return {Bounds->Width - width - 2 * border, 0, width, Bounds->Height - 2 * border};
 }
-TNeed TEdit::Need() const { return {Chars * Desktop->Measure(L"x", Font).Width, FieldHeight(), true}; }
+TNeed TEdit::Need() const { return {Chars * Desktop->Measure(L"x", Font).Width, FieldHeight(), Grows}; }
 
 TNeed TMemo::Need() const {
     TSize unit = Desktop->Measure(L"x", Font);
     return {Chars * unit.Width, Lines * unit.Height + Gap(), true, true};
 }
+TTextPos TMemo::CaretPos() const {
+    auto before = std::wstring_view(*Text).substr(0, size_t(Selection->End));
+    size_t lineStart = before.rfind(L'\n') + 1;   // 0: the first line
+    return {int(std::count(before.begin(), before.end(), L'\n')), int(before.size() - lineStart)};
+}
+
+void TMemo::SetCaretPos(TTextPos at) {
+    size_t lineStart = 0;
+    for (int line = 0; line < at.Line; line++) {
+        size_t end = Text->find(L'\n', lineStart);
+        if (end == Text->npos) break;
+        lineStart = end + 1;
+    }
+    size_t lineEnd = std::min(Text->find(L'\r', lineStart), Text->size());
+    int caret = std::min(int(lineStart) + at.Column, int(lineEnd));
+    Selection = {caret, caret};
+}
+
 bool TMemo::Keeps(TKey key) const {
     static const TKey moving[] = {kUp, kDown, kPageUp, kPageDown, kCtrl | kHome, kCtrl | kEnd};
     return TEdit::Keeps(key) || std::count(std::begin(moving), std::end(moving), key & ~kShift) ||
@@ -103,6 +143,7 @@ private:
 TSpinEdit::TSpinEdit(TControl& owner, std::wstring label, int min, int max, int value)
     : TEdit(owner, std::move(label)), Min(min), Max(max), Arrows(std::make_unique<TArrows>(*this)) {
     Chars = 10;
+    Grows = false;
     Layout = Row(*Arrows);
     SetValue(value);
 }
@@ -127,13 +168,17 @@ THotKeyEdit::THotKeyEdit(TControl& owner, std::wstring label) : TEdit(owner, std
     Chars = 20;
     ReadOnly = true;
 }
-void THotKeyEdit::SetHotKey(TKey key) { Text = key ? KeyText(key) : NoKey; }
+void THotKeyEdit::SetHotKey(TKey key) {
+    Pressed = key;
+    Text = key ? KeyText(key) : NoKey;
+}
 
 bool THotKeyEdit::Key(TKey key) {
     static const TKey leaving[] = {kTab, kShift | kTab, kEnter, kEscape};
     if (std::count(std::begin(leaving), std::end(leaving), key)) return false;
     bool clears = key == kBack || key == kDelete || key == kSpace;
-    if (!clears && KeyText(key).empty()) return false;
+    bool types = key >= 'A' && key <= 'Z';   // a letter alone
+    if (!clears && (types || KeyText(key).empty())) return false;
     SetHotKey(clears ? 0 : key);
     Happened(OnChange);
     return true;

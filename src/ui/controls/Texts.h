@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/text/TextCompletion.h"
+#include "shared/text/TextPlaces.h"
 #include "ui/Actions.h"
 
 // What controls have in common into which text is typed.
@@ -14,13 +15,21 @@ public:
     TProperty<bool, TAspect::ReadOnly> ReadOnly{*this};
     std::wstring Cue;                      // greyed text while it is empty
     int MaxLength = 0;                     // 0: any
+    bool Grows = true;                     // takes the room beside it
     const TLines* Completions = nullptr;   // completes what is typed at the end by one of these
     bool CaseSensitive = false;            // in that
 
+    bool Modified = false;                   // by the user, since the program gave it its text
     void Type(const std::wstring& text);     // the user has made the text read so
     void Insert(const std::wstring& text);   // the user has typed or pasted it in place of the selection
-    bool Char(wchar_t) override;             // completes
-    bool Key(TKey) override;                 // Alt+Right takes one more word of a completion, Alt+Left gives one back
+    void CopyToClipboard() const { Clipboard().SetText(SelectedText()); }
+    void CutToClipboard();
+    void PasteFromClipboard();
+    bool CanUndo() const { return Window && Window->CanUndo(); }   // only windows remember what was typed
+    void Undo();
+    bool IsTyping() const { return Typing; }   // the text changes by the user's hand, who may want to undo that
+    bool Char(wchar_t) override;               // completes
+    bool Key(TKey) override;                   // Alt+Right takes one more word of a completion, Alt+Left gives one back
     bool Keeps(TKey) const override;
     void SelectAll() { Selection = {0, int(Text->size())}; }
     std::wstring SelectedText() const;
@@ -29,9 +38,15 @@ public:
     // As it is inserted from the clipboard
     virtual std::wstring Pasted(const std::wstring& text) const { return text; }
     bool TabStop() const override { return true; }
+    void Changed(TAspect) override;
 
 protected:
     virtual std::optional<TEditText> Complete(const TEditText&, wchar_t typed) const;
+    virtual void OnTyped() {}   // the text is new, and nobody has heard of it yet
+
+private:
+    void SetTyped(std::wstring text, TSelection);
+    bool Typing = false;
 };
 
 // Controls may stand in its right end: they are its Layout.
@@ -51,6 +66,8 @@ public:
     bool WordWrap = true;
     bool WantTabs = false;
     bool Rich = false;   // for long texts: many steps to undo, no limit
+    TTextPos CaretPos() const;
+    void SetCaretPos(TTextPos);
     bool Keeps(TKey) const override;
     TRect Inside() const override { return {}; }
     TNeed Need() const override;
@@ -71,12 +88,15 @@ private:
     std::unique_ptr<TArrows> Arrows;
 };
 
-// Takes the next key as its value, whatever it does elsewhere.
+// Takes the next key as its value, whatever it does elsewhere. Backspace, Delete and Space alone clear it.
 class THotKeyEdit : public TEdit {
 public:
     THotKeyEdit(TControl& owner, std::wstring label);
-    TKey HotKey() const { return KeyOf(Text); }
+    TKey HotKey() const { return Pressed; }
     void SetHotKey(TKey);
     bool Key(TKey) override;
     bool Keeps(TKey) const override { return false; }
+
+private:
+    TKey Pressed = 0;
 };

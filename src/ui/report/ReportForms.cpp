@@ -101,6 +101,7 @@ public:
 private:
     TLines Written;
     std::weak_ptr<TTextPreviewForm> Form;
+    TBusy Busy;
 };
 }
 

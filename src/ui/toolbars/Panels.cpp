@@ -50,7 +50,7 @@ TPictureView::TPictureView(TControl& owner, TPicture picture, std::wstring hint)
 void TPictureView::Paint(TCanvas& canvas) const {
     TRect all{0, 0, Area.Width, Area.Height};
     canvas.Behind(all);
-    canvas.PictureIn(all, Picture, Enabled);
+    canvas.PictureIn(all, Picture, IsEnabled());
 }
 
 THint TPictureView::HintAt(TPoint p) const {

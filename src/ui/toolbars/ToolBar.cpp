@@ -21,6 +21,7 @@ void TToolBar::SetItems(TMenu items) {
     Placed.clear();
     for (auto& item : Items)
         if (!item.Hidden) Shown.push_back(&item);
+    if (!StoredAs.empty()) Register(Version, StoredAs);
 }
 
 TSize TToolBar::ButtonSize() const {
@@ -138,6 +139,7 @@ void TToolBar::Register(int version, std::wstring layoutName) {
         for (TComponent* around = this; around; around = around->Owner)
             layoutName = around->Name + (layoutName.empty() ? L"" : L"." + layoutName);
     StoredAs = std::move(layoutName);
+    Version = version;
     SetLayout(ToolbarConfigStore().RegisterToolbar(StoredAs, version, GetLayout()));
 }
 
@@ -294,18 +296,19 @@ void TToolBar::PaintItem(TCanvas& canvas, const TPlaced& placed, int look) const
     }
     if (IsLine(*placed.Item)) return PaintToolLine(canvas, r, Vertical);
     auto& action = *placed.Item->Action;
-    if (action.Enabled) PaintToolButton(canvas, r, look | (action.Checked ? blChecked : 0));
+    bool enabled = action.Enabled && IsEnabled();
+    if (enabled) PaintToolButton(canvas, r, look | (action.Checked ? blChecked : 0));
     if (HasMenu(*placed.Item)) {
         r.Width -= ArrowWidth();
-        canvas.PictureIn({r.Left + r.Width - 2, r.Top, ArrowWidth(), r.Height}, TPicture::Drop, action.Enabled);
+        canvas.PictureIn({r.Left + r.Width - 2, r.Top, ArrowWidth(), r.Height}, TPicture::Drop, enabled);
     }
-    TColor color = Color(action.Enabled ? TShade::Text : TShade::Grey);
+    TColor color = Color(enabled ? TShade::Text : TShade::Grey);
     if (action.Picture == TPicture::None)
         canvas.Text({r.Left + Gap() / 2, r.Top, r.Width, r.Height}, Plain(action.Text), Font, color);
-    else if (action.IsFilter && action.Enabled && !action.Checked && !look)
+    else if (action.IsFilter && enabled && !action.Checked && !look)
         canvas.GreyPictureIn(r, action.Picture);
     else
-        canvas.PictureIn(r, action.Picture, action.Enabled);
+        canvas.PictureIn(r, action.Picture, enabled);
 }
 
 void TToolBar::Paint(TCanvas& canvas) const {

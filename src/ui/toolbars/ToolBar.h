@@ -9,7 +9,7 @@ class TToolBar : public TPaintedControl {
 public:
     TToolBar(TControl& owner, TMenu items);
     TMenu Items;
-    void SetItems(TMenu);
+    void SetItems(TMenu);                                // as the user has arranged them
     TProperty<bool, TAspect::Visible> Wraps{*this};      // into further rows
     TProperty<bool, TAspect::Visible> Vertical{*this};   // one below the other
     bool TakesAll = true;                                // of the room beside it; else what its items need
@@ -64,5 +64,6 @@ private:
     int Hot = -1, Down = -1;   // the items under the mouse and under its pressed button
     bool InMenu = false;
     std::wstring StoredAs;
+    int Version = 0;
 };
 std::wstring NameOf(const TItem&);

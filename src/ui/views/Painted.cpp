@@ -8,6 +8,17 @@ TColor Mix(TColor a, TColor b, int percent) {
     return mixed;
 }
 
+void TCanvas::Caption(TRect r, const std::wstring& text, const TFont& font, TColor color) {
+    Text(r, Plain(text), font, color);
+    size_t at = MnemonicAt(text);
+    if (at == text.npos) return;
+    int left = Desktop->Measure(Plain(text.substr(0, at - 1)), font).Width;
+    TSize letter = Desktop->Measure(text.substr(at, 1), font);
+    int baseLine = r.Top + (r.Height - letter.Height) / 2 + letter.Height * 7 / 8;
+    int thickness = font.Underline ? 2 : 1;   // or nobody would see it
+    Fill({r.Left + left, baseLine, letter.Width, thickness}, color);
+}
+
 void TCanvas::Frame(TRect r, TColor border, TColor inside) {
     Fill(r, border);
     Fill({r.Left + 1, r.Top + 1, r.Width - 2, r.Height - 2}, inside);

@@ -19,6 +19,7 @@ public:
     virtual void GreyPicture(TPoint at, TPicture picture) { Picture(at, picture, false); }   // without its colours
     virtual void Behind(TRect) = 0;                                             // what the control stands on
     virtual void Wrapped(TRect, std::wstring_view, const TFont&, TColor) = 0;   // centred, in as many lines as it needs
+    void Caption(TRect, const std::wstring&, const TFont&, TColor);             // a text with its mnemonic underlined
     void CheckBox(TRect, TCheck, bool enabled = true);
     void Outline(TRect, TColor);
     void Frame(TRect, TColor border, TColor inside);

@@ -83,14 +83,14 @@ void TRowView::PaintRow(TCanvas& canvas, int row) const { PaintLabel(canvas, row
 void TRowView::PaintLabel(TCanvas& canvas, int row) const {
     TEntry entry = EntryOf(row);
     TRect label = LabelRect(row), place = CheckRect(label, entry);
-    if (place.Width) canvas.CheckBox(place, entry.Check, Enabled);
+    if (place.Width) canvas.CheckBox(place, entry.Check, IsEnabled());
     place.Left += place.Width;
     place.Width = Desktop->PictureSize();
     canvas.PictureIn(place, entry.Picture, Enabled);
     canvas.PictureIn(place, entry.Badge, Enabled);
     for (TPicture picture : entry.More) {
         place.Left += place.Width;
-        canvas.PictureIn(place, picture, Enabled);
+        canvas.PictureIn(place, picture, IsEnabled());
     }
     TRect text = TextRect(label, entry);
     if (OnPaintText)
@@ -106,7 +106,7 @@ void TRowView::PaintText(TCanvas& canvas, TRect r, const std::wstring& text, con
 }
 
 TColor TRowView::TextColor(const TEntry& entry) const {
-    if (!Enabled) return Color(TShade::Grey);
+    if (!IsEnabled()) return Color(TShade::Grey);
     return entry.Color < 0 ? Color(TShade::Text) : entry.Color;
 }
 

@@ -2,6 +2,7 @@
 #include "ui/MessageDialog.h"
 #include "ui/win/Window.h"
 #include <uxtheme.h>
+#include <windowsx.h>
 
 namespace {
 
@@ -51,8 +52,12 @@ struct TNativeGroup : TContainer<TGroupBox> {
 };
 
 struct TNativeLabel : TNativeOf<TLabel> {
-    TNativeLabel(TLabel& c, HWND parent)
-        : TNativeOf(c, L"STATIC", SS_NOTIFY | (c.Chars ? SS_LEFT : SS_LEFTNOWORDWRAP), parent) {}
+    TNativeLabel(TLabel& c, HWND parent) : TNativeOf(c, L"STATIC", SS_NOTIFY | StyleOf(c), parent) {}
+    static DWORD StyleOf(const TLabel& c) {
+        if (c.Cut == TLabel::TCut::End) return SS_LEFTNOWORDWRAP | SS_ENDELLIPSIS;
+        if (c.Cut == TLabel::TCut::Path) return SS_LEFTNOWORDWRAP | SS_PATHELLIPSIS | SS_NOPREFIX;
+        return c.Chars ? SS_LEFT : SS_LEFTNOWORDWRAP;
+    }
     void Command(int code) override {
         if (code == STN_CLICKED) Control.Click();
     }
@@ -115,23 +120,58 @@ struct TNativeCheckBox : TNativeOf<TCheckBox> {
 
 struct TNativePages : TNativeOf<TPageControl> {
     TNativePages(TPageControl& c, HWND parent)
-        : TNativeOf(c, c.HasTabs ? WC_TABCONTROLW : FormClass, WS_TABSTOP | WS_CLIPCHILDREN, parent,
-                    WS_EX_CONTROLPARENT) {}
+        : TNativeOf(c, WC_TABCONTROLW, WS_TABSTOP | WS_CLIPCHILDREN | StyleOf(c), parent, WS_EX_CONTROLPARENT) {
+        if (StyleOf(c) & TCS_VERTICAL) SetWindowTheme(Handle, L"", L"");   // themes know no tabs at the sides
+    }
+    static DWORD StyleOf(const TPageControl& c) {
+        static constexpr DWORD styles[] = {0, TCS_BOTTOM, TCS_VERTICAL | TCS_MULTILINE,
+                                           TCS_VERTICAL | TCS_MULTILINE | TCS_RIGHT};
+        return styles[int(c.TabSide())];
+    }
     ~TNativePages() { Forget(); }
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
-        if (message == WM_SIZE || message == WM_THEMECHANGED || message == WM_SYSCOLORCHANGE) Forget();
+        switch (message) {
+        case WM_SIZE:
+        case WM_THEMECHANGED:
+        case WM_SYSCOLORCHANGE: Forget(); break;
+        case WM_LBUTTONDBLCLK: Control.Happened(Control.OnTabDoubleClick); return 0;
+        case WM_LBUTTONDOWN: {
+            LRESULT result = TNativeOf::Message(message, w, l);   // selects it
+            Dragged = Control.CanDrag ? PageAt(l) : -1;
+            if (Dragged >= 0) SetCapture(Handle);
+            return result;
+        }
+        case WM_MOUSEMOVE:
+            if (GetCapture() != Handle || Dragged < 0) break;
+            SetCursor(CursorOf(PageAt(l) < 0 ? TMouseCursor::NoDrop : TMouseCursor::Drop));
+            return 0;
+        case WM_LBUTTONUP: {
+            int from = std::exchange(Dragged, -1), to = PageAt(l);
+            if (GetCapture() == Handle) ReleaseCapture();
+            if (from >= 0 && to >= 0 && from != to) Control.Drop(from, to);
+            break;
+        }
+        }
         return TNativeOf::Message(message, w, l);
     }
     LRESULT Notify(NMHDR& n) override {
         if (n.code == UINT(TCN_SELCHANGE)) {
-            auto* chosen = Control.Tabs()[size_t(Send(TCM_GETCURSEL))];
-            Control.Select(int(std::find(Control.Pages.begin(), Control.Pages.end(), chosen) - Control.Pages.begin()));
+            Control.Select(PageOf(int(Send(TCM_GETCURSEL))));
         }
         return 0;
     }
+    int PageOf(int tab) const {
+        auto& pages = Control.Pages;
+        return int(std::find(pages.begin(), pages.end(), Control.Tabs()[size_t(tab)]) - pages.begin());
+    }
+    int PageAt(LPARAM mouse) const {
+        TCHITTESTINFO hit{.pt = {GET_X_LPARAM(mouse), GET_Y_LPARAM(mouse)}};
+        int tab = int(Send(TCM_HITTEST, 0, &hit));
+        return tab < 0 ? -1 : PageOf(tab);
+    }
     void Show(TAspect aspect) override {
         TNativeOf::Show(aspect);
-        if (!Control.HasTabs || (aspect != TAspect::Items && aspect != TAspect::Selected)) return;
+        if (aspect != TAspect::Items && aspect != TAspect::Selected) return;
         auto tabs = Control.Tabs();
         if (aspect == TAspect::Items) {
             Send(TCM_DELETEALLITEMS);
@@ -169,6 +209,7 @@ private:
         DeleteObject(bitmap);
     }
     HDC Back = nullptr;
+    int Dragged = -1;   // page
 };
 
 template <class... N> std::unique_ptr<TWindow> MakeOneOf(TControl& control, HWND parent) {

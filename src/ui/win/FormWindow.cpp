@@ -36,6 +36,7 @@ bool InMenu() {
 // Sees every key before the message loop does, whoever wrote that loop.
 LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
     auto& message = *reinterpret_cast<MSG*>(l);
+    if (code == HC_ACTION && remove == PM_REMOVE) NoticeInput(message);
     bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
     if (code == HC_ACTION && remove == PM_REMOVE && isKey && !InMenu()) {
         HWND window = message.hwnd;
@@ -74,6 +75,7 @@ class TNativeForm : public TNative {
 public:
     TNativeForm(TForm& form, DWORD style, DWORD exStyle, HWND parent)
         : TNative(form, FormClass, style | WS_CLIPCHILDREN, exStyle | WS_EX_CONTROLPARENT, parent), Form(form) {
+        SendMessageW(Handle, WM_SETICON, ICON_SMALL, LPARAM(ProductIcon()));
         if (form.OnDropFiles) DragAcceptFiles(Handle, true);
     }
 
@@ -123,6 +125,12 @@ protected:
             }
             if (w && FocusInside()) return 0;
             break;
+        case WM_ACTIVATEAPP:   // the user goes to another program
+            if (dropDown && !w) Form.Hide();
+            break;
+        case InputElsewhere:
+            if (!StaysOpen(w)) Form.Hide();
+            return 0;
         case WM_SETFOCUS:
             FocusMoved(true, HWND(w));
             if (FocusInside()) return 0;
@@ -186,12 +194,6 @@ void Realise(TControl& control, std::unique_ptr<TWindow> window) {
 void Realise(TControl& control, HWND parent) {
     TThemes themes;
     Realise(control, MakeWindow(control, parent));
-}
-
-void Release(TControl& control) {
-    control.Window.reset();
-    for (auto* child : control.Children())
-        Release(*child);
 }
 
 void RealiseForm(TForm& form, DWORD style, DWORD exStyle, HWND parent) {

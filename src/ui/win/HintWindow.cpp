@@ -56,8 +56,13 @@ private:
             p = {Hint.Place.Left - Gap(), Hint.Place.Top + (Hint.Place.Height - need.Height) / 2};
             ClientToScreen(window, &p);
         }
+        if (Hint.Beside) {
+            p = {Hint.Place.Left + Hint.Place.Width, Hint.Place.Top};
+            ClientToScreen(window, &p);
+        }
         MONITORINFO monitor{.cbSize = sizeof monitor};
         GetMonitorInfoW(MonitorFromPoint(p, MONITOR_DEFAULTTONEAREST), &monitor);
+        if (Hint.Beside && p.x + need.Width > monitor.rcWork.right) p.x -= Hint.Place.Width + need.Width;
         p.x = std::max(monitor.rcWork.left, std::min<LONG>(p.x, monitor.rcWork.right - need.Width));
         if (p.y + need.Height > monitor.rcWork.bottom) p.y -= need.Height + GetSystemMetrics(SM_CYCURSOR);
         View->Window = MakePainted(*View, window);

@@ -28,7 +28,8 @@ private:
             Actions.push_back(action);
             std::wstring text = action->Text + (action->ShortCut ? L"\t" + KeyText(action->ShortCut) : L"");
             MENUITEMINFOW info{.cbSize = sizeof info,
-                               .fMask = MIIM_STATE | MIIM_ID | MIIM_STRING | MIIM_DATA,
+                               .fMask = MIIM_FTYPE | MIIM_STATE | MIIM_ID | MIIM_STRING | MIIM_DATA,
+                               .fType = UINT(action->IsRadio ? MFT_RADIOCHECK : MFT_STRING),
                                .fState = UINT((action->Enabled ? 0 : MFS_GRAYED) | (action->Checked ? MFS_CHECKED : 0)),
                                .wID = UINT(Actions.size()),
                                .dwItemData = ULONG_PTR(action),
@@ -51,7 +52,26 @@ private:
         return action.IsFilter && !action.Checked ? TLook::Grey : TLook::Normal;
     }
 
+    // The entry under the bar shows its hint beside it.
+    static void OfferHintOf(HWND window, HMENU menu, UINT entry, bool isSubmenu) {
+        auto& over = TNative::Of(window)->Control;
+        int index = isSubmenu ? int(entry) : GetMenuItemCount(menu) - 1;
+        while (!isSubmenu && index >= 0 && GetMenuItemID(menu, index) != entry)
+            index--;
+        MENUITEMINFOW info{.cbSize = sizeof info, .fMask = MIIM_DATA};
+        RECT r;
+        bool found = menu && GetMenuItemInfoW(menu, UINT(index), true, &info) && info.dwItemData &&
+                     GetMenuItemRect(nullptr, menu, UINT(index), &r);
+        if (!found) return OfferHint(over, {});
+        MapWindowPoints(nullptr, window, reinterpret_cast<POINT*>(&r), 2);
+        THint hint = ParsedHint(reinterpret_cast<TAction*>(info.dwItemData)->Hint,
+                                {int(r.left), int(r.top), int(r.right - r.left), int(r.bottom - r.top)});
+        hint.Beside = true;
+        OfferHint(over, hint);
+    }
+
     static LRESULT CALLBACK Draw(HWND window, UINT message, WPARAM w, LPARAM l, UINT_PTR, DWORD_PTR) {
+        if (message == WM_MENUSELECT) OfferHintOf(window, HMENU(l), LOWORD(w), HIWORD(w) & MF_POPUP);
         if (message == WM_MEASUREITEM) {
             auto& item = *reinterpret_cast<MEASUREITEMSTRUCT*>(l);
             item.itemHeight = UINT(Desktop->PictureSize() + 4);

@@ -39,8 +39,23 @@ public:
         SendMessageW(Edit, EM_GETSEL, WPARAM(&start), LPARAM(&end));
         Control.Selection = {Ours(int(start)), Ours(int(end))};
     }
+    // Only what differs is replaced: then the user can undo it, and nothing scrolls away.
+    void ShowTyped() {
+        std::wstring shown = TextOf(Edit);
+        auto& text = *Control.Text;
+        if (shown == text) return;
+        size_t shorter = std::min(shown.size(), text.size()), start = 0, rest = 0;
+        while (start < shorter && shown[start] == text[start])
+            start++;
+        while (rest < shorter - start && shown[shown.size() - rest - 1] == text[text.size() - rest - 1])
+            rest++;
+        SendMessageW(Edit, EM_SETSEL, WPARAM(Theirs(shown, int(start))), Theirs(shown, int(shown.size() - rest)));
+        Replace(text.substr(start, text.size() - rest - start));
+        ShowSelection();
+    }
     void ShowSelection() {
-        SendMessageW(Edit, EM_SETSEL, WPARAM(Theirs(Control.Selection->Start)), Theirs(Control.Selection->End));
+        auto [start, end] = *Control.Selection;
+        SendMessageW(Edit, EM_SETSEL, WPARAM(Theirs(Control.Text, start)), Theirs(Control.Text, end));
     }
 
 private:
@@ -64,8 +79,7 @@ private:
     }
 
     // A rich edit counts the end of a line as one character, the text has two.
-    int Theirs(int ours) const {
-        auto& text = *Control.Text;
+    int Theirs(const std::wstring& text, int ours) const {
         return Short ? ours - int(std::count(text.begin(), text.begin() + std::min(ours, int(text.size())), L'\n'))
                      : ours;
     }
@@ -136,12 +150,18 @@ protected:
     void Show(TAspect aspect) override {
         if (aspect == TAspect::Focus && Control.IsFocused() && GetFocus() != Handle && !dynamic_cast<TMemo*>(&Control))
             Send(EM_SETSEL, 0, -1);
+        if (aspect == TAspect::Text && Control.IsTyping()) return Edit.ShowTyped();
         TNative::Show(aspect);
+        // What the program does is nothing that the user would want to undo
+        if (aspect == TAspect::Text || aspect == TAspect::Font) Send(EM_EMPTYUNDOBUFFER);
         if (aspect == TAspect::Selection) Edit.ShowSelection();
         if (aspect == TAspect::ReadOnly) Send(EM_SETREADONLY, Control.ReadOnly);
         if (aspect == TAspect::Bounds || aspect == TAspect::Font)
             if (int right = Control.Inside().Width) Send(EM_SETMARGINS, EC_RIGHTMARGIN, MAKELPARAM(0, right));
     }
+
+    bool CanUndo() const override { return Send(EM_CANUNDO); }
+    void Undo() override { Send(WM_UNDO); }
 
 private:
     TEditWindow Edit;

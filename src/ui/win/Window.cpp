@@ -155,7 +155,7 @@ void TNative::Show(TAspect aspect) {
         MoveWindow(Handle, r.Left, r.Top, r.Width, r.Height, true);
         break;
     }
-    case TAspect::Enabled: EnableWindow(Handle, Control.Enabled); break;
+    case TAspect::Enabled: EnableWindow(Handle, Control.IsEnabled()); break;
     case TAspect::Visible: ShowWindow(Handle, Control.Visible ? SW_SHOWNA : SW_HIDE); break;
     case TAspect::Children:
         for (auto* child : Control.Children())

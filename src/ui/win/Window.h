@@ -55,7 +55,6 @@ void UseSystemDialogs();
 HINSTANCE ThisModule();   // the program or DLL that holds this code
 inline const wchar_t FormClass[] = L"ui.form";
 void Realise(TControl&, HWND parent);   // makes the windows of the control and of all in it
-void Release(TControl&);                // and destroys them
 std::unique_ptr<TWindow> MakeWindow(TControl& control, HWND parent);
 std::unique_ptr<TWindow> MakePainted(TPaintedControl& control, HWND parent);
 std::unique_ptr<TWindow> MakeText(TTextControl& control, HWND parent);
@@ -67,7 +66,14 @@ void DismissHint();   // until the mouse goes to another place
 
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 HCURSOR CursorOf(TMouseCursor);
+HICON ProductIcon();
 void RepaintAll();   // our windows
+
+// What closes an open drop-down form: any input that is neither for it nor for its companion, the control above it.
+void WatchDropDown(HWND popup, HWND companion);
+void NoticeInput(const MSG&);
+const UINT InputElsewhere = WM_APP + 1;   // is posted to the form then
+bool StaysOpen(WPARAM shows);             // answers that message
 COLORREF Rgb(TColor);
 void PaintBehind(HWND, HDC);             // what the window stands on
 void PaintBorder(HWND, WPARAM region);   // a thin line instead of the black one, for WM_NCPAINT

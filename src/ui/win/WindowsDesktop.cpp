@@ -80,6 +80,15 @@ private:
     }
 
     void Repaint() override { RepaintAll(); }
+    void ShowBusy(bool busy) override {
+        if (busy)
+            BeforeBusy.push_back(SetCursor(LoadCursorW(nullptr, MAKEINTRESOURCEW(32514))));
+        else {
+            SetCursor(BeforeBusy.back());
+            BeforeBusy.pop_back();
+        }
+    }
+    std::vector<HCURSOR> BeforeBusy;
     TSubject<>::TObserver OnTheme{ThemeChange(), RepaintAll};
 
     wchar_t CharOf(TKey key) const override {
@@ -118,8 +127,8 @@ private:
             if (User) PostMessageW(window, WM_APP, 0, 0);
             Loop(form, window);
         }
-        Release(form);     // after the owner is enabled again, or another program would become active
-        SetFocus(focus);   // a foreign owner would keep it for itself
+        form.ReleaseWindows();   // after the owner is enabled again, or another program would become active
+        SetFocus(focus);         // a foreign owner would keep it for itself
     }
 
     void Loop(TForm& form, HWND window) {
@@ -161,6 +170,19 @@ private:
         GetWindowRect(over && !IsIconic(over) ? over : GetDesktopWindow(), &o);
         MoveTo(window, {(o.left + o.right - w.right + w.left) / 2, (o.top + o.bottom - w.bottom + w.top) / 2});
     }
+    // Two forms in exactly the same place look like one.
+    static void LeaveOthersVisible(HWND window) {
+        RECT mine, other;
+        GetWindowRect(window, &mine);
+        const int step = GetSystemMetrics(SM_CYCAPTION) + GetSystemMetrics(SM_CYFRAME);
+        for (HWND each = FindWindowExW(nullptr, nullptr, FormClass, nullptr); each;) {
+            GetWindowRect(each, &other);
+            bool covered = each != window && IsWindowVisible(each) && other.left == mine.left && other.top == mine.top;
+            if (covered) OffsetRect(&mine, step, step);
+            each = FindWindowExW(nullptr, covered ? nullptr : each, FormClass, nullptr);   // who stands there now?
+        }
+        MoveTo(window, {mine.left, mine.top});
+    }
     static void MoveTo(HWND window, POINT at) {
         RECT w;
         GetWindowRect(window, &w);
@@ -176,18 +198,24 @@ private:
         HWND owner = over ? GetAncestor(HandleOf(*over), GA_ROOT) : OwnerOf(form);
         if (!form.Window) {
             MakeWindows(form, owner);
-            if (!over) Place(form, owner);
+            Place(form, owner);
+            if (form.Style == TForm::TStyle::Tool) LeaveOthersVisible(HandleOf(form));
         }
         HWND window = HandleOf(form);
-        if (!over) {
+        if (form.Style != TForm::TStyle::DropDown) {
             ShowWindow(window, SW_SHOW);
             SetForegroundWindow(window);
             return;
         }
-        POINT below{0, over->Bounds->Height};
-        ClientToScreen(HandleOf(*over), &below);
-        MoveTo(window, below);
+        Place(form, owner);
+        WatchDropDown(window, over ? HandleOf(*over) : nullptr);
         SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
+    }
+
+    TPoint Below(const TControl& control) const override {
+        POINT below{0, control.Bounds->Height};
+        ClientToScreen(HandleOf(control), &below);
+        return {int(below.x), int(below.y)};
     }
 
     // Its windows stay: it may be closed by a message to one of them, and opens faster next time.
