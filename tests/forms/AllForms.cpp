@@ -1,6 +1,7 @@
 #include "forms/AllForms.h"
 #include "controls/CallConventions.h"
 #include "controls/FilterBars.h"
+#include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
@@ -12,7 +13,9 @@
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
+#include "samples/TabsForm.h"
 #include "samples/ToolbarsForm.h"
+#include "ui/InputBox.h"
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
 #include "ui/toolbars/CustomizeToolbar.h"
@@ -32,11 +35,12 @@ public:
         CSharpSelector.EnableVisibilities({scDefault, scStrictPrivate, scPublic});
         Combo.SetVisibility(scProtected);
         Info.Layout = Column(Explained);
-        Layout = Column(Selector, CSharpSelector, Combo, Changes, Conventions, Row(Kinds, Scopes), Info);
+        Layout = Column(Selector, CSharpSelector, Type, Combo, Changes, Conventions, Row(Kinds, Scopes), Info);
     }
 
 private:
     TVisibilitySelector Selector{*this, L"&Visibility"}, CSharpSelector{*this, L"Visi&bility in C#"};
+    TTypeNameEdit Type{*this, L"&Type:"};
     TVisibilityCombo Combo{*this, L"V&isibility:"}, Changes{*this, L"C&hange to:", L"unchanged"};
     TCallConventionSelector Conventions{*this, L"&Calling convention:"};
     TCodeItemFilter Kinds{*this};
@@ -94,11 +98,16 @@ const std::vector<TFormEntry>& AllForms() {
         {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
         {"FindIdentifier", FindIdentifier},
+        {"InputBox",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"Message", Message},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"ScanOptions", ScanOptions},
         {"Snippets", Make<TSnippetsForm>},
+        {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},
+        {"TabsLeft", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Left)); }},
+        {"TabsRight", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Right)); }},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},

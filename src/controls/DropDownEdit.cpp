@@ -1,0 +1,191 @@
+#include "controls/DropDownEdit.h"
+#include "ui/toolbars/ThemePaint.h"
+
+class TDropDownEdit::TFieldButton : public TPaintedControl {
+public:
+    TFieldButton(TDropDownEdit& edit, TPicture picture, std::wstring hint) : TPaintedControl(edit), Picture(picture) {
+        Hint = std::move(hint);
+    }
+    void Paint(TCanvas& canvas) const override {
+        TRect all{0, 0, Area.Width, Area.Height};
+        canvas.Fill(all, Color(IsEnabled() ? TShade::Window : TShade::Face));
+        if (Hot) PaintToolButton(canvas, all, blHot);
+        canvas.PictureIn(all, Picture, IsEnabled());
+    }
+    void Press(TPoint, TKey) override { Click(); }
+    void Move(TPoint, bool) override { SetHot(true); }
+    void Leave() override { SetHot(false); }
+    TNeed Need() const override { return {Desktop->PictureSize() + 1, 0, false, true}; }
+
+private:
+    void SetHot(bool hot) {
+        if (hot == Hot) return;
+        Hot = hot;
+        Changed(TAspect::Items);
+    }
+    const TPicture Picture;
+    bool Hot = false;
+};
+
+// All names in their order. Those that begin with the typed text stand together: only they are shown.
+class TDropDownEdit::TNameList : public TForm {
+public:
+    explicit TNameList(TDropDownEdit& edit) : TForm(L""), Edit(edit) { Layout = Column(Rows); }
+
+    void Fill(const TLines& names, bool caseSensitive) {
+        Cased = caseSensitive;
+        Sorted = names;
+        std::sort(Sorted.begin(), Sorted.end(), [this](auto& a, auto& b) { return Compare(a, b) < 0; });
+        auto same = [this](auto& a, auto& b) { return Compare(a, b) == 0; };
+        Sorted.erase(std::unique(Sorted.begin(), Sorted.end(), same), Sorted.end());
+        Begin = Text = {};
+    }
+
+    void Show(std::wstring_view begin, const std::wstring& text) {
+        if (begin == Begin && text == Text && Rows.ItemIndex >= 0) return;
+        Begin = begin;
+        Text = text;
+        auto start = [&](const std::wstring& name) { return std::wstring_view(name).substr(0, begin.size()); };
+        auto before = [&](auto& name) { return Compare(start(name), begin) < 0; };
+        auto upTo = [&](auto& name) { return Compare(start(name), begin) <= 0; };
+        auto first = std::partition_point(Sorted.begin(), Sorted.end(), before);
+        auto last = std::partition_point(first, Sorted.end(), upTo);
+        auto nearest = std::partition_point(first, last, [&](auto& name) { return Compare(name, text) <= 0; });
+        Rows.First = size_t(first - Sorted.begin());
+        Rows.Count = int(last - first);
+        Rows.Changed(TAspect::Items);
+        Rows.ItemIndex = std::min(Rows.Count - 1, std::max(0, int(nearest - first) - 1));
+        Rows.Reveal(std::max(0, *Rows.ItemIndex));
+        IsChosen = false;
+        int lines = std::clamp(Rows.Count, 1, Edit.DropDownCount);
+        Bounds = {0, 0, Edit.Bounds->Width, lines * Rows.RowHeight()};
+    }
+
+    struct TRows : TRowList {
+        explicit TRows(TNameList& list) : TRowList(list), List(list) {
+            EmptyText = L"no matches";
+            Lines = 1;
+            Chars = 1;
+        }
+        int RowCount() const override { return Count; }
+        const std::wstring& LabelOf(int row) const override { return List.Sorted[First + size_t(row)]; }
+        TEntry EntryOf(int) const override { return {}; }
+        bool HasBorder() const override { return false; }   // the form has one
+        void Release(TPoint p) override {
+            if (int row = RowAt(p); row >= 0) List.Edit.AcceptText(std::wstring(LabelOf(row)));
+        }
+        TNameList& List;
+        size_t First = 0;
+        int Count = 0;
+    };
+    TRows Rows{*this};
+    bool IsChosen = false;   // by the user, with the arrow keys
+
+private:
+    int Compare(std::wstring_view a, std::wstring_view b) const { return Cased ? a.compare(b) : CompareText(a, b); }
+    TDropDownEdit& Edit;
+    bool Cased = false;
+    TLines Sorted;
+    std::wstring Begin, Text;   // that are shown now
+};
+
+TDropDownEdit::TDropDownEdit(TControl& owner, std::wstring label, std::wstring wizardHint)
+    : TEdit(owner, std::move(label)), Arrow(std::make_unique<TFieldButton>(*this, TPicture::Drop, L"")),
+      Wizard(std::make_unique<TFieldButton>(*this, TPicture::Creational, std::move(wizardHint))) {
+    Arrow->OnClick = [this] {
+        bool wasOpen = DroppedDown();
+        SetFocus();
+        if (wasOpen)
+            CloseDropDown();
+        else
+            DropDown();
+    };
+    Wizard->OnClick = [this] { RunWizard(); };
+    Layout = Row(*Arrow, *Wizard);
+}
+TDropDownEdit::~TDropDownEdit() = default;
+
+void TDropDownEdit::SetWizardButton(bool visible) { Wizard->Visible = visible; }
+
+void TDropDownEdit::RunWizard() {
+    CloseDropDown();
+    SetFocus();
+    Type(Suggestion());
+    SelectAll();
+    Happened(OnWizard);
+}
+
+bool TDropDownEdit::DroppedDown() const { return List && List->IsOpen(); }
+
+void TDropDownEdit::CloseDropDown() {
+    if (List) List->Hide();
+}
+
+void TDropDownEdit::DropDown() {
+    if (DroppedDown() || !Types() || !Usable()) return;
+    if (!List) List = std::make_unique<TNameList>(*this);
+    List->Fill(Names(), CaseSensitive);
+    List->ShowBelow(*this);
+    UpdateDropDown();
+}
+
+// What a completion has added is selected, and is not what the user looks for.
+void TDropDownEdit::UpdateDropDown() {
+    if (!DroppedDown()) return;
+    auto [start, end] = *Selection;
+    bool isCompleted = end == int(Text->size());
+    List->Show(std::wstring_view(*Text).substr(0, isCompleted ? size_t(start) : Text->npos), Text);
+}
+
+void TDropDownEdit::AcceptText(const std::wstring& name) {
+    CloseDropDown();
+    Type(name);
+    Selection = {int(name.size()), int(name.size())};
+    Happened(OnAccept);
+}
+
+// Enter: the row that the user has moved to, or else the name that the text completes to.
+void TDropDownEdit::TakeText() {
+    if (List->IsChosen) return AcceptText(std::wstring(List->Rows.LabelOf(List->Rows.ItemIndex)));
+    CloseDropDown();
+    auto& names = Names();
+    auto begins = [this](auto& name) { return StartsWith(*Text, name, CaseSensitive); };
+    auto found = std::find_if(names.begin(), names.end(), begins);
+    if (found != names.end() && !Text->empty()) Type(std::wstring(*found));
+    Selection = {int(Text->size()), int(Text->size())};
+}
+
+bool TDropDownEdit::Char(wchar_t typed) {
+    Completions = &Names();
+    if (AutoDropDown && typed >= L' ') DropDown();
+    return TEdit::Char(typed);
+}
+
+bool TDropDownEdit::Key(TKey key) {
+    static const TKey opening[] = {kDown, kAlt | kDown, kCtrl | kDown, kCtrl | kEnd, kF4};
+    static const TKey moving[] = {kDown, kUp, kPageDown, kPageUp, kCtrl | kDown, kCtrl | kEnd};
+    auto isOneOf = [key](auto& keys) { return std::count(std::begin(keys), std::end(keys), key) > 0; };
+    Completions = &Names();
+    if (!DroppedDown()) {
+        if (!isOneOf(opening)) return TEdit::Key(key);
+        DropDown();
+        return true;
+    }
+    if (key == kEscape) CloseDropDown();
+    if (key == kEnter) TakeText();
+    if (key == kEscape || key == kEnter) return true;
+    if (!isOneOf(moving)) return TEdit::Key(key);
+    List->Rows.Key(key & kCtrl ? kEnd : key);
+    List->IsChosen = List->Rows.ItemIndex >= 0;
+    return true;
+}
+
+void TDropDownEdit::Update() {
+    TEdit::Update();
+    if (!IsFocused()) CloseDropDown();
+}
+
+void TDropDownEdit::Changed(TAspect aspect) {
+    TEdit::Changed(aspect);
+    if (aspect == TAspect::Selection) UpdateDropDown();
+}
