@@ -77,7 +77,7 @@ bool TPageControl::Key(TKey key) { return (key == kRight && Turn(1)) || (key == 
 
 TRect TPageControl::Inside() const {
     if (!HasTabs) return TControl::Inside();
-    int border = Form().Style == TForm::TStyle::Embedded ? 3 : Gap(), tabs = LineHeight();
+    int border = Form().Style == TForm::TStyle::Embedded ? 3 : Gap(), tabs = LineHeight() * TabRows;
     TRect r{border, border, Bounds->Width - 2 * border, Bounds->Height - 2 * border};
     if (Side == TTabSide::Top) r.Top += tabs;
     if (Side == TTabSide::Left) r.Left += tabs;

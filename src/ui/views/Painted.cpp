@@ -14,7 +14,7 @@ void TCanvas::Caption(TRect r, const std::wstring& text, const TFont& font, TCol
     if (at == text.npos) return;
     int left = Desktop->Measure(Plain(text.substr(0, at - 1)), font).Width;
     TSize letter = Desktop->Measure(text.substr(at, 1), font);
-    int baseLine = r.Top + (r.Height - letter.Height) / 2 + letter.Height * 7 / 8;
+    int baseLine = r.Top + (r.Height - letter.Height) / 2 + letter.Height - letter.Height / 8;
     int thickness = font.Underline ? 2 : 1;   // or nobody would see it
     Fill({r.Left + left, baseLine, letter.Width, thickness}, color);
 }

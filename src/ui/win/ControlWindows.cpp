@@ -131,10 +131,17 @@ struct TNativePages : TNativeOf<TPageControl> {
     ~TNativePages() { Forget(); }
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         switch (message) {
-        case WM_SIZE:
+        case WM_SIZE: {
+            Forget();
+            LRESULT result = TNativeOf::Message(message, w, l);
+            CountRows();
+            return result;
+        }
         case WM_THEMECHANGED:
         case WM_SYSCOLORCHANGE: Forget(); break;
-        case WM_LBUTTONDBLCLK: Control.Happened(Control.OnTabDoubleClick); return 0;
+        case WM_LBUTTONDBLCLK:
+            if (PageAt(l) >= 0) Control.Happened(Control.OnTabDoubleClick);
+            return 0;
         case WM_LBUTTONDOWN: {
             LRESULT result = TNativeOf::Message(message, w, l);   // selects it
             Dragged = Control.CanDrag ? PageAt(l) : -1;
@@ -181,6 +188,13 @@ struct TNativePages : TNativeOf<TPageControl> {
             }
         }
         Send(TCM_SETCURSEL, WPARAM(std::find(tabs.begin(), tabs.end(), Control.Page()) - tabs.begin()));
+        CountRows();
+    }
+    void CountRows() {
+        int rows = std::max(1, int(Send(TCM_GETROWCOUNT)));
+        if (rows == Control.TabRows) return;
+        Control.TabRows = rows;
+        Control.Form().Rearrange();
     }
 
 protected:
