@@ -100,10 +100,14 @@ void TControl::Place(TRect r) {
 
 void TControl::Happened(const TEvent<>& event) {
     auto& form = Form();
-    TForm::TPause arranged(form);
-    form.UpdateAll();
-    event();
-    form.UpdateAll();
+    const bool hadFocus = form.HasFocus;
+    {
+        TForm::TPause arranged(form);
+        form.UpdateAll();
+        event();
+        form.UpdateAll();
+    }
+    if (hadFocus) form.KeepFocus();
 }
 
 void TControl::Click() {

@@ -148,6 +148,14 @@ void TForm::FocusFirst() {
             return control->SetFocus();
 }
 
+void TForm::KeepFocus() {
+    if (!Focused || Focused->Usable()) return;
+    auto controls = All();
+    std::rotate(controls.begin(), std::find(controls.begin(), controls.end(), Focused), controls.end());
+    for (auto* control : controls)
+        if (control->TabStop() && control->Usable()) return control->Enter();
+}
+
 bool TForm::MoveFocus(int step) {
     auto stops = All();
     std::erase_if(stops, [&](TControl* c) { return c != KeyControl() && !(c->TabStop() && c->Usable()); });

@@ -24,6 +24,7 @@ public:
     bool Key(TKey) override;   // what dialogs do with Tab, Enter, Escape, mnemonics and shortcuts
     bool MoveFocus(int step);
     void FocusFirst();
+    void KeepFocus();   // goes on when what had the focus was disabled or hidden: the keys would reach nobody
 
     TEvent<bool&> OnCloseQuery;
     TEvent<> OnShow, OnClose;

@@ -83,6 +83,22 @@ TEST(Form, AnActionServesItsButtonAndItsKey) {
     });
 }
 
+TEST(Form, KeysGoOnWhenTheFocusedControlIsDisabled) {
+    TUser user;
+    TDialog form(L"Form");
+    TEdit edit(form, L"&Edit:");
+    TButton once(form, L"&Once");
+    TCheckBox box(form, L"&Box");
+    form.Layout = Column(edit, once, box);
+    once.OnClick = [&] { once.Enabled = false; };
+    user.Uses(form, [&] {
+        user.Click(once);
+        user.Key(form, kSpace);
+        EXPECT_TRUE(box.Checked);
+        form.Close(mrCancel);
+    });
+}
+
 TEST(Form, ContainsOtherFormsWithTheirOwnRules) {
     struct TPart : TForm {
         TCheckBox Box;
