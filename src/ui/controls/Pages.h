@@ -19,7 +19,7 @@ public:
     TProperty<bool, TAspect::Visible> HasTabs{*this, true};   // false: the program alone changes the page
     std::vector<TPage*> Tabs() const;                         // the pages with a tab
     TPage* Page() const { return Pages.empty() ? nullptr : Pages[size_t(PageIndex)]; }
-    int TabRows = 1;                                         // as many as its window needs for them
+    int TabRows = 1;   // as many as its window needs for them
     TTabSide TabSide() const { return Side; }
     void SetTabSide(TTabSide);
 
