@@ -1,4 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/editor/EntityCommands.h"
 #include "engine/editor/TemplateCommands.h"
 #include "ScriptedUser.h"
 
@@ -81,10 +82,46 @@ TEST_F(CSharpEditor, ExplainsAnExpression) {
     User.Types = [](TLocalVarData& data) { data.Name = L"sum"; };
     M.Open(InMethod(L"        Start();\r\n\r\n        Call(1,\r\n            «(a + b)»);   // c\r\n"));
     Editor.AddExplainingVariable();
-    EXPECT_EQ(M.Host.Text(), InMethod(L"        Start();\r\n\r\n            int sum = (a + b);\r\n        Call(1,\r\n  "
+    EXPECT_EQ(M.Host.Text(), InMethod(L"        Start();\r\n\r\n        int sum = (a + b);\r\n        Call(1,\r\n  "
                                       L"          sum);   // c\r\n"));
     M.Open(L"class A { void M() { Call(«a»); } }\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"Selection must be inside normalized method block");
+}
+
+TEST_F(CSharpEditor, ExplainsBeforeTheWholeStatement) {
+    User.Types = [](TLocalVarData& data) { data.Name = L"v"; };
+    // "!" is where the declaration goes
+    for (auto* code : {
+             L"if (x) {\r\n  A();\r\n}\r\n!B(«1»);\r\n",
+             L"!if (x)\r\n  A();\r\nelse if (y)\r\n  A();\r\nelse\r\n  B(«1»);\r\n",
+             L"!try {\r\n  A();\r\n} catch (E e) when («1») {\r\n}\r\n",
+             L"!do {\r\n  A();\r\n} while («1»);\r\n",
+             L"!for (int i = 0; i < «1»; i++) A();\r\n",
+             L"!switch (x) {\r\n  case «1»: A(); break;\r\n}\r\n",
+             L"switch (x) {\r\n  case 2:\r\n    A();\r\n    !B(«1»);\r\n    break;\r\n}\r\n",
+             L"A();\r\n!x = new P(2) {\r\n  A = 1,\r\n  B = «1»\r\n};\r\n",
+             L"!int[] x = {\r\n  2,\r\n  «1» };\r\n",
+             L"Do(x => {\r\n  A();\r\n  !B(«1»);\r\n});\r\n",
+             L"!Do(delegate (int x) {\r\n  A();\r\n}, «1»);\r\n",
+             L"if (x) { !B(«1»); }\r\n",
+         }) {
+        std::wstring text = code, expected = code;
+        text.erase(text.find(L'!'), 1);
+        M.Open(InMethod(text));
+        Editor.AddExplainingVariable();
+
+        const size_t place = expected.find(L'!'), lineStart = expected.rfind(L'\n', place) + 1;
+        const auto indent = expected.substr(lineStart, place - lineStart);
+        expected.replace(place, 1, L"int v = 1;" + (IsBlank(indent) ? L"\r\n" + indent : L" "));
+        expected.replace(expected.find(L"«1»"), 3, L"v");
+        EXPECT_EQ(M.Host.Text(), InMethod(expected));
+    }
+}
+
+TEST_F(CSharpEditor, KeepsUsingAndEnumerationValuesWhereTheyAre) {
+    M.Open(L"using A;\r\nusing B;\r\nclass C {}\r\nenum E { \r\nx,\r\ny }\r\n");
+    for (auto* name : {L"C", L"y"})
+        EXPECT_EQ(ErrorOf([&] { MoveItemUp(Editor, &M.Item(name)); }), L"Cannot move this type of entity");
 }
 
 TEST_F(CSharpEditor, RenamesInsideAnItemAndNowhereElse) {

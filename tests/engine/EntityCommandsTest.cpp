@@ -74,6 +74,10 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
               L"\r\n    int x;   // first\r\n\r\n}\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{9});
 
+    M.Open(L"class A {}\r\n\r\nclass B {}");
+    MoveItemDown(Editor, &M.Item(L"A"));
+    EXPECT_EQ(M.Host.Text(), L"class B {}\r\n\r\nclass A {}");
+
     M.Open(Source);
     EXPECT_EQ(ErrorOf([&] {
                   MoveEntities(Editor, {&M.Item(L"x"), &M.Item(L"y")}, &M.Item(L"Show"));

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityCommands.h"
 #include "engine/editor/TemplateCommands.h"
 #include "PascalFixture.h"
 
@@ -251,6 +252,24 @@ TEST_F(PascalEditor, WritesTypesWhereOthersStand) {
               L"end;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\nend.\r\n", type, false),
               L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\n\r\nTNew = class\r\nend.\r\n");
+}
+
+TEST_F(PascalEditor, MovesEntitiesWithinTheirSectionOnly) {
+    const wchar_t text[] = L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = record\r\n  end;\r\n"
+                           L"implementation\r\ntype\r\n  TC = class\r\n  end;\r\nprocedure TA.P; begin end;\r\n"
+                           L"procedure TB.Q; begin end;\r\nend.\r\n";
+    M.Open(text);
+    EXPECT_EQ(ErrorOf([&] { MoveItemDown(Editor, &M.Item(L"TB")); }), L"Cannot move beyond type, visibility or parent");
+    EXPECT_EQ(ErrorOf([&] { MoveEntities(Editor, {&M.Item(L"TB")}, &M.Item(L"TC")); }),
+              L"Cannot move beyond type, visibility or parent");
+    EXPECT_EQ(M.Host.Text(), text);
+    MoveItemUp(Editor, &M.Item(L"TB"));
+    EXPECT_LT(M.Host.Text().find(L"TB = record"), M.Host.Text().find(L"TA = class"));
+
+    M.Open(text);
+    User.Answers = {TAnswer::Cancel};
+    EXPECT_THROW(MoveItemDown(Editor, static_cast<TProcItem&>(M.Item(L"P")).ImplRef), EAbort);
+    EXPECT_EQ(User.Seen.back(), L"This will move method TA.P into the implementation\r\nof class TB. Continue?");
 }
 
 TEST_F(PascalEditor, SelectsTheBodyOfARoutine) {

@@ -183,14 +183,14 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
     } cases[] = {
         {L"begin\r\n  Foo«(A + B) »;\r\nend;\r\n", L"begin\r\n  Value := A + B;\r\n  FooValue ;\r\nend;\r\n"},
         {L"begin\r\n  Bar;\r\n\r\n  Foo(1,\r\n    «(A) + (B)»);\r\nend;\r\n",
-         L"begin\r\n  Bar;\r\n\r\n    Value := (A) + (B);\r\n  Foo(1,\r\n    Value);\r\nend;\r\n"},
+         L"begin\r\n  Bar;\r\n\r\n  Value := (A) + (B);\r\n  Foo(1,\r\n    Value);\r\nend;\r\n"},
         {L"begin Foo(«A + B»); end; // p\r\n", L"begin\r\n  Value := A + B;\r\n  Foo(Value);\r\nend; // p\r\n"},
         {L"begin\r\n  X := 1; Foo(«X + 1»);\r\nend;\r\n",
          L"begin\r\n  X := 1;\r\n  Value := X + 1;\r\n  Foo(Value);\r\nend;\r\n"},
         {L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(«B»);\r\nend;\r\n",
-         L"begin\r\n    Value := B;\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(Value);\r\nend;\r\n"},
+         L"begin\r\n  Value := B;\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(Value);\r\nend;\r\n"},
         {L"begin\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(«B»);\r\n  end;\r\nend;\r\n",
-         L"begin\r\n    Value := B;\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(Value);\r\n  end;\r\nend;\r\n"},
+         L"begin\r\n  Value := B;\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(Value);\r\n  end;\r\nend;\r\n"},
         {L"begin\r\n  Foo(«A + // a\r\n    B // b\r\n»  );\r\nend;\r\n",
          L"begin\r\n  Value := A + // a\r\n    B; // b\r\n  Foo(Value\r\n  );\r\nend;\r\n"},
     };

@@ -1,7 +1,7 @@
 // Runs the editing commands at entities of source files and tells where one damages its file: a conditional directive
 // loses its partner, a line gets into another branch or out of its own, the parser finds a new error, Undo gives
 // something else back.
-// commandsweep [--items N] [--refusals] [--save FOLDER] FILE...
+// commandsweep [--items N] [--only COMMAND] [--refusals] [--save FOLDER] FILE...
 // N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they were.
 #include "engine/text/Conditionals.h"
 #include "rtl/text/TextFile.h"
@@ -90,6 +90,7 @@ std::vector<size_t> ChooseItems(const TItemList& items, const TConditionals& con
 
 std::string SaveFolder;   // empty: nothing is saved
 bool ShowsRefusals = false;
+std::string Wanted;   // what the names of the commands contain
 
 void SaveTexts(const std::wstring& before, const std::wstring& after) {
     static int number = 0;
@@ -110,6 +111,7 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
     Collect(*module.Module, items);
     for (size_t index : ChooseItems(items, TConditionals(SplitLines(text), language), wanted))
         for (auto& command : commands) {
+            if (std::string(command.Name).find(Wanted) == std::string::npos) continue;
             module.Open(text);
             items.clear();
             Collect(*module.Module, items);
@@ -159,6 +161,10 @@ int main(int count, char** arguments) {
         }
         if (file == "--refusals") {
             ShowsRefusals = true;
+            continue;
+        }
+        if (file == "--only") {
+            Wanted = arguments[++i];
             continue;
         }
         if (file == "--save") {

@@ -1,8 +1,9 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/csharp/Statements.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
-#include "engine/text/CodeReader.h"
+#include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -85,6 +86,14 @@ void TCustomCSModuleEditor::RenameInItem(TCodeItem& item, const TDictionary& nam
                            rename);
 }
 
+// Commas part enumeration values, and nothing may stand above "using".
+void TCustomCSModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const {
+    TModuleEditor::ValidateMove(item, neighbour);
+    constexpr TCodeItems fixed{ckUses, ckEnumValue};
+    if (fixed.Has(item->Kind) || fixed.Has(neighbour->Kind))
+        throw EZERavuvException(L"Cannot move this type of entity");
+}
+
 // Local variables
 
 TMethodItem& TCustomCSModuleEditor::MethodAtCursor() {
@@ -146,17 +155,6 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     InsertLines(method.BlockPos->OpenLine + 1, lines);
 }
 
-// The line of the statement around a place in a block.
-int TCustomCSModuleEditor::StatementLine(const TCodeItem& item, int line) const {
-    int statement = item.BlockPos->OpenLine + 1;
-    TCodeReader reader(Lines(), lanCSharp, {item.BlockPos->OpenLine, 0}, NoCode);
-    while (reader.Next() != tkEnd && reader.Start().Line < line)
-        if (reader.Is(L";") || reader.Is(L"{")) statement = reader.End().Line + 1;
-    while (statement < line && IsBlankLine(statement))
-        statement++;
-    return std::min(statement, line);
-}
-
 void TCustomCSModuleEditor::AddExplainingVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto& method = MethodAtCursor();
@@ -173,11 +171,18 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
                        .Mode = lvExplaining};
     if (!EngineDialogs().EditLocalVarData(data)) return;
 
-    int line = StatementLine(method, selection->Start.Line), indent = LineIndent(selection->Start.Line);
-    ReplaceTextRange(*selection, data.Name);
-    auto lines = SplitLines(Spaces(indent) + data.TypeName + L" " + data.Name + L" = " + expression + L";");
-    InsertLines(line, lines);
-    EditorInterface->SetVirtualCursorPos({line + int(lines.size()), indent});
+    const auto statement = CSharpStatementAt(Lines(), BlockRange(method).Start, selection->Start);
+    const int indent = LineIndent(statement.Line);
+    const auto declaration = data.TypeName + L" " + data.Name + L" = " + WithSemicolon(Trim(expression), lanCSharp);
+    ReplaceTextRange(TrimmedRange(Lines(), *selection, lanCSharp), data.Name);
+    if (!IsBlank(GetSourceLine(statement.Line).substr(0, size_t(statement.Column)))) {   // if (a) { Call(b + c); }
+        ReplaceTextRange({statement, statement}, declaration + L" ");
+        EditorInterface->SetCursorPos(statement);
+        return;
+    }
+    const auto lines = SplitLines(Spaces(indent) + declaration);
+    InsertLines(statement.Line, lines);
+    EditorInterface->SetVirtualCursorPos({statement.Line + int(lines.size()), indent});
 }
 
 // Declarations

@@ -22,6 +22,7 @@ public:
     virtual void AddMethodFromInfo(TCodeItem& /*container*/, TMemberItem&, const TLines& /*prolog*/) {}
     virtual TRippleRenameOptions& GetRenameOptions() const { return Options.GetRippleRenameOptions(); }
 
+    void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const override;
     void AddLocalVariable() override;
     void AddExplainingVariable() override;
     void GuessNewParamType(TParamWizardData&) override;
@@ -32,7 +33,6 @@ public:
 protected:
     void PrepareEdit() override;
     static TTextRange BlockRange(const TCodeItem&);   // from "{" to behind "}"
-    int StatementLine(const TCodeItem&, int line) const;
     std::wstring GuessType(const std::wstring& statement, const std::wstring& name) const;
     TMethodItem& MethodAtCursor();   // one with a body; refuses everything else
     TCSharpEditInfo GetEditInfo(const TCodeItem&) const;

@@ -189,6 +189,8 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
         block.emplace(block.begin());
         for (int& offset : offsets)
             offset++;
+        if (line >= editor.LineCount() && IsBlank(block.back()))
+            block.pop_back();   // it parted them from what followed
     }
     for (auto* item : items)
         LeaveSource(*item);

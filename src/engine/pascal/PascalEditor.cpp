@@ -1,6 +1,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/text/CodeReader.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
 
@@ -72,6 +73,26 @@ void TPascalModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& ro
         item->Parameters = data.ParamText;
         if (item->LineNr >= 0) RewriteDeclaration(*item);
     }
+}
+
+// Moving
+
+TCodeItems TPascalModuleEditor::FixedItemKinds() const {
+    return TModuleEditor::FixedItemKinds() + TCodeItems{ckUses, ckNameSpace, ckEnumValue};
+}
+
+void TPascalModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const {
+    TModuleEditor::ValidateMove(item, neighbour);
+    const bool areTypes = TypeKinds.Has(item->Kind) && TypeKinds.Has(neighbour->Kind);
+    if ((item->Kind != neighbour->Kind && !areTypes) || item->Visibility != neighbour->Visibility ||
+        item->Parent != neighbour->Parent)
+        throw EZERavuvException(L"Cannot move beyond type, visibility or parent");
+
+    auto* method = dynamic_cast<const TMethodImplItem*>(item);
+    auto* other = dynamic_cast<const TMethodImplItem*>(neighbour);
+    if (method && other && !SameText(method->BaseClass, other->BaseClass))
+        AskToGoOn(Format(L"This will move method %s.%s into the implementation\r\nof class %s. Continue?",
+                         method->BaseClass, method->Name, other->BaseClass));
 }
 
 // Types of other modules

@@ -155,6 +155,8 @@ public:
     }
     void RenameEntity(TCodeItem&, const std::wstring& oldName, const std::wstring& newName) override;
     void RenameLocal() override;
+    void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const override;
+    TCodeItems FixedItemKinds() const override;
     void MoveUp() override;
     void MoveDown() override;
     void NavigateEntity(bool down) override;

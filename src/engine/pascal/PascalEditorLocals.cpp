@@ -1,6 +1,6 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
-#include "engine/text/CodeReader.h"
+#include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 
@@ -269,15 +269,6 @@ static TTextPos StatementAt(const TLines& source, TTextPos begin, TTextPos pos) 
     return start;
 }
 
-static size_t CodeEnd(const std::wstring& text) {
-    auto tokenizer = CreateCodeTokenizer(text, lanPascal);
-    tokenizer->SkipKinds = NoCode;
-    size_t end = 0;
-    while (tokenizer->NextToken() != tkEnd)
-        end = tokenizer->GetTextOffset();
-    return end;
-}
-
 // "(a + b)", and not "(a) + (b)".
 static bool IsInParentheses(const std::wstring& text) {
     auto tokenizer = CreateCodeTokenizer(text, lanPascal);
@@ -293,18 +284,7 @@ static bool IsInParentheses(const std::wstring& text) {
 static TLines AssignmentLines(const std::wstring& name, std::wstring value) {
     value = Trim(value);
     if (IsInParentheses(value)) value = Trim(value.substr(1, value.size() - 2));
-    return SplitLines(name + L" := " + value.insert(CodeEnd(value), L";"));   // a comment may follow
-}
-
-// Without the blanks at both ends of its text.
-static TTextRange TrimmedRange(const TLines& source, TTextRange range) {
-    TCodeReader reader(source, lanPascal, range.Start);
-    reader.Next();
-    range.Start = reader.Start();
-    TTextPos end = range.End;
-    for (; reader->TokenKind != tkEnd && reader.Start() < range.End; reader.Next())
-        end = std::min(reader.End(), range.End);
-    return {range.Start, end};
+    return SplitLines(name + L" := " + WithSemicolon(value, lanPascal));
 }
 
 void TPascalModuleEditor::AddExplainingVariable() {
@@ -324,13 +304,12 @@ void TPascalModuleEditor::AddExplainingVariable() {
     }
     if (!AskLocalVariable(*this, *routine, data)) return;
 
-    const auto range = TrimmedRange(Lines(), *selection);
+    const auto range = TrimmedRange(Lines(), *selection, lanPascal);
     const auto statement = StatementAt(Lines(), BeginOf(*routine), range.Start);
-    const int indent = LineIndent(range.Start.Line);
     ReplaceTextRange(range, data.Name);
     const int line = GiveStatementItsOwnLine(*this, statement);
     auto lines = AssignmentLines(data.Name, expression);
-    lines[0].insert(0, Spaces(line > statement.Line ? LineIndent(line) : indent));
+    lines[0].insert(0, Spaces(LineIndent(line)));
     InsertLines(line, lines);
     TLineMarker assignment(*this, line);
     InsertLocalVariable(*this, *routine, data);
