@@ -2,6 +2,7 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "product/FirstRun.h"
+#include "refactoring/pascal/OrvelEditor.h"
 #include "shared/files/FileUtil.h"
 #include "shared/files/Paths.h"
 #include "shared/settings/SettingsCopier.h"
@@ -16,9 +17,10 @@ static void RegisterFolders() {
     static bool registered = false;
     if (std::exchange(registered, true)) return;
     RegisterEngine();
+    RegisterRefactoringDialogs();
 }
 
-TModuleEditors TProduct::MakeModuleEditors() { return {}; }
+TModuleEditors TProduct::MakeModuleEditors() { return {.Pascal = std::make_unique<TOrvelEditor>()}; }
 
 TProduct::TProduct(const TProductHost& host)
     : ImageStyle(MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }),

@@ -2,6 +2,8 @@
 #include "commands/EditorToolsDataModule.h"
 #include "indexer/IdentifierSearcher.h"
 #include "product/SettingsStore.h"
+#include "refactoring/dialogs/RefactoringDialogs.h"
+#include "refactoring/MemberSorters.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
 #include "refactoring/templates/TypeNames.h"
@@ -37,6 +39,8 @@ private:
     TCodeSnippetStores CodeSnippets;
     TSnippetTemplates Templates;
     TTypePresetStore TypePresets;
+    TRefactoringDialogs Dialogs;
+    TMemberSorters Wizards;
     TORVELOptionsObserver ImageStyle;
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
     TTopModuleTracker FrontModule;

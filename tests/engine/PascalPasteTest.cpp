@@ -176,19 +176,11 @@ TEST_F(PascalPaste, RearrangesTheMembersOfAClass) {
         parts = rpMembers;
         return true;
     };
-    M.Open(
-        L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    {$IFDEF X}\r\n    a: Integer;\r\n    {$ENDIF}\r\n    b: "
-        L"Integer;\r\n  end;\r\nend.\r\n");
-    const auto text = M.Host.Text();
-    User.Answers = {TAnswer::Cancel, TAnswer::Ok};
-    EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EAbort);
-    EXPECT_EQ(M.Host.Text(), text);
+    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    a: Integer;\r\n    b: Integer;\r\n  end;\r\nend.\r\n");
     Editor.RearrangeMembers(&M.Item(L"TA"), reverse);
     EXPECT_EQ(
         M.Host.Text(),
         L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    b: Integer;\r\n    a: Integer;\r\n  end;\r\nend.\r\n");
-    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class a: Integer;\r\n    b: Integer; end;\r\nend.\r\n");
-    EXPECT_THROW(Editor.RearrangeMembers(&M.Item(L"TA"), reverse), EZERavuvException);
 }
 
 TEST_F(PascalPaste, FindsTypesInTheModulesThatAreUsed) {

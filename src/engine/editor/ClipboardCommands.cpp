@@ -1,6 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "rtl/text/Indents.h"
 #include "rtl/text/TextFile.h"
+#include "shared/MessageServer.h"
 
 TLines CopyToStrings(TModuleEditor& editor, const TEntityCopy& copy) {
     auto lines = editor.WriteCopyText(copy);
@@ -57,13 +58,28 @@ TCopyKind CheckPasteBuffer(const TModuleEditor& editor, TLines& lines) {
     return header->CopyKind;
 }
 
+// What the target didn't take stays where it is.
+static void DeleteDropped(TModuleEditor& editor, TEntityCopy& copy) {
+    auto isLeftOut = [&](auto* item) {
+        return std::any_of(editor.LeftOut.begin(), editor.LeftOut.end(), [=](auto& name) { return item->SameName(name); });
+    };
+    std::erase_if(copy.Items, isLeftOut);
+    if (!editor.LeftOut.empty())
+        LWQMsgSrv().AddMessageEx(editor.GetModule().FileName, L"Not moved: " + JoinStrings(editor.LeftOut, L", "));
+    if (copy.Items.empty()) return;
+    editor.DeleteCutEntities(copy);
+    editor.EditResult.MarkDeletion();
+}
+
 void DropEntities(TModuleEditor& editor, TCodeItem& source, TCodeItem& target, const TItemList& items, bool move,
                   int dropMode, const TPasteSettings& settings) {
     if (source.Kind == ckEnum || target.Kind == ckEnum) editor.NotImplemented();
     if (items.empty()) return;
     TEditBracket edit(editor);
     TEntityCopy copy{source.Kind == ckModule || source.Kind == ckNameSpace ? copyModule : copyMembers, &source, items};
-    auto lines = move && &source != &target ? CutToStrings(editor, copy) : CopyToStrings(editor, copy);
+    const bool moves = move && &source != &target;
+    if (moves) editor.ValidateCut(copy);
+    auto lines = CopyToStrings(editor, copy);
     auto* container = &target;
     while (container && !ContainerKinds.Has(container->Kind))
         container = container->Parent;
@@ -72,5 +88,7 @@ void DropEntities(TModuleEditor& editor, TCodeItem& source, TCodeItem& target, c
         ~TDropping() { Mode = 0; }
     } dropping{editor.DropMode};
     editor.DropMode = dropMode;
+    editor.LeftOut.clear();
     PasteLines(editor, &target, container, lines, settings);
+    if (moves) DeleteDropped(editor, copy);
 }

@@ -275,6 +275,7 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         while (marked[start - 1])
             start--;
         DeleteSourceLines(int(start) - 1, int(end - start) + 1);
+        EntitiesDeleted(int(start) - 1);
         end = start;
     }
 }

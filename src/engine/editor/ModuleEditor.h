@@ -122,6 +122,7 @@ public:
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
 
     int DropMode = 0;                 // of the paste that is running
+    TLines LeftOut;                   // the names of what its target doesn't take
     bool InsertingTemplate = false;   // a class template is being pasted
     std::function<void()> OnFavoritesChanged, OnBeforeFavoritesChange;
 
@@ -199,6 +200,7 @@ public:
                                         const TTextRange&);
 
 protected:
+    virtual void EntitiesDeleted(int /*line*/) {}   // those that stood before this line
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 

@@ -15,7 +15,7 @@ static void Append(TLines& lines, const TLines& more) { lines.insert(lines.end()
 static void SetDeclarationPlace(TCodeItem& item, int line, const TLines& declaration, const TLines& prolog) {
     item.LineNr = line;
     item.PrologLine = prolog.empty() ? -1 : line - int(prolog.size());
-    item.ItemStartPos = item.Indention + 1;
+    item.ItemStartPos = declaration.empty() ? 1 : int(LeadingWhiteSpaceCount(declaration.front())) + 1;
     item.SetEndAt(line + int(declaration.size()) - 1, declaration.empty() ? 0 : int(declaration.back().size()));
 }
 
@@ -23,11 +23,12 @@ int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const 
     TEditBracket edit(*this);
     const bool isType = DelegateKinds.Has(item.Kind), isClass = ClassKinds.Has(item.Kind);
     const bool isRoutine = item.Kind == ckUses || item.Kind == ckProcedure || item.Kind == ckMethodImpl;
-    const auto declaration = GetDeclarationLines(item);
+    auto declaration = GetDeclarationLines(item);
+    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
 
     TLines lines;
     if (isClass && !SameText(Trim(GetSourceLine(line - 1)), L"type")) lines.emplace_back();
-    if (isType && !FindFirstChild(GetModule(), TypeKinds - ckEnum, SideOf(item))) lines.emplace_back(L"type");
+    if (isType && !IsInTypeSection(line)) lines.emplace_back(L"type");
     if ((isRoutine || (isType && !lines.empty())) && NeedsGap(line - 1)) lines.emplace(lines.begin());
     Append(lines, prolog);
     const int declarationLine = line + int(lines.size());
@@ -62,7 +63,8 @@ int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, cons
 
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {
     TEditBracket edit(*this);
-    const auto declaration = GetDeclarationLines(routine);
+    auto declaration = GetDeclarationLines(routine);
+    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
     TLines lines, body;
     if (NeedsGap(line - 1)) lines.emplace_back();
     Append(lines, prolog);
@@ -159,9 +161,10 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
         MoveColumns(*child, from, endsFrom, to);
 }
 
-void TPascalModuleEditor::SplitLine(TTextPos pos) {
+void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
     const auto text = GetSourceLine(pos.Line);
-    const auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
+    auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
+    if (columns) indent = ConvertIndent(Spaces(*columns), Options.IndentWidth(), Options.UseTabs);
     pos.Column += int(LeadingWhiteSpaceCount(std::wstring_view(text).substr(size_t(pos.Column))));
     ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))},
                  rtKeep, NoModelShift());
@@ -177,7 +180,7 @@ void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
 }
 
 // The words behind the heading of an implementation are the source's own.
-static std::wstring DeclarationCode(const TCodeItem& item) {
+std::wstring TPascalModuleEditor::DeclarationCode(const TCodeItem& item) {
     return item.GetDeclaration() +
            (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
 }

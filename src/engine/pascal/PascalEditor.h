@@ -55,6 +55,7 @@ public:
     int FindImplementationInsertLine(const TCodeItem& container) const;
     int FindUsesInsertLine(bool interfaceSide) const;
     int GetDesignInfoLine() const;   // -1: none; the implementation's code stands below it
+    bool IsInTypeSection(int line) const;   // a type can be declared there without "type" before it
     struct TLocalSection {
         int Line;
         bool NeedsHeader;   // "var" has to be written first
@@ -76,9 +77,11 @@ public:
     static TPiece PieceOf(const TCodeItem&, const TLines& source, const TConditionals&);
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
-    void SplitLine(TTextPos);              // what stands behind gets a line of its own; the model follows
+    // What stands behind gets a line of its own; the model follows. It is indented as the line before, or by so many columns.
+    void SplitLine(TTextPos, std::optional<int> indent = {});
     void GiveBodyItsOwnLine(TProcItem&);   // so that local declarations can stand above "begin"
     std::wstring DefaultRoutineBody(const TProcItem&) const;
+    static std::wstring DeclarationCode(const TCodeItem&);   // with the words that follow it
     static void CopyDeclarationToImplementation(const TProcItem& declaration, TProcItem& implementation);
 
     // Routines
@@ -93,7 +96,7 @@ public:
     std::unique_ptr<TProcItem> ParseRoutineCopy(const TProcItem&) const;   // with its local declarations as children
     TProcItem* CursorInRoutineBody();                                      // the implementation around the caret
     static TItemList CollectUnitRoutines(const TCodeItem& container);
-    void GuessRoutineSignature(TProcData& newRoutine);   // from the call at the caret
+    void GuessRoutineSignature(TProcItem& newRoutine);   // from the call at the caret
     virtual std::unique_ptr<TBasePrologEditor> CreatePrologEditor(TCodeItem&);
     virtual void DropMethodBookmark(int /*line*/) {}
     virtual std::unique_ptr<TPascalParamDetector> CreateParamDetector(TCodeItem* container, TProcItem& routine);
@@ -173,16 +176,19 @@ public:
                                 const TTextRange&) override;
 
 protected:
+    void EntitiesDeleted(int line) override;
     static constexpr TCodeItems RoutineKinds{ckProcedure, ckMethod, ckMethodImpl};
     TPascalEditorOptions& PascalOptions() const { return static_cast<TPascalEditorOptions&>(Options); }
 
-private:
+    // Of what the module itself holds
     int LineAbove(const TCodeItem&) const;
     int LineBelow(const TCodeItem&) const;
     int ImplementationStart() const;
     int FinalEndLine() const;
     static TVisibilities SideOf(const TCodeItem&);   // the visibilities of all that stands in the same part of the unit
     bool NeedsGap(int line) const { return line >= 0 && line < LineCount() && !IsBlankLine(line); }
+
+private:
     void WrapDeclaration(TLines&) const;
     using TRoutines = std::vector<TProcData*>;
     void DeclareInInterface(const TRoutines&);
@@ -191,6 +197,8 @@ private:
     void RewriteClassBody(TClassItem&, const TItemList& members, bool rewrite);
     void RearrangeRoutines(TItemList, bool rewrite);
 };
+
+std::wstring HandlerNameOf(std::wstring delegateName);   // TClickEvent gives Click
 
 // The routines of a unit's implementation as its interface declares them.
 bool ImplementationsInDeclarationOrder(TCodeItem& container, TItemList& members, TItemList& implementations,

@@ -136,7 +136,7 @@ void TPascalModuleEditor::GuessNewParamType(TParamWizardData& data) {
     RefineTypeGuess(data.ParamName, data.ParamType);
 }
 
-void TPascalModuleEditor::GuessRoutineSignature(TProcData& newRoutine) {
+void TPascalModuleEditor::GuessRoutineSignature(TProcItem& newRoutine) {
     try {
         auto* routine = CursorInRoutineBody();
         if (!routine) return;

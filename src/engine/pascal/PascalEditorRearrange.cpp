@@ -10,9 +10,6 @@ static void CheckMembersCanMove(const TClassItem& item) {
     if (item.HasVariantPart()) throw EZERavuvException(L"Variant Records cannot be rearranged");
     if (ContainsTypeDeclarations(item))
         throw EZERavuvException(L"Cannot sort/rearrange class containing nested types.");
-    if (item.Warnings.Has(cwDirective))
-        AskToGoOn(
-            Format(L"Class %s contains compiler directives.\r\nSorting will erase these. Continue anyway?", item.Name));
 }
 
 static void CollectMembers(const TClassItem& item, TItemList& members, TItemList& implementations) {
@@ -61,8 +58,6 @@ void TPascalModuleEditor::RearrangeMembers(TCodeItem* container, const TOrderCal
 }
 
 void TPascalModuleEditor::RewriteClassBody(TClassItem& item, const TItemList& members, bool rewrite) {
-    for (auto* member : members)
-        CheckOwnLines({member});
     UpdateItemIndention(item);
     const auto body = CodeWizards().SortClass(*this, item, members, rewrite);
     if (body.empty() && !members.empty()) NotImplemented();   // nobody is there to write them

@@ -20,17 +20,16 @@ bool TPascalModuleEditor::AddProcedureAtCursor() {
     return AddProcedure(nullptr);
 }
 
-// TClickEvent gives Click.
-static std::wstring HandlerName(std::wstring name) {
+std::wstring HandlerNameOf(std::wstring name) {
     constexpr std::wstring_view suffix = L"Event";
-    if (name.size() >= suffix.size() && SameText(std::wstring_view(name).substr(name.size() - suffix.size()), suffix))
+    if (name.size() > suffix.size() && SameText(std::wstring_view(name).substr(name.size() - suffix.size()), suffix))
         name.resize(name.size() - suffix.size());
-    if (name.starts_with(L'T') || name.starts_with(L't')) name.erase(0, 1);
-    return name;
+    const bool hasPrefix = name.size() > 1 && UpperCase(name[0]) == L'T' && UpperCase(name[1]) == name[1];   // no Timer
+    return hasPrefix ? name.substr(1) : name;
 }
 
 static void TakeSignature(TProcData& routine, const TDelegateItem& delegate) {
-    routine.Name = HandlerName(delegate.Name);
+    routine.Name = HandlerNameOf(delegate.Name);
     routine.Parameters = delegate.Parameters;
     routine.MethodKind = delegate.MethodKind;
     routine.SetDataName(delegate.GetDataName());

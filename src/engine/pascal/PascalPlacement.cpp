@@ -31,6 +31,49 @@ int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
     return LineOutside(line, drDown, *item.Parent, Conditionals());
 }
 
+static bool IsSectionWord(const TCodeReader& reader) {
+    static constexpr std::wstring_view words[] = {L"type", L"const", L"var", L"threadvar", L"resourcestring"};
+    return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
+}
+
+// By the words between the line and what stands before it.
+bool TPascalModuleEditor::IsInTypeSection(int line) const {
+    const TCodeItem* last = nullptr;
+    for (auto& child : GetModule().Children)
+        if (child->LineNr >= 0 && child->GetEndLine() < line && (!last || child->GetEndLine() >= last->GetEndLine()))
+            last = child.get();
+    bool isOpen = last && TypeKinds.Has(last->Kind), isValue = false;   // what follows "=" begins no section
+    TCodeReader reader(Lines(), lanPascal, last ? TTextPos{last->GetEndLine(), last->EndPos} : TTextPos{},
+                       {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start().Line < line) {
+        const bool ends = reader.IsWord(L"uses") || reader.IsWord(L"interface") || reader.IsWord(L"implementation");
+        if (!isValue && (ends || IsSectionWord(reader))) isOpen = reader.IsWord(L"type");
+        isValue = reader.Is(L"=");
+    }
+    return isOpen;
+}
+
+// A section that has lost its last declaration doesn't compile.
+void TPascalModuleEditor::EntitiesDeleted(int line) {
+    TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
+    TTextRange section;   // its word, when that is the last one before the line
+    bool afterClass = false, afterEqual = false;
+    while (reader.Next() != tkEnd && reader.Start().Line < line) {
+        const bool isSection = !afterEqual && IsSectionWord(reader);
+        section = {isSection && afterClass ? section.Start : reader.Start(), reader.End()};
+        if (!isSection && !reader.IsWord(L"class")) section = {};
+        afterClass = reader.IsWord(L"class");
+        afterEqual = reader.Is(L"=");
+    }
+    if (section.IsEmpty() || afterClass) return;
+    const bool isName = reader->TokenKind == tkWord;
+    reader.Next();
+    if (isName && reader->IsAny(L"=:,<")) return;
+    auto* item = FindChildItemAtLine(GetModule(), section.Start.Line);
+    if (item && item->Kind == ckCodeSection) LeaveSource(*item);
+    DeleteTextRange(section);
+}
+
 // The line of the "end." behind which nothing may stand.
 int TPascalModuleEditor::FinalEndLine() const {
     int line = GetModule().GetEndLine();

@@ -69,6 +69,13 @@ bool TClassItem::HasAncestor(std::wstring_view name) const {
     return !name.empty() && (GetLanguage().SameIdentifier(Ancestor, name) || Lists(*this, AdditionalAncestors, name));
 }
 
+void TClassItem::ChangeAncestor(const std::wstring& name) {
+    Ancestor = name;
+    auto others = GetAdditionalAncestorList();
+    if (std::erase_if(others, [&](auto& other) { return GetLanguage().SameIdentifier(other, name); }))
+        SetAdditionalAncestorList(others);
+}
+
 std::wstring TClassItem::AncestorText() const {
     TLines parts{Ancestor};
     if (Classifier().MultipleAncestors) parts.push_back(AdditionalAncestors);

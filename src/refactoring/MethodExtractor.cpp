@@ -1,0 +1,89 @@
+#include "refactoring/MethodExtractor.h"
+#include "engine/text/CodeReader.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "session/MainOptions.h"
+
+TMethodExtractorBase::TMethodExtractorBase(TModuleEditor& editor)
+    : TModuleEditorTool(editor), Mode(editor.Options.ExtractMethodMode) {}
+
+void TMethodExtractorBase::ReadSelection() {
+    const auto range = Editor.EditorInterface->GetSelRect();
+    if (!range || IsBlank(Editor.TextIn(*range))) throw EZERavuvException(L"No text selected to extract");
+    Selection = *range;
+    const auto text = Editor.TextIn(Selection);
+    const std::wstring_view blanks(text.data(), text.find_first_not_of(L" \t\r\n"));
+    Selection.Start.Line += int(std::count(blanks.begin(), blanks.end(), L'\n'));
+    const size_t lastBreak = blanks.rfind(L'\n');
+    Selection.Start.Column = lastBreak == blanks.npos ? Selection.Start.Column + int(blanks.size())
+                                                      : int(blanks.size() - lastBreak) - 1;
+    while (IsBlank(Editor.GetSourceLine(Selection.End.Line).substr(0, size_t(Selection.End.Column)))) {
+        Selection.End.Line--;
+        Selection.End.Column = int(Editor.GetSourceLine(Selection.End.Line).size());
+    }
+    const auto last = Editor.GetSourceLine(Selection.End.Line).substr(0, size_t(Selection.End.Column));
+    Selection.End.Column = int(TrimRightView(last).size());
+
+    const auto before = Editor.GetSourceLine(Selection.Start.Line).substr(0, size_t(Selection.Start.Column));
+    const int column = IndentColumns(before + L'x', Editor.Options.IndentWidth());
+    SelectedText = Spaces(IsBlank(before) ? column : Editor.LineIndent(Selection.Start.Line)) + Editor.TextIn(Selection);
+}
+
+// Without its own ";" the code stands before "else", or is part of an expression.
+std::wstring TMethodExtractorBase::EnsureStatementEnd(std::wstring text) const {
+    const bool isCSharp = Editor.LanguageId() == lanCSharp;
+    const auto code = TrimRightView(SelectedText);
+    const bool isStatement = code.ends_with(L';') || (isCSharp && code.ends_with(L'}'));
+    return isStatement && !text.ends_with(L';') ? text + L";" : text;
+}
+
+std::wstring TMethodExtractorBase::GetCallText(const TProcItem& routine) const {
+    return EnsureStatementEnd(routine.Name + routine.GetParenthesizedParams());
+}
+
+std::wstring TMethodExtractorBase::GetPropertyAccessText(const TPropertyItem& property) const {
+    const bool isArray = property.HasDirective(prArray);
+    return EnsureStatementEnd(isArray ? Format(L"%s[%s]", property.Name, property.GetArrayParamsText()) : property.Name);
+}
+
+// Code that holds the end of a comment can't stand in one.
+bool TMethodExtractorBase::FitsComment(const std::wstring& code) const {
+    return code.find(Editor.LanguageId() == lanCSharp ? L"*/" : L"*)") == code.npos;
+}
+
+// The lines of the selection with the old code in comments, and the call behind it.
+TLines TMethodExtractorBase::CommentedSelection(const std::wstring& call) const {
+    const auto first = Editor.GetSourceLine(Selection.Start.Line), last = Editor.GetSourceLine(Selection.End.Line);
+    const auto before = first.substr(0, size_t(Selection.Start.Column)), behind = last.substr(size_t(Selection.End.Column));
+    const auto indent = first.substr(0, LeadingWhiteSpaceCount(first));
+    const std::wstring title = Mode == exmTODOComment ? L"TODO: extracted code" : L"";
+    const bool isAlone = IsBlank(before) && IsBlank(behind);
+    const auto code = Editor.TextIn(Selection);
+    if (!isAlone && FitsComment(code)) {
+        const bool isCSharp = Editor.LanguageId() == lanCSharp;
+        const std::wstring open = isCSharp ? L"/* " : L"(* ", close = isCSharp ? L" */ " : L" *) ";
+        return SplitLines(before + open + (title.empty() ? L"" : title + L" // ") + code + close + call + behind);
+    }
+    TLines lines;
+    if (!IsBlank(before)) lines.push_back(TrimRight(before));
+    if (!title.empty()) lines.push_back(indent + L"// " + title);
+    for (auto& line : SplitLines(isAlone ? before + code : indent + code))
+        lines.push_back(line.insert(std::min(LeadingWhiteSpaceCount(line), indent.size()), L"// "));
+    lines.push_back(indent + call + behind);
+    return lines;
+}
+
+void TMethodExtractorBase::ReplaceSelection(const std::wstring& call) {
+    const int first = Selection.Start.Line, count = Selection.End.Line - first + 1;
+    const auto& bookmarks = MainOptions();
+    if (Mode == exmLeave) {
+        const int indent = Editor.LineIndent(first);
+        Editor.InsertLines(first + count, {Spaces(indent) + call});
+        return Editor.EditorInterface->DropBookmark({first + count, 0}, bookmarks.ExtractMethodBookmark);
+    }
+    if (Mode == exmRemove)
+        Editor.ReplaceTextRange(Selection, call);
+    else
+        Editor.ReplaceLines(first, count, CommentedSelection(call), rtKeep);
+    Editor.EditorInterface->DropBookmark(Selection.Start, bookmarks.ExtractMethodBookmark);
+}

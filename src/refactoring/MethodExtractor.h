@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/editor/EditorTools.h"
+
+// The selected statements or expression of a routine, which a call will stand for. Both languages extract with it.
+class TMethodExtractorBase : public TModuleEditorTool {
+public:
+    explicit TMethodExtractorBase(TModuleEditor& editor);
+
+protected:
+    virtual void ReadSelection();   // refuses when nothing is selected
+    std::wstring GetCallText(const TProcItem&) const;
+    std::wstring GetPropertyAccessText(const TPropertyItem&) const;
+    // In the way of the extract mode. Gives the line behind all that stands in its place.
+    void ReplaceSelection(const std::wstring& call);
+
+    TExtractMethodMode Mode;
+    TTextRange Selection;        // without blanks at its ends
+    std::wstring SelectedText;   // with its first line indented as it stands there
+
+private:
+    std::wstring EnsureStatementEnd(std::wstring text) const;   // only when the selection has one
+    bool FitsComment(const std::wstring& code) const;
+    TLines CommentedSelection(const std::wstring& call) const;
+};

@@ -1,0 +1,97 @@
+#include "engine/text/CodeReader.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+
+// Statements that are added to the bodies of methods.
+
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+// The last statement may lack the ";" that it needs when another one follows.
+static void EndLastStatement(TOrvelEditor& editor, TTextPos begin, TTextPos end) {
+    TCodeReader reader(editor.Lines(), lanPascal, begin, NoCode);
+    TTextPos behind;
+    bool needsSemicolon = false;
+    while (reader.Next() != tkEnd && reader.Start() < end) {
+        behind = reader.End();
+        needsSemicolon = !reader.Is(L";") && !reader.IsWord(L"begin");
+    }
+    if (!needsSemicolon) return;
+    auto line = editor.GetSourceLine(behind.Line);
+    editor.ReplaceLine(behind.Line, line.insert(size_t(behind.Column), L";"));
+}
+
+// "begin" and "end" of a body get lines of their own. Gives the lines between them.
+TTextRange TOrvelEditor::OpenBody(TProcItem& routine) {
+    const bool isEndless = routine.BodyEndPos > int(GetSourceLine(routine.BodyEndLineValue).size());
+    if (routine.BeginPos < 1 || isEndless || routine.IsPureAsmProc) RaiseBadFormat(&routine);
+    UpdateItemIndention(routine);
+    constexpr int beginLength = 5;
+    if (const TTextPos end{routine.BodyEndLineValue, routine.BodyEndPos - 1}; !StartsItsLine(end))
+        SplitLine(end, routine.Indention);
+    const int first = Behind({routine.BeginLineValue, routine.BeginPos - 1 + beginLength},
+                             routine.Indention + Options.BlockIndention);
+    return {{first, 0}, {routine.BodyEndLineValue, 0}};
+}
+
+static TLines StatementLines(const TOrvelEditor& editor, const TProcItem& routine, const std::wstring& text) {
+    auto lines = SplitLines(TrimRight(text));
+    IndentLines(lines, routine.Indention + editor.Options.BlockIndention);
+    return lines;
+}
+
+void TOrvelEditor::InsertStatements(TProcItem& routine, const std::wstring& text, TBodyPart part) {
+    if (IsBlank(text)) return;
+    const auto [first, end] = OpenBody(routine);
+    if (part == bpEnd) EndLastStatement(*this, {routine.BeginLineValue, routine.BeginPos - 1}, end);
+    InsertLines(part == bpEnd ? end.Line : first.Line, StatementLines(*this, routine, text));
+}
+
+void TOrvelEditor::ReplaceStatements(TProcItem& routine, const std::wstring& text) {
+    const auto [first, end] = OpenBody(routine);
+    ReplaceLines(first.Line, end.Line - first.Line, StatementLines(*this, routine, text));
+}
+
+// Constructors and destructors
+
+static TMethodItem& AddFromTemplate(TClassItem& type, const TMethodItem& source, TVisibility visibility) {
+    auto& method = type.Add<TMethodItem>();
+    method.AssignData(source);
+    method.Visibility = visibility;
+    if (method.GetBindingKind() != bkStatic) method.SetBindingKind(bkOverride);
+    return method;
+}
+
+void TOrvelEditor::GenerateCreationalCode(TCreationalWizardData& data) {
+    auto* type = data.GetClassItem();
+    if (!type || (!data.Constructor && !data.Destructor)) return;
+    TEditBracket edit(*this);
+    if (data.IsNewConstructor()) {
+        auto& method = AddFromTemplate(*type, *data.Constructor, Adjusted(*type, data.Constructor->Visibility));
+        const auto call = Format(L"inherited %s%s;\r\n", method.Name, method.GetParenthesizedParams());
+        data.AddConstructorParams(method);
+        WriteMember(*type, method);
+        if (method.RequiresBody()) InsertMethodBody(*type, method, TrimRight(call + data.GetConstructionCode()));
+    } else if (data.Constructor) {
+        auto& method = *data.Constructor;
+        if (!method.ImplRef) InsertMethodBody(*type, method, GetDefaultMethodBody(method));
+        InsertStatements(*method.ImplRef, data.GetConstructionCode(), bpEnd);
+        const auto parameters = method.Parameters;
+        data.AddConstructorParams(method);
+        if (method.Parameters != parameters) {
+            method.ImplRef->Parameters = method.Parameters;
+            RewriteAccessor(method);
+        }
+    }
+    if (data.IsNewDestructor()) {
+        auto& method = AddFromTemplate(*type, *data.Destructor, Adjusted(*type, scPublic));
+        WriteMember(*type, method);
+        if (method.RequiresBody())
+            InsertMethodBody(*type, method, data.GetDestructionCode() + Format(L"inherited %s;", method.Name));
+    } else if (data.Destructor && data.Destructor->ImplRef)
+        InsertStatements(*data.Destructor->ImplRef, data.GetDestructionCode(), bpBegin);
+}
+
+std::unique_ptr<TBasePrologEditor> TOrvelEditor::CreatePrologEditor(TCodeItem& item) {
+    return std::make_unique<TLWQPrologEditor>(*this, item);
+}

@@ -1,0 +1,108 @@
+#include "engine/editor/CopyBuffer.h"
+#include "engine/pascal/EntityCopier.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/PascalImportEditor.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/services/CodeItemSort.h"
+
+// Members as text: a small unit with a class that holds them, which the parser can read when it is pasted.
+
+static constexpr TCodeItems MemberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause, ckVariantSection};
+
+namespace {
+class TPascalMemberCopier {
+public:
+    TPascalMemberCopier(const TOrvelEditor& editor, const TClassItem& type, std::wstring name)
+        : Editor(editor), Type(type), Name(std::move(name)), Indent(editor.EntityIndent(type)) {}
+    TLines Copy(TItemList members);
+
+private:
+    void AddLine(int indent, std::wstring_view text) { Lines.push_back(Spaces(indent) + std::wstring(text)); }
+    void Add(const TCodeItem& item, const std::wstring& declaration, int indent);
+    void AddSections(const TCodeItem& member);
+    void AddImplementation(const TMethodImplItem&);
+
+    const TOrvelEditor& Editor;
+    const TClassItem& Type;
+    const std::wstring Name;   // of the class in the text
+    const int Indent;
+    TVisibility Visibility = scDefault;
+    TCodeSectionKind Section = cskVar;
+    TLines Lines;
+};
+}
+
+void TPascalMemberCopier::Add(const TCodeItem& item, const std::wstring& declaration, int indent) {
+    TEntityText text(item, Editor.Lines(), Editor.Options.IndentWidth());
+    if (item.Kind != ckVariantSection) text.SetDeclaration(declaration);
+    text.SetIndent(indent);
+    Lines.insert(Lines.end(), text.Lines.begin(), text.Lines.end());
+}
+
+void TPascalMemberCopier::AddSections(const TCodeItem& member) {
+    if (member.Visibility != Visibility) {
+        Visibility = member.Visibility;
+        Section = cskVar;
+        if (Visibility != scDefault) AddLine(Indent, Type.GetLanguage().VisibilityToText(Visibility));
+    }
+    auto* field = dynamic_cast<const TFieldItem*>(&member);
+    if (!field || FieldKindToSectionKind(field->FieldKind) == Section) return;
+    Section = FieldKindToSectionKind(field->FieldKind);
+    AddLine(Indent, CodeSectionKindToText(Section));
+}
+
+void TPascalMemberCopier::AddImplementation(const TMethodImplItem& method) {
+    TMethodImplItem copy;
+    copy.Assign(method);
+    copy.BaseClass = Name;
+    Add(method, TPascalModuleEditor::DeclarationCode(copy), Editor.EntityIndent(method));
+    Lines.emplace_back();
+}
+
+TLines TPascalMemberCopier::Copy(TItemList members) {
+    SortItems(members, CompareVisibilityKindName);
+    TClassItem heading(Type.ClassKind());
+    heading.Assign(Type);
+    heading.Name = Name;
+    Lines = {WriteCopyBufferHeader({copyMembers, lanPascal}), L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type"};
+    AddLine(Indent, heading.GetDeclaration());
+    TItemList bodies;
+    for (auto* member : members) {
+        auto* method = dynamic_cast<const TMethodItem*>(member);
+        if (method && method->ImplRef) AddOnce(bodies, method->ImplRef);
+        AddSections(*member);
+        if (member->LineNr >= 0)
+            Add(*member, member->GetDeclaration(), 2 * Indent);
+        else
+            AddLine(2 * Indent, member->GetDeclaration());   // it has only an implementation
+    }
+    AddLine(Indent, L"end;");
+    Lines.insert(Lines.end(), {L"", L"implementation", L""});
+    SortItems(bodies, CompareKindName);
+    for (auto* body : bodies)
+        AddImplementation(static_cast<const TMethodImplItem&>(*body));
+    Lines.emplace_back(L"end.");
+    return Lines;
+}
+
+TLines TOrvelEditor::CopyMembers(const TClassItem& type, TItemList members, const std::wstring& name) const {
+    std::erase_if(members, [](auto* item) { return !MemberKinds.Has(item->Kind); });
+    if (members.empty()) throw EAbort();   // the clipboard keeps what it has
+    const auto ownName = Language().Validator().SplitQualifiedName(type.Name).Name;
+    return TPascalMemberCopier(*this, type, name.empty() ? ownName : name).Copy(members);
+}
+
+TLines TOrvelEditor::WriteCopyText(const TEntityCopy& wanted) {
+    auto copy = wanted;
+    auto* type = dynamic_cast<TClassItem*>(copy.Container);
+    if (copy.CopyKind == copyClass && type) CheckNestedClassCopy(*type);
+    if (copy.CopyKind == copyMembers) CheckCopyMixture(copy);
+    if (copy.CopyKind != copyMembers || !type) return TPascalModuleEditor::WriteCopyText(copy);
+    TLines text;
+    {
+        TEditBracket edit(*this, emReadOnly);
+        AddAccessMembers(copy.Items, false);
+        text = CopyMembers(*type, copy.Items);
+    }
+    return text;
+}

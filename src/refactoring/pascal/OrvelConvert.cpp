@@ -1,0 +1,254 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/services/Preferences.h"
+
+// Members that become members of another kind.
+
+static constexpr wchar_t WrongClassifier[] = L"Invalid conversion for this Classifier type";
+static constexpr TCodeItems Convertible{ckProcedure, ckField, ckMethod, ckProperty, ckEvent};
+
+TConversionKinds TOrvelEditor::GetConversionKinds() const { return {Convertible, Convertible, true}; }
+
+void TOrvelEditor::ConvertMembers(TCodeItem& container, const TItemList& members, TCodeItemKind target) {
+    auto* type = dynamic_cast<TClassItem*>(&container);
+    if (members.empty() || !type) return;
+    const bool areFields = std::all_of(members.begin(), members.end(), [](auto* item) { return item->Kind == ckField; });
+    if (areFields && target == ckProperty) return ConvertFieldsToProperties(*type, members);
+    if (members.size() > 1) NotImplemented(L"Converting multiple members");
+    ConvertMember(*type, *members[0], target);
+}
+
+void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& member, TCodeItemKind target) const {
+    auto* field = dynamic_cast<const TFieldItem*>(&member);
+    auto* method = dynamic_cast<const TMethodItem*>(&member);
+    if ((field && Designer->IsComponentField(*field)) || (method && Designer->IsWiredEventHandler(*method)))
+        throw EZERavuvException(L"Conversion of Components and (wired) Event Handlers not allowed\r\n"
+                                L"Use Refactoring \"Copy To...\" instead");
+    if (member.Kind == ckResClause) throw EZERavuvException(L"Method resolution clauses cannot be converted");
+    if (!Convertible.Has(member.Kind) || !Convertible.Has(target))
+        throw EZERavuvException(Format(L"Unsupported member conversion (code: %d)", int(member.Kind)));
+    if (field && field->FieldKind == fkConst) throw EZERavuvException(L"Constants cannot be converted");
+    if (target != ckProcedure && !type.Classifier().ChildKinds.Has(target)) throw EZERavuvException(WrongClassifier);
+    if (method && target != ckProcedure && !(method->HasResult() && !method->GetDataName().empty()))
+        throw EZERavuvException(target == ckField ? L"Only function type methods can be converted to fields"
+                                                  : L"Only function type methods can be converted to properties");
+}
+
+void TOrvelEditor::ConvertMember(TClassItem& type, TCodeItem& member, TCodeItemKind target) {
+    CheckConversion(type, member, target);
+    auto* routine = dynamic_cast<TProcData*>(&member);
+    if (member.Kind == target && !(routine && routine->IsNestedProc())) throw EAbort();
+    if (member.Kind != ckProcedure && member.LineNr < 0) RaiseBadFormat(&member);
+    TEditBracket edit(*this);
+    if (target == ckProcedure || member.Kind == ckProcedure) {
+        const TEntityCopy copy{member.Kind == ckProcedure ? copyModule : copyMembers, member.Parent, {&member}};
+        auto& place = target == ckProcedure ? static_cast<TCodeItem&>(GetModule()) : type;
+        PasteLines(*this, &place, &place, CopyToStrings(*this, copy));
+        return DeleteMembers(*this, {&member});
+    }
+    if (auto* field = dynamic_cast<TFieldItem*>(&member))
+        return target == ckMethod ? ConvertFieldToMethod(type, *field) : ConvertFieldsToProperties(type, {field});
+    if (auto* method = dynamic_cast<TMethodItem*>(&member))
+        return target == ckField ? ConvertMethodToField(type, *method) : ConvertMethodToProperty(type, *method);
+    auto& property = static_cast<TPropertyItem&>(member);
+    target == ckField ? ConvertPropertyToField(type, property) : ConvertPropertyToMethod(type, property);
+}
+
+static bool Confirms(const wchar_t* question) {
+    return Prompts().Ask({question, {TAnswer::Yes, TAnswer::No}}) == TAnswer::Yes;
+}
+
+// Fields
+
+void TOrvelEditor::ConvertFieldsToProperties(TClassItem& type, const TItemList& members) {
+    if (!type.Classifier().ChildKinds.Has(ckProperty)) throw EZERavuvException(WrongClassifier);
+    auto fields = members;
+    std::erase_if(fields, [&](auto* item) {
+        auto& field = static_cast<TFieldItem&>(*item);
+        return field.FieldKind == fkConst || Designer->IsComponentField(field);
+    });
+    if (fields.empty())
+        throw EZERavuvException(L"No fields left to convert.\r\nComponents and consts cannot be converted");
+    for (auto* field : fields)
+        if (!Language().Validator().IsValidIdentifier(field->Name))
+            throw EZERavuvException(Format(L"Cannot convert field \"%s\" to property.\r\n"
+                                           L"Normalize field name before converting",
+                                           field->Name));
+    const auto options = AskFieldToPropertyOptions(type.ClassKind());
+    if (!options) return;
+    TEditBracket edit(*this);
+    for (auto* field : fields)
+        ConvertFieldToProperty(type, static_cast<TFieldItem&>(*field), *options);
+}
+
+void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, const TFieldToPropertyOptions& options) {
+    auto& preferences = GetPreferences();
+    const std::wstring oldName = field.Name;
+    const bool hasPrefix = preferences.StripStateFieldPrefix(oldName) != oldName;
+    const auto fieldName = hasPrefix ? oldName : preferences.StateFieldName(oldName);
+    const auto newName = hasPrefix ? preferences.StripStateFieldPrefix(oldName) : fieldName;
+    field.CheckNameClash(oldName, newName);
+    auto& property = type.Add<TPropertyItem>();
+    property.SetDataName(field.GetDataName());
+    property.Name = preferences.StripStateFieldPrefix(oldName);
+    property.Visibility = Adjusted(type, options.PropertyVisibility);
+    property.SetStatic(field.FieldKind == fkStatic);
+    auto& links = property.GetLinksAs<TPascalPropertyEditLinks>();
+    links.Read.Kind = options.ReadAccess;
+    links.Write.Kind = options.WriteAccess;
+    links.HasStateField = true;
+    links.ReadVisibility = links.WriteVisibility = Adjusted(type, preferences.AccessVisibility());
+    links.SetterValueIsConst = preferences.PropConstWriteParam;
+    links.SetterValueName = preferences.PropWriteParam;
+    links.GetterSnippet = L"Read Code";
+    links.SetterSnippet = L"Write Code";
+    NameAccessors(property);
+
+    const auto visibility = field.Visibility;
+    field.Name = fieldName;
+    field.Visibility = Adjusted(type, options.FieldVisibility);
+    if (field.Visibility != visibility)
+        MoveMember(type, field);
+    else
+        RewriteDeclaration(field);
+    if (options.RippleRenameField && fieldName != oldName) {
+        const auto& rename = GetRippleRenameOptions();
+        RenameInMethodsOfClass(type, {oldName, fieldName, rename.PlainText, rename.IncludeProlog});
+    }
+    AddAccessors(type, property);
+    WriteMember(type, property);
+    EditResult.AddEntityLine(field.LineNr);
+}
+
+// A new member in place of another one, with its comments.
+void TOrvelEditor::ReplaceMember(TClassItem& type, TMemberItem& old, TMemberItem& member) {
+    const auto prolog = PrologLines(old, Lines());
+    const std::wstring name = old.Name;
+    member.Name = name;
+    old.Name = L"_m.a.g.i.c.deleted_";   // it must not be found any more
+    DeleteEntityLines(old);
+    WriteMember(type, member, prolog);
+}
+
+void TOrvelEditor::ConvertFieldToMethod(TClassItem& type, TFieldItem& field) {
+    auto& method = type.Add<TMethodItem>();
+    method.MethodKind = mkFunction;
+    method.SetDataName(field.GetDataName());
+    method.Visibility = field.Visibility;
+    if (field.FieldKind != fkInstance) SetDirectives(method, {pdClassMethod, pdStatic});
+    ReplaceMember(type, field, method);
+    if (method.RequiresBody()) InsertMethodBody(type, method, GetNewMethodBody(method));
+}
+
+// Methods
+
+void TOrvelEditor::ConvertMethodToField(TClassItem& type, TMethodItem& method) {
+    auto& field = type.Add<TFieldItem>();
+    field.SetDataName(method.GetDataName());
+    field.FieldKind = method.IsClassMethod() ? fkStatic : fkInstance;
+    field.Visibility = Adjusted(type, method.Visibility <= scProtected ? method.Visibility : scStrictPrivate);
+    auto* implementation = method.ImplRef;
+    ReplaceMember(type, method, field);
+    if (implementation) DeleteEntityLines(*implementation);
+}
+
+void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method) {
+    const auto& prefix = GetPreferences().ReadMethodPrefix;
+    const std::wstring oldName = method.Name;
+    const bool hasPrefix = oldName.size() > prefix.size() && oldName.starts_with(prefix);
+    const auto getter = hasPrefix ? oldName : prefix + oldName;
+    const auto name = hasPrefix ? oldName.substr(prefix.size()) : oldName;
+    method.TCodeItem::CheckNameClash(oldName, hasPrefix ? name : getter);
+    auto& property = type.Add<TPropertyItem>();
+    property.Name = name;
+    property.SetDataName(method.GetDataName());
+    property.ArrayStr = method.Parameters;
+    property.SetDirective(prArray, !method.Parameters.empty());
+    property.SetStatic(method.IsClassMethod());
+    property.ReadSpec = getter;
+    property.Visibility = Adjusted(type, method.Visibility == scPrivate || method.Visibility == scPublished
+                                             ? method.Visibility
+                                             : scPublic);
+    TMethodItem accessor;
+    accessor.AssignData(method);
+    accessor.Name = getter;
+    accessor.Visibility = Adjusted(type, GetPreferences().AccessVisibility());
+    TakeChanges(method, accessor, nullptr);
+    if (method.ImplRef && !hasPrefix) {
+        CopyDeclarationToImplementation(method, *method.ImplRef);
+        RewriteDeclaration(*method.ImplRef);
+    }
+    WriteMember(type, property);
+}
+
+// Properties
+
+// What only the property uses
+static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property) {
+    TItemList members{&property};
+    static_cast<TPropertyLinks&>(property.GetLinks()).Update();
+    editor.AddAccessMembers(members, false);
+    members.erase(members.begin());
+    return members;
+}
+
+void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& property) {
+    auto members = AccessMembersOf(*this, property);
+    auto* state = static_cast<TPropertyLinks&>(property.GetLinks()).StateField;
+    std::erase(members, state);
+    const bool deletes = !members.empty() && Confirms(L"Delete property's read/write access methods?");
+    const std::wstring name = property.Name;
+    const auto visibility = property.Visibility;
+    if (state) {
+        property.Name = L"_m.a.g.i.c.deleted_";
+        property.ReadSpec = property.WriteSpec = L"";
+        DeleteEntityLines(property);
+        const std::wstring oldName = state->Name;
+        state->Name = name;
+        RewriteDeclaration(*state);
+        EditResult.AddEntityLine(state->LineNr);
+        if (deletes) DeleteMembers(*this, members);
+        return RippleRenameField(*state, oldName, name);
+    }
+    auto& field = type.Add<TFieldItem>();
+    field.SetDataName(property.GetDataName());
+    field.FieldKind = property.IsStatic() ? fkStatic : fkInstance;
+    field.Visibility = Adjusted(type, visibility <= scProtected ? visibility : scStrictPrivate);
+    ReplaceMember(type, property, field);
+    if (deletes) DeleteMembers(*this, members);
+}
+
+void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& property) {
+    if (property.UsesAddRemove) throw EZERavuvException(L"Cannot convert multicast event to method");
+    auto members = AccessMembersOf(*this, property);
+    auto* getter = static_cast<TPropertyLinks&>(property.GetLinks()).Read.Method;
+    std::erase(members, getter);
+    const bool deletes = !members.empty() && Confirms(L"Delete property's write access method/ and or state field?");
+    if (!getter) {
+        auto& method = type.Add<TMethodItem>();
+        method.MethodKind = mkFunction;
+        method.SetDataName(property.GetDataName());
+        method.Parameters = property.ArrayStr;
+        method.Visibility = property.Visibility;
+        if (property.IsStatic()) SetDirectives(method, {pdClassMethod, pdStatic});
+        ReplaceMember(type, property, method);
+        if (method.RequiresBody()) InsertMethodBody(type, method, GetNewMethodBody(method));
+    } else {
+        TMethodItem changed;
+        changed.AssignData(*getter);
+        changed.Name = property.Name;
+        changed.Visibility = property.Visibility;
+        property.Name = L"_m.a.g.i.c.deleted_";
+        property.ReadSpec = property.WriteSpec = L"";
+        DeleteEntityLines(property);
+        TakeChanges(*getter, changed, nullptr);
+        if (getter->ImplRef) {
+            CopyDeclarationToImplementation(*getter, *getter->ImplRef);
+            RewriteDeclaration(*getter->ImplRef);
+        }
+    }
+    if (deletes) DeleteMembers(*this, members);
+}

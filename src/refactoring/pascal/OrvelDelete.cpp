@@ -1,0 +1,142 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "rtl/text/Format.h"
+#include "session/MainOptions.h"
+
+// Deleting, cutting and copying, and what a form designer allows of it.
+
+static bool IsType(const TCodeItem& item) { return ClassKinds.Has(item.Kind); }
+
+bool TOrvelEditor::ConfirmDelete(TCodeItem& member) {
+    auto* field = dynamic_cast<TFieldItem*>(&member);
+    if (field && Designer->IsComponentField(*field)) {
+        if (!Designer->GetCapabilities().Has(dcDeleteComponents))
+            throw EZERavuvException(L"Cannot delete components");
+        if (MainOptions().DesignerRestrictions->Has(drDeleteComponent))
+            throw EZERavuvException(L"Deleting Components is blocked");
+    }
+    auto* method = dynamic_cast<TMethodItem*>(&member);
+    if (!method || !Designer->IsEventHandler(*method)) return TPascalModuleEditor::ConfirmDelete(member);
+    const TQuestion question{Format(L"Delete Event Handler %s?", method->Name), {TAnswer::Ok, TAnswer::Cancel}};
+    return Prompts().Ask(question) == TAnswer::Ok;
+}
+
+void TOrvelEditor::DeleteItem(TCodeItem& item) {
+    CheckCanDelete(&item);
+    if (IsType(item) && Designer->IsDesignClass(item.Name))
+        throw EZERavuvException(Format(L"Cannot delete designer class %s", item.Name));
+    TEditBracket edit(*this);   // the items stay valid while the user thinks
+    if (!ConfirmDelete(item)) return;
+    if (auto* type = dynamic_cast<TClassItem*>(&item)) return DeleteClass(*type);
+    if (item.Kind == ckProcedure || item.Kind == ckUses || item.Kind == ckVariantSection)
+        return TPascalModuleEditor::DeleteItem(item);
+    DeleteMembers(*this, {&item});
+}
+
+void TOrvelEditor::DeleteClass(TClassItem& type) {
+    TEditBracket edit(*this);
+    auto& module = GetModule();
+    const TCodeItem* next = module.FindItemByName(type.Ancestor, type.Kind);
+    if (!next) next = module.FindItemByArityName(Language().Validator().UnqualifiedArityName(type.Ancestor), type.Kind);
+    DeleteMembers(*this, {&type});
+    if (!next || next->LineNr < 0) next = FindFirstChild(module, ClassKinds, Language().GetVisibilities());
+    if (next)
+        EditResult.SetEntityLine(next->LineNr);
+    else
+        EditResult.SelectModule();
+}
+
+// The implementations of a type go with it, and what only a property uses goes with that.
+void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
+    for (auto* item : TItemList(items)) {
+        std::vector<TProcItem*> methods;
+        if (auto* type = dynamic_cast<TClassItem*>(item)) type->CollectMethodImpls(methods);
+        for (auto* method : methods)
+            AddOnce(items, method);
+    }
+    TPascalModuleEditor::ValidateDeleteMembers(items);
+    AddAccessMembers(items, true);
+    FilterDesignerItems(items, HandlerGuard());
+}
+
+TModuleEditor::TDesignerGuard TOrvelEditor::HandlerGuard() const {
+    const bool isBlocked = Designer->HasDesigner() && MainOptions().DesignerRestrictions->Has(drDeleteMethod);
+    return isBlocked ? dgEventHandlers : dgWiredHandlers;
+}
+
+void TOrvelEditor::DeleteAccessMethod(TMethodItem& method) {
+    auto& body = method.ImplOrSelf();
+    if (method.ImplRef && BodyHasCode(body)) {
+        auto& mode = Options.AccessMethodDelMode;
+        if (mode == dmLeave) return;
+        bool remember = false;
+        TQuestion question{Format(L"Property access method %s still contains code.\r\nDelete method?", method.Name),
+                           {TAnswer::Yes, TAnswer::No}};
+        question.DontAskAgain = &remember;
+        const bool deletes = mode == dmDelete || Prompts().Ask(question) == TAnswer::Yes;
+        if (remember) mode = deletes ? dmDelete : dmLeave;
+        if (!deletes) return;
+    }
+    TItemList halves{&method};
+    AddOnce(halves, method.ImplRef);
+    DeleteEntityList(halves);
+    EditResult.MarkDeletion();
+}
+
+// Cut and copy
+
+static TEntityCopy EntityToCopy(TOrvelEditor& editor) {
+    constexpr TCodeItems ofModule{ckUses, ckLWTag, ckVar};
+    constexpr TCodeItems anywhere = DelegateKinds + TCodeItems{ckUnhandledType, ckProcedure, ckMethodImpl};
+    constexpr TCodeItems members{ckField, ckMethod, ckProperty, ckEvent, ckResClause, ckVariantSection};
+    const auto [entity, container] = editor.GetCursorItems();
+    if (!entity) throw EAbort();
+    if (ofModule.Has(entity->Kind)) return {copyModule, &editor.GetModule(), {entity}};
+    if (anywhere.Has(entity->Kind))
+        return {container->Kind == ckModule ? copyModule : copyMembers, container, {entity}};
+    if (IsType(*entity)) return {copyClass, entity, {entity}};
+    if (members.Has(entity->Kind)) return {copyMembers, entity->Parent, {entity}};
+    throw EAbort();
+}
+
+void TOrvelEditor::CopyEntity() { CopyToClipboard(*this, EntityToCopy(*this)); }
+void TOrvelEditor::CutEntity() { CutToClipboard(*this, EntityToCopy(*this)); }
+
+void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
+    if (auto* type = dynamic_cast<TClassItem*>(copy.Container); type && copy.CopyKind == copyClass) {
+        if (Designer->IsDesignClass(type->Name))
+            throw EZERavuvException(Format(L"Cannot delete designer class %s", type->Name));
+        CheckNestedClassCopy(*type);
+    }
+    if (copy.CopyKind != copyMembers || !copy.Container || !IsType(*copy.Container))
+        return TPascalModuleEditor::ValidateCut(copy);
+    TModuleEditor::ValidateCut(copy);
+    AddAccessMembers(copy.Items, true);
+    CheckCopyMixture(copy);
+    FilterDesignerItems(copy.Items, HandlerGuard());
+}
+
+void TOrvelEditor::CheckNestedClassCopy(const TCodeItem& item) {
+    if (IsType(item) && item.Parent && item.Parent->Kind != ckModule)
+        throw EZERavuvException(L"Cannot cut/copy nested classes.");
+}
+
+// Nested types alone are copied like those of the module.
+void TOrvelEditor::CheckCopyMixture(TEntityCopy& copy) {
+    size_t types = 0;
+    for (auto* item : copy.Items) {
+        CheckNestedClassCopy(*item);
+        if (TypeKinds.Has(item->Kind)) types++;
+    }
+    if (types && types < copy.Items.size())
+        throw EZERavuvException(L"Cannot cut/copy mixture of members and nested types.");
+    if (types) copy.CopyKind = copyModule;
+}
+
+void TOrvelEditor::DeleteCutEntities(const TEntityCopy& copy) {
+    auto* type = dynamic_cast<TClassItem*>(copy.Container);
+    if (copy.CopyKind == copyClass && type) return DeleteClass(*type);
+    TPascalModuleEditor::DeleteCutEntities(copy);
+}

@@ -1,0 +1,299 @@
+#include "refactoring/pascal/OrvelEditor.h"
+#include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/services/Preferences.h"
+
+// Writing members: declarations, implementations, and the accessors and fields behind properties.
+
+int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
+    EnsureClassBlock(type);
+    item.Indention = GetMemberIndention(type);
+    const int line = InsertItemDeclaration(item, GetMemberInsertLine(type, item), prolog);
+    EditResult.AddEntityLine(line);
+    return line;
+}
+
+int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, TBasePrologEditor& prolog) {
+    EnsureClassBlock(type);
+    item.Indention = GetMemberIndention(type);
+    prolog.Reformat(TBasePrologEditor::ItemIndent);
+    return WriteMember(type, item, prolog.GetPrologLines());
+}
+
+// Implementations
+
+int TOrvelEditor::InsertMethodImplementation(const TClassItem& type, TMethodItem& method, const TLines& prolog,
+                                             const TLines& block) {
+    const int line = GetMethodImplInsertLine(&type, method);
+    auto& implementation = GetModule().Add<TMethodImplItem>();
+    CopyDeclarationToImplementation(method, implementation);
+    implementation.BaseClass = type.GetFullName();
+    implementation.RefBaseClass = type.GetFullArityName();
+    if (method.Parent) {   // it is no description, but lives as long as its implementation
+        method.ImplRef = &implementation;
+        implementation.DeclRef = &method;
+    }
+    return InsertRoutine(implementation, line, prolog, block);
+}
+
+std::wstring TOrvelEditor::GetDefaultMethodBody(const TMethodItem& method) const {
+    const bool hasResult = method.HasResult() && !method.GetDataName().empty();
+    const auto binding = method.GetBindingKind();
+    if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor || binding == bkOverride ||
+        binding == bkMessage) {
+        if (!hasResult) return L"inherited;";
+        return Format(L"Result := inherited %s%s;", method.Name, method.GetParenthesizedParams());
+    }
+    return hasResult ? L"Result := ;" : L"";
+}
+
+std::wstring TOrvelEditor::GetNewMethodBody(const TMethodItem& method) const {
+    if (auto* info = dynamic_cast<const TMethodInfoItem*>(&method)) return GenerateMethodImplementation(*info);
+    const auto body = GetDefaultMethodBody(method);
+    if (!Options.AddToDoItem) return body;
+    const auto toDo = GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name);
+    return body.empty() ? toDo : toDo + L"\r\n" + body;
+}
+
+std::wstring TOrvelEditor::GenerateMethodImplementation(const TMethodInfoItem& method) const {
+    TLines lines;
+    if (!method.ImplementationSnippet.empty()) {
+        auto macros = GetClassNameMacros(method);
+        const auto arguments = method.GetParenthesizedParams();
+        const bool hasResult = method.HasResult() && !method.GetDataName().empty();
+        macros.Add(L"MemberName", method.Name);
+        macros.Add(L"ReturnType", method.GetDataName());
+        macros.Add(L"CallParams", arguments);
+        macros.Add(L"CallInheritedMethod",
+                   Format(L"%sinherited %s%s;", hasResult ? L"Result := " : L"", method.Name, arguments));
+        macros.Add(L"DefaultMethodBody", GetDefaultMethodBody(method));
+        lines = ExpandCodeSnippet(*this, MethodSnippets, method.ImplementationSnippet, &macros);
+        TrimBlankLines(lines);
+    }
+    if (method.AddToDoItem)
+        lines.push_back(GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name));
+    return TrimRight(JoinLines(lines));
+}
+
+// Words that only Delphi needs
+
+bool TOrvelEditor::IsDelphi() const {
+    TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
+    reader.Next();
+    return !reader.IsWord(L"namespace");
+}
+
+// Assemblies are Chrome's.
+TVisibility TOrvelEditor::Adjusted(const TClassItem& type, TVisibility wanted) const {
+    if (wanted == scPrivate && IsDelphi()) wanted = scStrictPrivate;
+    if (wanted == scProtected && IsDelphi()) wanted = scStrictProtected;
+    if (wanted == scPublished && IsDelphi()) wanted = scPublic;
+    return Language().ValidVisibility(wanted, type.Classifier().Visibilities);
+}
+
+bool TOrvelEditor::IsFreeWord(const std::wstring& word) const {
+    static constexpr std::wstring_view others[] = {L"finalization", L"initialization", L"library",
+                                                   L"package",      L"program",        L"string"};
+    return Language().Validator().IsValidIdentifier(word) && !Language().IsReservedWord(word) &&
+           std::none_of(std::begin(others), std::end(others), [&](auto other) { return SameText(other, word); });
+}
+
+// "deprecated 'Use B'" is the word "deprecated".
+static bool IsPhraseOf(std::wstring_view phrase, std::wstring_view word) {
+    phrase = TrimView(phrase);
+    return SameText(phrase.substr(0, phrase.find(L' ')), word);
+}
+
+void TOrvelEditor::SetWordAfter(TCodeItem& item, const std::wstring& word, bool present) {
+    const auto phrases = SplitWords(item.WordsAfter, L";");
+    const bool isThere = std::any_of(phrases.begin(), phrases.end(), [&](auto text) { return IsPhraseOf(text, word); });
+    if (isThere == present) return;
+    TLines words;
+    for (auto phrase : phrases)
+        if (!IsPhraseOf(phrase, word)) words.push_back(Trim(phrase) + L";");
+    if (present) words.push_back(word + L";");
+    item.WordsAfter = JoinStrings(words, L" ");
+}
+
+void TOrvelEditor::MakeOverloads(const TItemList& routines) {
+    for (auto* item : routines) {
+        auto* routine = dynamic_cast<TProcItem*>(item);
+        if (!routine || routine->IsOverload()) continue;
+        routine->SetOverload(true);
+        if (!IsDelphi()) continue;
+        SetWordAfter(*routine, L"overload", true);
+        if (routine->LineNr >= 0) RewriteDeclaration(*routine);
+    }
+}
+
+static TItemList OthersOfName(const TMethodItem& method) {
+    TItemList others;
+    auto* owner = method.GetOwnerItem();
+    if (owner) owner->CollectItemsNamed(method.Name, others, ckMethod, false);
+    std::erase(others, &method);
+    return others;
+}
+
+void TOrvelEditor::MakeOverloadSiblings(const TMethodItem& method) { MakeOverloads(OthersOfName(method)); }
+
+// Accessors
+
+static std::wstring AccessorName(const TPropertyItem& property, TAccessor accessor) {
+    return accessor == acRead ? property.GetReadMethodName() : property.GetWriteMethodName();
+}
+
+static TPascalPropertyEditLinks* EditLinksOf(TPropertyItem& property) {
+    return dynamic_cast<TPascalPropertyEditLinks*>(&property.GetLinks());
+}
+
+static std::wstring WriterParams(TPropertyItem& property) {
+    auto& links = static_cast<TPascalPropertyLinks&>(property.GetLinks());
+    return PropertyWriterParams(property, links.SetterValueIsConst, links.SetterValueName);
+}
+
+static TCodeItem* FindAccessor(const TClassItem& type, TPropertyItem& property, TAccessor accessor) {
+    const auto name = AccessorName(property, accessor);
+    if (!property.IsIndexer()) return type.FindChildByScopedName(name);
+    bool unique = true;
+    return type.FindMethodOverload(name, accessor == acRead ? PropertyReaderParams(property) : WriterParams(property),
+                                   unique);
+}
+
+static TVisibility AccessorVisibility(const TClassItem& type, TPropertyItem& property, TAccessor accessor) {
+    auto& preferences = PreferencesOf(lanPascal);
+    if (type.ClassKind() == clHelper || type.ClassKind() == clRecordHelper) return property.Visibility;
+    if (property.UsesAddRemove)
+        return preferences.MulticastUsesEventVisibility ? property.Visibility : preferences.MulticastMethodVisibility;
+    auto* links = EditLinksOf(property);
+    if (!links) return preferences.AccessVisibility();
+    return accessor == acRead ? links->ReadVisibility : links->WriteVisibility;
+}
+
+static void SetClassMethod(TMethodItem& method, bool isStatic, bool isDelphi) {
+    method.SetClassMethod(isStatic);
+    method.SetDirective(pdStatic, isStatic);
+    if (isStatic) method.SetBindingKind(bkStatic);
+    TOrvelEditor::SetWordAfter(method, L"static", isStatic && isDelphi);
+}
+
+void TOrvelEditor::AssignWriterSignature(TPropertyItem& property, TMethodItem& method) {
+    method.MethodKind = mkProcedure;
+    method.SetDataName({});
+    SetClassMethod(method, property.IsStatic(), IsDelphi());
+    if (!property.GetDataName().empty()) method.Parameters = WriterParams(property);
+}
+
+void TOrvelEditor::AssignAccessorFromProperty(TPropertyItem& property, TMethodItem& method, TAccessor accessor) {
+    method.Name = AccessorName(property, accessor);
+    if (accessor == acWrite || property.UsesAddRemove)
+        AssignWriterSignature(property, method);
+    else {
+        method.MethodKind = mkFunction;
+        if (!property.GetDataName().empty()) method.SetDataName(property.GetDataName());
+        method.Parameters = PropertyReaderParams(property);
+        SetClassMethod(method, property.IsStatic(), IsDelphi());
+    }
+    if (property.IsIndexer() && !OthersOfName(method).empty()) {
+        MakeOverloadSiblings(method);
+        MakeOverloads({&method});
+    }
+    if (auto* links = EditLinksOf(property)) {
+        const auto binding = accessor == acRead ? links->ReadBinding : links->WriteBinding;
+        method.SetBindingKind(binding);
+        method.SetAbstract(binding == bkAbstract);
+    }
+    if (method.ImplRef) CopyDeclarationToImplementation(method, *method.ImplRef);
+}
+
+TDictionary TOrvelEditor::GetAccessorMacros(TPropertyItem& property) const {
+    auto macros = GetClassNameMacros(property);
+    macros.Add(L"PropertyName", property.Name);
+    macros.Add(L"PropertyType", property.GetDataName());
+    macros.Add(L"FieldName", property.GetStateFieldName());
+    macros.Add(L"GetterName", property.GetReadMethodName());
+    macros.Add(L"SetterName", property.GetWriteMethodName());
+    macros.Add(L"WriteParam", static_cast<TPascalPropertyLinks&>(property.GetLinks()).SetterValueName);
+    if (!property.HasDirective(prArray)) return macros;
+    macros.Add(L"PropIndexCallParams", ArgumentListOf(property.ArrayStr, lanPascal));
+    macros.Add(L"PropIndexType", TypeListOf(property.ArrayStr, lanPascal));
+    return macros;
+}
+
+static std::wstring MulticastCode(TPropertyItem& property, TAccessor accessor) {
+    const auto& handler = static_cast<TPascalPropertyLinks&>(property.GetLinks()).SetterValueName;
+    return (accessor == acRead ? MulticastAddCode : MulticastRemoveCode)(property.GetStateFieldName(),
+                                                                         property.GetDataName(), handler);
+}
+
+TMethodItem* TOrvelEditor::AddAccessor(TClassItem& type, TPropertyItem& property, TAccessor accessor,
+                                       const TLines* block) {
+    if (FindAccessor(type, property, accessor)) return nullptr;
+    auto& method = type.Add<TMethodItem>();
+    method.Visibility = Adjusted(type, AccessorVisibility(type, property, accessor));
+    AssignAccessorFromProperty(property, method, accessor);
+    WriteMember(type, method);
+    if (!method.RequiresBody()) return &method;
+    if (block) {
+        InsertMethodImplementation(type, method, {}, *block);
+        return &method;
+    }
+
+    std::wstring body;
+    auto* links = EditLinksOf(property);
+    if (property.UsesAddRemove)
+        body = MulticastCode(property, accessor);
+    else if (links) {
+        const auto macros = GetAccessorMacros(property);
+        const bool reads = accessor == acRead;
+        body = JoinLines(ExpandCodeSnippet(*this, reads ? GetterSnippets : SetterSnippets,
+                                           reads ? links->GetterSnippet : links->SetterSnippet, &macros));
+    }
+    InsertMethodBody(type, method, IsBlank(body) ? GetNewMethodBody(method) : TrimRight(body));
+    return &method;
+}
+
+void TOrvelEditor::RewriteAccessor(TMethodItem& method) {
+    if (method.ImplRef) RewriteDeclaration(*method.ImplRef);
+    if (method.LineNr >= 0) RewriteDeclaration(method);
+}
+
+// State fields
+
+void TOrvelEditor::AssignStateFieldFromProperty(const TPropertyItem& property, TFieldItem& field) const {
+    field.Name = property.GetStateFieldName();
+    field.FieldKind = property.IsStatic() ? fkStatic : fkInstance;
+    if (!property.GetDataName().empty()) field.SetDataName(property.GetDataName());
+}
+
+void TOrvelEditor::AddStateField(TClassItem& type, TPropertyItem& property) {
+    if (type.FindChildByScopedName(property.GetStateFieldName())) return;
+    auto& field = type.Add<TFieldItem>();
+    AssignStateFieldFromProperty(property, field);
+    field.Visibility = Adjusted(type, GetPreferences().StateFieldVisibility());
+    WriteMember(type, field);
+}
+
+void TOrvelEditor::AddAccessors(TClassItem& type, TPropertyItem& property) {
+    const auto& links = static_cast<const TPropertyLinks&>(property.GetLinks());
+    if (links.Read.Kind == rwMethod) AddAccessor(type, property, acRead);
+    if (links.Write.Kind == rwMethod) AddAccessor(type, property, acWrite);
+    if (links.HasStateField || links.Read.Kind == rwField || links.Write.Kind == rwField) AddStateField(type, property);
+}
+
+void TOrvelEditor::InitPropertyLinks(const TClassItem& type, TPascalPropertyEditLinks& links) const {
+    auto& preferences = GetPreferences();
+    const bool canChoose = type.ClassKind() == clClass || type.ClassKind() == clRecord;
+    links.SetterValueIsConst = preferences.PropConstWriteParam;
+    links.SetterValueName = preferences.PropWriteParam;
+    links.Read.Kind = canChoose ? preferences.DefaultReadAccess : rwMethod;
+    links.Write.Kind = canChoose ? preferences.DefaultWriteAccess : rwMethod;
+    if (canChoose) {
+        links.GetterSnippet = preferences.PropReadSnippet;
+        links.SetterSnippet = preferences.PropWriteSnippet;
+    }
+    links.HasStateField = preferences.PropStateField && type.Classifier().ChildKinds.Has(ckField);
+    links.ReadVisibility = links.WriteVisibility = Adjusted(type, preferences.AccessVisibility());
+}

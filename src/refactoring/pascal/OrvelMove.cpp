@@ -1,0 +1,126 @@
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/PascalImportEditor.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+
+// Members that go elsewhere in their class, with their comments.
+
+int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, const TEntityText& text) {
+    InsertLines(line, text.Lines, rtConvert, &item);
+    item.LineNr = line + text.Declaration;
+    item.PrologLine = text.Declaration > 0 ? line : -1;
+    item.SetStartPos(int(LeadingWhiteSpaceCount(GetSourceLine(item.LineNr))) + 1);
+    item.HeaderEndLineValue = line + text.HeaderEnd;
+    item.HeaderEndPos = int(GetSourceLine(item.HeaderEndLineValue).size()) - text.Behind;
+    item.EndLineValue = line + int(text.Lines.size()) - 1;
+    item.EndPos = item.EndLineValue == item.HeaderEndLineValue ? item.HeaderEndPos
+                                                               : int(GetSourceLine(item.EndLineValue).size());
+    return item.LineNr;
+}
+
+void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
+    EnsureClassBlock(type);
+    const int first = Before(member);
+    After(member);
+    TEntityText text(member, Lines(), Options.IndentWidth());
+    text.SetDeclaration(member.GetDeclaration());
+    const int count = EntityLines(member).End.Line - first;
+    TLineMarker old(*this, first);
+    LeaveSource(member);   // it is no neighbour of its own
+    const int line = GetMemberInsertLine(type, member);
+    InsertEntityText(member, line, text);   // first, so that nothing is lost when the host stops here
+    DeleteSourceLines(old.Line, count);
+    for (int gap : {old.Line, member.GetFirstLine() - 1})   // a section may have lost its last member
+        EntitiesDeleted(gap);
+    EditResult.AddEntityLine(member.LineNr);
+}
+
+// A method that has only an implementation gets its declaration.
+void TOrvelEditor::DeclareMethod(TMethodItem& method, TVisibility visibility) {
+    auto& type = *method.GetOwnerClass();
+    method.SetStub(false);
+    method.Visibility = Adjusted(type, visibility);
+    WriteMember(type, method);
+}
+
+void TOrvelEditor::ChangeMemberVisibility(TCodeItem* container, const TItemList& items, TVisibility visibility) {
+    auto* type = dynamic_cast<TClassItem*>(container);
+    if (!type || GetModule().ModuleType != mtUnit)
+        return TPascalModuleEditor::ChangeMemberVisibility(container, items, visibility);
+    if (!type->Classifier().Visibilities.Has(visibility))
+        throw EZERavuvException(L"This visibility is not allowed for this classifier");
+    constexpr TCodeItems movable{ckField, ckResClause, ckMethod, ckProperty, ckEvent};
+    auto members = items;
+    std::erase_if(members, [=](auto* item) { return !movable.Has(item->Kind) || item->Visibility == visibility; });
+    if (!Designer->IsDotNetDesign()) FilterDesignerItems(members, dgWiredHandlers);
+    if (members.empty()) throw EZERavuvException(L"No members left to change visibility");
+
+    TEditBracket edit(*this);
+    auto order = [](auto* item) { return item->Kind == ckResClause ? ckField : item->Kind; };   // behind the fields
+    std::stable_sort(members.begin(), members.end(), [=](auto* a, auto* b) { return order(a) < order(b); });
+    const bool hasCaret = EntityAtCursor(true) == items.front();
+    for (auto* item : members) {
+        auto& member = static_cast<TMemberItem&>(*item);
+        member.Visibility = visibility;
+        if (member.LineNr < 0)
+            DeclareMethod(static_cast<TMethodItem&>(member), visibility);
+        else
+            MoveMember(*type, member);
+        if (hasCaret && item == members.front())
+            EditResult.SetCursor(std::max(member.LineNr - 3, 0), member.LineNr, -1);
+    }
+}
+
+void TOrvelEditor::ChangeVisibility(const TItemList& members, TVisibility visibility) {
+    if (!members.empty()) ChangeMemberVisibility(&OwnerOf(members, L"Cannot change visibility across multiple classifiers"), members, visibility);
+}
+
+TClassItem& TOrvelEditor::OwnerOf(const TItemList& members, const wchar_t* refusal) {
+    auto* type = members[0]->GetOwnerClass();
+    const bool isSame = std::all_of(members.begin(), members.end(), [=](auto* item) { return item->Parent == type; });
+    if (!type || !isSame) throw EZERavuvException(refusal);
+    return *type;
+}
+
+// Moves up and down
+
+TCodeItems TOrvelEditor::FixedItemKinds() const {
+    return TPascalModuleEditor::FixedItemKinds() + TCodeItems{ckUses, ckNameSpace, ckEnumValue};
+}
+
+void TOrvelEditor::ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const {
+    TPascalModuleEditor::ValidateMove(item, neighbour);
+    const bool areTypes = TypeKinds.Has(item->Kind) && TypeKinds.Has(neighbour->Kind);
+    if ((item->Kind != neighbour->Kind && !areTypes) || item->Visibility != neighbour->Visibility ||
+        item->Parent != neighbour->Parent)
+        throw EZERavuvException(L"Cannot move beyond type, visibility or parent");
+    auto* method = dynamic_cast<const TMethodImplItem*>(item);
+    auto* other = dynamic_cast<const TMethodImplItem*>(neighbour);
+    if (method && other && !SameText(method->RefBaseClass, other->RefBaseClass))
+        AskToGoOn(Format(L"This will move method %s.%s into the implementation\r\nof class %s. Continue?",
+                         method->BaseClass, method->Name, other->BaseClass));
+}
+
+// Declarations that were broken into lines
+
+void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
+    TEditBracket edit(*this);
+    auto sorted = items;
+    SortByPosition(sorted);
+    for (auto item = sorted.rbegin(); item != sorted.rend(); ++item) {
+        const int first = (*item)->LineNr, count = (*item)->GetHeaderEndLine() - first + 1;
+        if (first < 0 || count < 2) continue;
+        std::wstring line = TrimRight(GetSourceLine(first));
+        for (int i = 1; i < count; i++)
+            line += L" " + Trim(GetSourceLine(first + i));
+        if (line.find(L"//") == line.npos) ReplaceLines(first, count, {line}, rtKeep);   // else code would be a comment
+    }
+}
+
+// Sections that hold nothing
+
+void TOrvelEditor::DeleteVoidSections(const TItemList& sections) {
+    TEditBracket edit(*this);
+    DeleteEntityList(sections, true);
+    EditResult.MarkDeletion();
+}

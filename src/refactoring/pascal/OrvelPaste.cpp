@@ -1,0 +1,269 @@
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/PascalImportEditor.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/StrUtils.h"
+#include "sourcemodel/services/CodeItemSort.h"
+#include "sourcemodel/services/Preferences.h"
+
+// Pasting members into a class.
+
+// Fits a method to what the class can hold.
+static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& method) {
+    constexpr TMethodDirectives ofImplementations{pdForward, pdExternal, pdUnsafe,  pdInline,    pdVirtual,     pdDynamic,
+                                                  pdAbstract, pdMessage, pdOverride, pdStatic, pdReintroduce, pdClassMethod};
+    const auto directives = method.Directives;
+    if (kind == clInterface || kind == clDispInterface) {
+        editor.SetDirectives(method, directives - ofImplementations);
+        if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor) method.MethodKind = mkProcedure;
+        if (method.MethodKind == mkOperator) method.MethodKind = mkFunction;
+    }
+    if (kind == clRecord) {
+        auto fitting = directives - TMethodDirectives{pdForward, pdExternal, pdAbstract, pdReintroduce, pdVirtual,
+                                                      pdDynamic, pdMessage};
+        if (method.IsClassMethod() && method.MethodKind != mkOperator) fitting = fitting + pdStatic;
+        editor.SetDirectives(method, fitting);
+    }
+}
+
+// Whether an ancestor in this module declares a method that this one can override.
+static bool OverridesAncestor(const TModuleItem& module, const TClassItem& type, const TMethodItem& method) {
+    const TClassItem* ancestor = &type;
+    for (int level = 0; level < 100; level++) {   // somebody may have written a circle
+        ancestor = dynamic_cast<TClassItem*>(module.FindItemByName(ancestor->Ancestor, type.Kind));
+        if (!ancestor) return false;
+        if (auto* known = dynamic_cast<TMethodItem*>(ancestor->FindChild(method.Name, ckMethod)))
+            return known->GetBindingKind() != bkStatic && known->GetBindingKind() != bkMessage;
+    }
+    return false;
+}
+
+void TOrvelEditor::FitMethod(const TClassItem& target, TMethodItem& method, const TPasteSettings& settings) {
+    FitDirectives(*this, target.ClassKind(), method);
+    if (!target.Classifier().BindingKinds.Has(bkOverride) || target.ClassKind() == clRecord) return;
+    const bool isVirtual = TSet<TBindingKind>{bkVirtual, bkDynamic}.Has(method.GetBindingKind());
+    const bool overrides = settings.Options.Has(paOverrideMethods) ? isVirtual
+                                                                   : OverridesAncestor(GetModule(), target, method);
+    if (!overrides) return;
+    auto directives = method.Directives - TMethodDirectives{pdVirtual, pdDynamic, pdAbstract};
+    SetDirectives(method, directives + pdOverride);
+}
+
+namespace {
+class TPascalMemberPaster {
+public:
+    TPascalMemberPaster(TOrvelEditor& editor, TClassItem& target, TLines lines, const TPasteSettings& settings)
+        : Editor(editor), Target(target), Settings(settings), Source(std::move(lines)) {}
+    void Paste();
+
+private:
+    const TClassItem* SourceClass() const;
+    TItemList Pastable() const;
+    TDictionary NewNames() const;
+    std::wstring FreeName(const std::wstring& name, const TDictionary& taken) const;
+    void ImplementInterface(TItemList& members);
+    void PasteMember(const TCodeItem&);
+    void PasteBody(const TMethodItem& source, TMethodItem&);
+    void FitProperty(TPropertyItem&) const;
+
+    TOrvelEditor& Editor;
+    TClassItem& Target;
+    const TPasteSettings& Settings;
+    TPascalImportEditor Source;
+};
+}
+
+const TClassItem* TPascalMemberPaster::SourceClass() const {
+    for (auto* type : Source.Module().AllItems())
+        if (ClassKinds.Has(type->Kind) && !type->Children.empty()) return static_cast<const TClassItem*>(type);
+    throw EZERavuvException(L"No members found to insert");
+}
+
+// A class can hold constants, though nobody is offered to add one.
+TItemList TPascalMemberPaster::Pastable() const {
+    auto& classifier = Target.Classifier();
+    TItemList members;
+    for (auto& child : SourceClass()->Children) {
+        const bool isPart = child->Kind == ckVariantSection && Target.Kind == ckRecord && !Target.HasVariantPart();
+        const bool isMember = (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
+                              (child->Kind == ckResClause && Target.SupportsInterfaces());
+        if (isMember || isPart)
+            members.push_back(child.get());
+        else if (EntityKinds.Has(child->Kind))
+            Editor.LeftOut.push_back(child->Name);
+    }
+    SortItems(members, CompareVisibilityKindName);
+    return members;
+}
+
+std::wstring TPascalMemberPaster::FreeName(const std::wstring& name, const TDictionary& taken) const {
+    auto isTaken = [&](const std::wstring& text) {
+        return Target.FindChildByScopedName(text) || SourceClass()->FindChildByScopedName(text) ||
+               std::any_of(taken.begin(), taken.end(), [&](auto& pair) { return SameText(pair.Value, text); });
+    };
+    const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
+    for (int number = 1;; number++)
+        if (auto free = base + std::to_wstring(number); !isTaken(free)) return free;
+}
+
+// What has to be called otherwise in its new class. The accessors of a property follow it.
+TDictionary TPascalMemberPaster::NewNames() const {
+    auto& type = *const_cast<TClassItem*>(SourceClass());
+    auto& names = Target.GetLanguage().Validator();
+    TDictionary renames;
+    auto add = [&](const std::wstring& from, const std::wstring& to) {
+        if (!SameText(from, to) && !renames.Contains(from)) renames.Add(from, to);
+    };
+    add(names.RemoveGenericSuffix(type.Name), names.RemoveGenericSuffix(Target.Name));
+    type.UpdatePropertyLinks();
+    for (auto& child : type.Children) {
+        auto* property = dynamic_cast<TPropertyItem*>(child.get());
+        if (!property || property->CanMoveTo(&Target)) continue;
+        const auto name = FreeName(property->Name, renames);
+        auto& links = static_cast<TPropertyLinks&>(property->GetLinks());
+        if (links.Read.Method) add(links.Read.Method->Name, property->ReadMethodNameFor(name));
+        if (links.Write.Method) add(links.Write.Method->Name, property->WriteMethodNameFor(name));
+        if (links.StateField) add(links.StateField->Name, PreferencesOf(lanPascal).StateFieldName(name));
+        add(property->Name, name);
+    }
+    for (auto& child : type.Children)
+        if (TCodeItems{ckField, ckMethod}.Has(child->Kind) && !renames.Contains(child->Name) && !child->CanMoveTo(&Target))
+            add(child->Name, FreeName(child->Name, renames));
+    return renames;
+}
+
+// What the class has already stays as it is.
+void TPascalMemberPaster::ImplementInterface(TItemList& members) {
+    auto interfaces = Target.GetInterfaceList();
+    if (!Target.ImplementsInterface(SourceClass()->Name)) {
+        interfaces.push_back(SourceClass()->Name);
+        Target.SetInterfaceList(interfaces);
+        if (Target.Ancestor.empty() && Target.Kind == ckClass) Target.Ancestor = Target.Classifier().DefaultAncestor;
+        Editor.RewriteDeclaration(Target);
+    }
+    std::erase_if(members, [&](auto* member) {
+        auto* method = dynamic_cast<TMethodItem*>(member);
+        return method ? method->DuplicateCode(&Target, method->Name) == mdupIdentical
+                      : bool(Target.FindChildByScopedName(member->Name));
+    });
+}
+
+void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
+    if (Settings.Options.Has(paOverrideProperties)) {
+        property.SetDataName({});
+        property.ReadSpec = property.WriteSpec = property.ArrayStr = property.WordsBefore = {};
+        property.Directives = prOverride;
+    }
+    if (!Target.IsInterface()) return;
+    for (auto directive : {prStored, prStatic, prOverride})
+        property.SetDirective(directive, false);
+    property.WordsBefore.clear();
+    if (property.GetDataName().empty()) property.SetDataType(0);
+}
+
+static std::unique_ptr<TCodeItem> NewItem(TCodeItemKind kind) {
+    switch (kind) {
+    case ckField: return std::make_unique<TFieldItem>();
+    case ckMethod: return std::make_unique<TMethodItem>();
+    case ckEvent: return std::make_unique<TEventItem>();
+    case ckResClause: return std::make_unique<TResClauseItem>();
+    case ckVariantSection: return std::make_unique<TRecordVariantSection>();
+    default: return std::make_unique<TPropertyItem>();
+    }
+}
+
+void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
+    auto& item = Target.AddChild(NewItem(source.Kind));
+    item.AssignData(source);
+    if (Settings.GetOverrideVisibility() && item.Kind != ckResClause) item.Visibility = Settings.GetVisibility();
+    item.Visibility = Target.GetLanguage().ValidVisibility(item.Visibility, Target.Classifier().Visibilities);
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    if (method) {
+        Editor.FitMethod(Target, *method, Settings);
+        const bool isOverload = Target.FindChild(method->Name, ckMethod) != method;
+        if (isOverload) {
+            Editor.MakeOverloadSiblings(*method);
+            Editor.MakeOverloads({method});
+        }
+    }
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) FitProperty(*property);
+
+    const int indent = Editor.GetMemberIndention(Target);
+    const int line = Editor.GetMemberInsertLine(Target, item);
+    if (source.LineNr < 0) {
+        item.Indention = indent;
+        Editor.InsertItemDeclaration(item, line);
+    } else {
+        TEntityText text(source, Source.Lines(), Editor.Options.IndentWidth());
+        if (item.Kind != ckVariantSection) text.SetDeclaration(item.GetDeclaration());
+        text.SetIndent(indent);
+        Editor.InsertEntityText(item, line, text);
+    }
+    Editor.EditResult.AddEntityLine(item.LineNr);
+    if (method && method->RequiresBody()) PasteBody(static_cast<const TMethodItem&>(source), *method);
+}
+
+void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& method) {
+    if (Settings.Options.Has(paClearImplementations)) {
+        const bool hasResult = method.HasResult() && !method.GetDataName().empty();
+        const auto call = Format(L"%sinherited %s%s;", hasResult ? L"Result := " : L"", method.Name,
+                                 method.GetParenthesizedParams());
+        Editor.InsertMethodBody(Target, method, Settings.Options.Has(paInheritedCall) ? call : L"");
+        return;
+    }
+    if (!source.ImplRef) {
+        Editor.InsertMethodBody(Target, method, Editor.GetNewMethodBody(method));
+        return;
+    }
+    Editor.PasteImplementation(Target, method, static_cast<const TMethodImplItem&>(*source.ImplRef), Source.Lines());
+}
+
+void TPascalMemberPaster::Paste() {
+    const bool implements = &Settings == &DefaultPasteSettings() && SourceClass()->IsInterface() &&
+                            Target.SupportsInterfaces();
+    if (!implements) Source.Rename(NewNames());
+    auto members = Pastable();
+    if (members.empty() && !implements) throw EZERavuvException(L"No members found to insert");
+    Editor.EnsureClassBlock(Target);
+    if (implements) ImplementInterface(members);
+    for (auto* member : members)
+        PasteMember(*member);
+    Editor.EditResult.SetEntityLine(Target.LineNr);
+    TLines types;
+    for (auto* member : members)
+        for (auto& name : TPascalModuleEditor::CollectReferencedTypeNames(*member))
+            types.push_back(name);
+    Editor.CompleteUsesClause(types, Target.IsPublic());
+}
+
+void TOrvelEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const TPasteSettings& settings) {
+    if (!type) throw EAbort();
+    TEditBracket edit(*this);
+    TPascalMemberPaster(*this, *type, std::move(lines), settings).Paste();
+}
+
+// With all that its text holds
+void TOrvelEditor::PasteImplementation(const TClassItem& type, TMethodItem& method, const TProcItem& source,
+                                       const TLines& lines) {
+    TMethodImplItem heading;
+    heading.AssignData(source);
+    heading.Name = method.Name;
+    heading.BaseClass = type.GetFullName();
+    heading.SetClassMethod(method.IsClassMethod());
+    const int place = GetMethodImplInsertLine(&type, method);
+    TEntityText text(source, lines, Options.IndentWidth());
+    text.SetDeclaration(DeclarationCode(heading));
+    text.SetIndent(0);
+    if (!source.DeclRef) text.TakeProlog();   // the declaration has it
+    const int line = NeedsGap(place - 1) ? place + 1 : place;
+    if (line > place) InsertLines(place, {L""});
+    auto& implementation = GetModule().Add<TMethodImplItem>();
+    implementation.AssignData(heading);
+    implementation.BaseClass = heading.BaseClass;
+    implementation.RefBaseClass = type.GetFullArityName();
+    implementation.DeclRef = &method;
+    method.ImplRef = &implementation;
+    InsertEntityText(implementation, line, text);
+    const int behind = line + int(text.Lines.size());
+    if (NeedsGap(behind)) InsertLines(behind, {L""});
+}

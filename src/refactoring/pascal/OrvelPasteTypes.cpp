@@ -1,0 +1,151 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/PascalImportEditor.h"
+#include "rtl/text/StrUtils.h"
+#include "sourcemodel/services/CodeItemSort.h"
+
+// Pasting types into the module, and routines into a class.
+
+// Those that the module has already get a number.
+static TDictionary NewTypeNames(const TModuleItem& module, const TModuleItem& pasted, TCodeItems kinds) {
+    TDictionary renames;
+    for (auto& child : pasted.Children) {
+        if (!kinds.Has(child->Kind) || !module.FindChildByScopedName(child->Name)) continue;
+        auto& validator = module.GetLanguage().Validator();
+        auto [name, generic, count] = validator.SplitGenericName(child->Name);
+        const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
+        for (int number = 1;; number++) {
+            const auto free = base + std::to_wstring(number);
+            if (module.FindChildByScopedName(free + generic) || pasted.FindChildByScopedName(free + generic)) continue;
+            renames.Add(name, free);
+            break;
+        }
+    }
+    return renames;
+}
+
+namespace {
+struct TTypeBlock {   // types that are pasted into one part of the unit
+    TLines Lines;
+    std::vector<int> Selected;
+    TLines ReferencedTypes;
+    const TCodeItem* First = nullptr;
+    bool HasClass = false;
+};
+}
+
+// Those of one line stay together; an empty line stands between the others.
+static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalImportEditor& source,
+                    const TModuleEditorOptions& options) {
+    TEntityText text(type, source.Lines(), options.IndentWidth());
+    text.SetIndent(options.BlockIndention);
+    const bool isShort = text.Lines.size() == 1;
+    if (!isShort && !block.Lines.empty() && !block.Lines.back().empty()) block.Lines.emplace_back();
+    block.Selected.push_back(int(block.Lines.size()) + text.Declaration);
+    block.Lines.insert(block.Lines.end(), text.Lines.begin(), text.Lines.end());
+    if (!isShort) block.Lines.emplace_back();
+    if (!block.First) block.First = &type;
+    block.HasClass = block.HasClass || ClassKinds.Has(type.Kind);
+    auto add = [&](const TCodeItem& item) {
+        const auto names = TPascalModuleEditor::CollectReferencedTypeNames(item);
+        block.ReferencedTypes.insert(block.ReferencedTypes.end(), names.begin(), names.end());
+    };
+    add(type);
+    for (auto& child : type.Children)
+        add(*child);
+}
+
+void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
+    if (asPrivate) return TPascalModuleEditor::PasteTypes(std::move(lines), true);
+    TEditBracket edit(*this);
+    TPascalImportEditor source(std::move(lines));
+    source.Rename(NewTypeNames(GetModule(), source.Module(), TypeKinds));
+    auto& pasted = source.Module();
+    auto has = [&](TCodeItems kinds) {
+        return std::any_of(pasted.Children.begin(), pasted.Children.end(),
+                           [=](auto& child) { return kinds.Has(child->Kind); });
+    };
+    if (has({ckUses, ckProcedure})) TPascalModuleEditor::PasteTypes(source.Lines(), false);
+    if (!has(TypeKinds)) {
+        if (!has({ckUses, ckProcedure})) throw EZERavuvException(L"Nothing found to insert");
+        return;
+    }
+    EditResult.SelectModule();
+    std::vector<TProcItem*> bodies;
+    for (bool isPublic : {false, true}) {
+        TTypeBlock block;
+        for (auto& child : pasted.Children) {
+            if (!TypeKinds.Has(child->Kind) || child->IsPublic() != isPublic || child->LineNr < 0) continue;
+            AddTypeText(block, *child, source, Options);
+            if (auto* type = dynamic_cast<TClassItem*>(child.get())) type->CollectMethodImpls(bodies);
+        }
+        if (block.First) InsertTypeBlock(block.Lines, block.Selected, *block.First, block.HasClass);
+        CompleteUsesClause(block.ReferencedTypes, isPublic);
+    }
+    TItemList sorted(bodies.begin(), bodies.end());
+    SortByPosition(sorted);
+    std::vector<TPiece> pieces;
+    for (auto* body : sorted)
+        if (body->LineNr >= 0) pieces.push_back({PieceOf(*body, source.Lines()).Lines});
+    InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), pieces);
+}
+
+void TOrvelEditor::InsertTypeBlock(TLines lines, const std::vector<int>& selected, const TCodeItem& first,
+                                   bool hasClass) {
+    TClassItem locator(clDispInterface);   // behind all classes
+    locator.Visibility = first.Visibility;
+    const int line = hasClass ? GetTypeInsertLine(locator) : FindRoutineInsertLine(first);
+    TLines above;
+    const bool needsWord = !IsInTypeSection(line) || PascalOptions().PasteClassInsertsType;
+    if (NeedsGap(line - 1) && (needsWord || lines.size() > 1)) above.emplace_back();
+    if (needsWord) above.emplace_back(L"type");
+    if (lines.back().empty() && !NeedsGap(line)) lines.pop_back();
+    if (!lines.back().empty() && NeedsGap(line) && needsWord) lines.emplace_back();
+    lines.insert(lines.begin(), above.begin(), above.end());
+    InsertLines(line, lines);
+    for (int at : selected)
+        EditResult.AddEntityLine(line + int(above.size()) + at);
+}
+
+// Routines as methods
+
+void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool procedureCopy) {
+    if (!type.Classifier().ChildKinds.Has(ckMethod))
+        throw EZERavuvException(L"Cannot paste procedures in this classifier");
+    TEditBracket edit(*this);
+    const TPascalImportEditor source(std::move(lines), procedureCopy);
+    TItemList routines;
+    for (auto* item : CollectUnitRoutines(source.Module()))
+        AddOnce(routines, &static_cast<TProcItem&>(*item).DeclOrSelf());
+    if (routines.empty()) throw EZERavuvException(L"No procedures found to convert to methods.");
+    SortItems(routines, CompareVisibilityKindName);
+    EnsureClassBlock(type);
+    for (auto* item : routines) {
+        auto& routine = static_cast<TProcItem&>(*item);
+        auto& method = static_cast<TMethodItem&>(type.AddChild(std::make_unique<TMethodItem>()));
+        method.AssignData(routine);
+        SetDirectives(method, method.Directives - TMethodDirectives{pdForward, pdExternal});
+        method.Name = {};
+        method.Name = type.UniqueChildName(routine.Name);
+        method.Visibility = Adjusted(type, routine.Visibility);
+        FitMethod(type, method, DefaultPasteSettings());
+        TEntityText text(routine, source.Lines(), Options.IndentWidth());
+        text.SetIndent(GetMemberIndention(type));
+        WriteMember(type, method, text.TakeProlog());
+        if (!method.RequiresBody()) continue;
+        auto& body = routine.ImplOrSelf();
+        if (body.BeginPos > 0)
+            PasteImplementation(type, method, body, source.Lines());
+        else
+            InsertMethodBody(type, method, GetNewMethodBody(method));
+    }
+    EditResult.SetEntityLine(type.LineNr);
+}
+
+void TOrvelEditor::PastePrototype() {
+    const auto [entity, container] = GetCursorItems();
+    if (!container) throw EAbort();
+    TEditBracket edit(*this);
+    TPastePrototypeSettings settings(lanPascal);
+    if (settings.Edit()) PasteFromClipboard(*this, entity ? entity : container, container, settings);
+}

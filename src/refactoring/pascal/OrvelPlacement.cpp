@@ -1,0 +1,288 @@
+#include "engine/text/CodeReader.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "rtl/text/Indents.h"
+
+// Where new members, implementations and types go.
+
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+// Lines of their own
+
+bool TOrvelEditor::StartsItsLine(TTextPos start) const {
+    TCodeReader reader(Lines(), lanPascal, {start.Line, 0}, NoCode);
+    reader.Next();
+    return reader.Start() >= start;
+}
+
+int TOrvelEditor::Before(const TCodeItem& item) {
+    const TTextPos start{item.LineNr, std::max(item.ItemStartPos - 1, 0)};
+    if (!StartsItsLine(start)) SplitLine(start);
+    return item.GetFirstLine();
+}
+
+int TOrvelEditor::After(const TCodeItem& item) { return Behind({item.GetEndLine(), item.EndPos}); }
+
+// Comments in the line belong to what stands before them.
+int TOrvelEditor::Behind(TTextPos end, std::optional<int> indent) {
+    end.Column = std::min(end.Column, int(GetSourceLine(end.Line).size()));
+    const int line = end.Line;
+    TCodeReader reader(Lines(), lanPascal, end);
+    while (NoCode.Has(reader.Next()) && reader.Start().Line == line)
+        end = reader.End();
+    if (reader->TokenKind != tkEnd && reader.Start().Line == end.Line) SplitLine(end, indent);
+    return end.Line + 1;
+}
+
+// Classes
+
+TTextPos TOrvelEditor::ClosingWord(const TClassItem& type) const {
+    const TTextPos behind{type.GetEndLine(), type.EndPos};
+    TTextPos word = behind;
+    TCodeReader reader(Lines(), lanPascal, {type.GetHeaderEndLine(), type.HeaderEndPos}, NoCode);
+    while (reader.Next() != tkEnd && reader.End() <= behind)
+        if (reader.IsWord(L"end")) word = reader.Start();
+    return word;
+}
+
+void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
+    const bool isEndless = type.EndPos > int(GetSourceLine(type.GetEndLine()).size());
+    if (type.Stub() || type.LineNr < 0 || type.BadFormat || isEndless) RaiseBadFormat(&type);
+    UpdateItemIndention(type);
+    if (!type.Normalized) return AddClassEnd(type);
+    if (const auto end = ClosingWord(type); !StartsItsLine(end)) SplitLine(end, type.Indention);
+    Behind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
+}
+
+// TFoo = class(TBar);
+void TOrvelEditor::AddClassEnd(TClassItem& type) {
+    const int line = After(type);
+    RewriteDeclaration(type);
+    TLines lines{Spaces(type.Indention) + L"end;"};
+    if (NeedsGap(line)) lines.emplace_back();
+    InsertLines(line, lines, rtConvert, &type);
+    type.EndLineValue = line;
+    type.EndPos = int(GetSourceLine(line).size());
+    type.Normalized = true;
+}
+
+int TOrvelEditor::GetMemberIndention(const TClassItem& type) const {
+    auto* member = FindFirstChild(type, {ckField, ckMethod, ckProperty, ckEvent, ckResClause},
+                                  Language().GetVisibilities());
+    if (member && StartsItsLine({member->LineNr, member->ItemStartPos - 1})) return EntityIndent(*member);
+    return EntityIndent(type) + Options.BlockIndention;
+}
+
+// Runs
+
+static const TCodeItem* LastOf(const TItemList& items, const std::function<bool(const TCodeItem&)>& fits) {
+    auto found = std::find_if(items.rbegin(), items.rend(), [&](auto* item) { return fits(*item); });
+    return found == items.rend() ? nullptr : *found;
+}
+
+static const TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) {
+    return LastOf(items, [=](auto& item) { return kinds.Has(item.Kind); });
+}
+
+static const TCodeItem* FirstOf(const TItemList& items, TCodeItems kinds) {
+    return LastOf({items.rbegin(), items.rend()}, kinds);
+}
+
+// In the last run of items that fit, behind the last one that doesn't come after the new one.
+TOrvelEditor::TNeighbour TOrvelEditor::FindNeighbour(const TItemList& items, const TFits& fits, const TCompare& compare,
+                                                     bool append) {
+    auto item = std::find_if(items.rbegin(), items.rend(), [&](auto* each) { return fits(*each); });
+    TNeighbour neighbour;
+    for (; item != items.rend() && fits(**item) && !neighbour.IsBefore; ++item)
+        neighbour = {*item, append || compare(**item) >= 0};
+    return neighbour;
+}
+
+// Members
+
+// Those of one visibility. Delphi has two words for some: new members go to a section with the plain one if there is any.
+static TItemList MembersOf(const TClassItem& type, TVisibility visibility) {
+    TItemList all, plain, others;
+    for (auto& child : type.Children)
+        if (child->LineNr >= 0) all.push_back(child.get());
+    SortByPosition(all);
+    bool isPlain = true;
+    for (auto* item : all) {
+        if (item->Kind == ckVisibility) isPlain = item->Name.empty();
+        if (item->Visibility == visibility) (isPlain ? plain : others).push_back(item);
+    }
+    return plain.empty() ? others : plain;
+}
+
+int TOrvelEditor::InsertVisibilitySection(TClassItem& type, TVisibility visibility) {
+    if (visibility == scDefault || !type.Classifier().Visibilities.Has(visibility)) return -1;
+    TVisibilities greater;
+    for (int v = visibility + 1; v <= scAutomated; v++)
+        greater = greater + TVisibility(v);
+    auto* next = FindFirstChild(type, ckVisibility, greater);
+    const int line = next ? Before(*next) : ClosingWord(type).Line;
+    auto& section = type.Add<TVisibilityItem>();
+    section.Visibility = visibility;
+    section.Indention = next ? EntityIndent(*next) : EntityIndent(type);
+    return InsertItemDeclaration(section, line) + 1;
+}
+
+int TOrvelEditor::InsertCodeSection(TClassItem& type, int line, TVisibility visibility, TCodeSectionKind kind) {
+    auto& section = type.Add<TCodeSectionItem>(kind);
+    section.Visibility = visibility;
+    section.Indention = EntityIndent(type);
+    return InsertItemDeclaration(section, line) + 1;
+}
+
+int TOrvelEditor::SectionStart(TClassItem& type, const TItemList& members, TVisibility visibility) {
+    if (auto* section = LastOf(members, ckVisibility)) return After(*section);
+    const int line = InsertVisibilitySection(type, visibility);
+    return line >= 0 ? line : Behind({type.GetHeaderEndLine(), type.HeaderEndPos});
+}
+
+static bool IsSection(const TCodeItem& item, TSet<TCodeSectionKind> kinds) {
+    auto* section = dynamic_cast<const TCodeSectionItem*>(&item);
+    return section && kinds.Has(section->SectionKind);
+}
+static constexpr TSet<TCodeSectionKind> FieldSections{cskVar, cskClassVar, cskConst};
+
+int TOrvelEditor::GetFieldInsertLine(TClassItem& type, TFieldKind kind, const std::wstring& name,
+                                     TVisibility visibility) {
+    const auto members = MembersOf(type, visibility);
+    auto isLike = [=](auto& item) {
+        auto* field = dynamic_cast<const TFieldItem*>(&item);
+        return field && field->FieldKind == kind;
+    };
+    auto byName = [&](auto& item) { return CompareText(name, item.Name); };
+    if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
+
+    const auto section = FieldKindToSectionKind(kind);
+    if (auto* own = LastOf(members, [=](auto& item) { return IsSection(item, section); })) return After(*own);
+    auto* last = LastOf(members, ckField);
+    if (!last) last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); });
+    auto* next = last ? nullptr : FirstOf(members, {ckMethod, ckProperty, ckEvent, ckResClause});
+    if (!last && !next) last = LastOf(members, TypeKinds + ckCodeSection);
+    if (last) return InsertCodeSection(type, After(*last), visibility, section);
+    const int line = next ? Before(*next) : SectionStart(type, members, visibility);
+    return kind == fkInstance ? line : InsertCodeSection(type, line, visibility, section);
+}
+
+static int CompareMethodOrder(TMethodKind kind, const std::wstring& name, const TMethodItem& other) {
+    const int kinds = ProcedureMethodKind(kind) - ProcedureMethodKind(other.MethodKind);
+    return kinds ? kinds : CompareText(name, other.Name);
+}
+
+int TOrvelEditor::GetMethodInsertLine(TClassItem& type, TVisibility visibility, TMethodKind kind,
+                                      const std::wstring& name) {
+    const auto members = MembersOf(type, visibility);
+    auto isMethod = [](auto& item) { return item.Kind == ckMethod; };
+    auto inOrder = [&](auto& item) { return CompareMethodOrder(kind, name, static_cast<const TMethodItem&>(item)); };
+    if (auto found = FindNeighbour(members, isMethod, inOrder, Options.AppendMembers()); found.Item)
+        return LineAt(found);
+    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return Before(*next);
+    if (auto* last = LastOf(members, TypeKinds + TCodeItems{ckField, ckResClause})) return After(*last);
+    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); })) return After(*last);
+    return SectionStart(type, members, visibility);
+}
+
+int TOrvelEditor::GetPropertyInsertLine(TClassItem& type, TVisibility visibility, TCodeItemKind kind,
+                                        const std::wstring& name) {
+    const auto members = MembersOf(type, visibility);
+    auto isLike = [=](auto& item) { return item.Kind == kind; };
+    auto byName = [&](auto& item) { return CompareText(name, item.Name); };
+    if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
+    auto* event = kind == ckProperty ? FirstOf(members, ckEvent) : nullptr;
+    if (event) return Before(*event);
+    constexpr TCodeItems earlier{ckVisibility, ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+    if (auto* last = LastOf(members, TypeKinds + earlier)) return After(*last);
+    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); })) return After(*last);
+    return SectionStart(type, members, visibility);
+}
+
+int TOrvelEditor::GetResClauseInsertLine(TClassItem& type, TVisibility visibility) {
+    const auto members = MembersOf(type, visibility);
+    if (auto* last = LastOf(members, ckResClause)) return After(*last);
+    if (auto* last = LastOf(members, ckField)) return After(*last);
+    if (auto* next = FirstOf(members, {ckCodeSection, ckMethod, ckProperty, ckEvent})) return Before(*next);
+    return SectionStart(type, members, visibility);
+}
+
+int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member) {
+    if (auto* field = dynamic_cast<const TFieldItem*>(&member))
+        return GetFieldInsertLine(type, field->FieldKind, field->Name, field->Visibility);
+    if (auto* method = dynamic_cast<const TMethodItem*>(&member))
+        return GetMethodInsertLine(type, method->Visibility, method->MethodKind, method->Name);
+    if (member.Kind == ckResClause) return GetResClauseInsertLine(type, member.Visibility);
+    if (member.Kind == ckVariantSection) return ClosingWord(type).Line;
+    return GetPropertyInsertLine(type, member.Visibility, member.Kind, member.Name);
+}
+
+// Implementations
+
+int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) const {
+    auto& module = GetModule();
+    TItemList items;
+    for (auto& child : module.Children)
+        if (child->Kind != ckModuleSection && !child->BadFormat && child->LineNr >= std::max(module.ImplLineNr, 0))
+            items.push_back(child.get());
+    SortByPosition(items);
+
+    auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
+    const auto mode = info ? info->InsertionMode : Options.AppendMembers() ? imAppend : imSorted;
+    auto isOfClass = [&](auto& item) {
+        auto* body = dynamic_cast<const TMethodImplItem*>(&item);
+        return body && type && SameText(body->RefBaseClass, type->GetFullArityName());
+    };
+    auto inOrder = [&](auto& item) {
+        return CompareMethodOrder(method.MethodKind, method.Name, static_cast<const TMethodItem&>(item));
+    };
+    auto place = FindNeighbour(items, isOfClass, inOrder, mode != imSorted);
+    if (info && mode >= imAfter && info->CurrentMethod && isOfClass(*info->CurrentMethod))
+        place = {info->CurrentMethod, mode == imAfter};
+    if (!place.Item && !items.empty()) place = {items.back(), true};
+
+    int line = ImplementationStart();
+    if (place.Item) line = place.IsBefore ? LineBelow(*place.Item) : LineAbove(*place.Item);
+    return std::min(std::max({line, GetDesignInfoLine() + 1, module.ImplLineNr + 1}), FinalEndLine());
+}
+
+// Types
+
+static const TCodeItem* FirstDescendant(const TModuleItem& module, const TCodeItem& type) {
+    const TCodeItem* first = nullptr;
+    for (auto& child : module.Children) {
+        auto* other = dynamic_cast<const TClassItem*>(child.get());
+        const bool descends = other && other->Kind == type.Kind && other->LineNr >= 0 && other->HasAncestor(type.Name);
+        if (descends && (!first || other->LineNr < first->LineNr)) first = other;
+    }
+    return first;
+}
+
+int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
+    auto& module = GetModule();
+    if (auto* descendant = FirstDescendant(module, type)) return LineAbove(*descendant);
+    const auto side = SideOf(type);
+    const TCodeItem* above = FindLastChild(module, type.Kind, side);
+    if (!above) above = FindLastChild(module, ClassKinds, side);
+    const TCodeItem* below = above ? nullptr : FindFirstChild(module, {ckProcedure, ckMethodImpl}, side);
+    if (!above && !below) above = FindLastChild(module, DelegateKinds + ckUses, side);
+
+    int line = ImplementationStart();
+    if (above)
+        line = LineBelow(*above);
+    else if (below)
+        line = LineAbove(*below);
+    else if (type.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)
+        line = module.ImplLineNr;
+    if (!type.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
+    return std::min(line, FinalEndLine());
+}
+
+int TOrvelEditor::GetForwardDeclarationLine() const {
+    auto& module = GetModule();
+    constexpr TCodeItems others = DelegateKinds + TCodeItems{ckUses, ckUnhandledType, ckProcedure};
+    for (auto kinds : {ClassKinds, others})
+        for (TVisibilities visibilities : {TVisibilities(scPublic), Language().GetVisibilities()})
+            if (auto* first = FindFirstChild(module, kinds, visibilities))
+                return first->Kind == ckUses ? LineBelow(*first) : LineAbove(*first);
+    return -1;
+}

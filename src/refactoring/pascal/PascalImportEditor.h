@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/pascal/PascalEditor.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
+
+// Pasted text, which is adapted to its new surroundings before it gets there.
+class TPascalImportEditor {
+public:
+    explicit TPascalImportEditor(TLines lines, bool asPrivate = false);
+    const TLines& Lines() const { return Text; }
+    TModuleItem& Module() const { return *Explorer->ModuleItem; }
+    void Rename(const TDictionary& names);   // all at once, in comments too; the model is another one then
+
+private:
+    void Reparse();
+    TLines Text;
+    const bool AsPrivate;
+    std::unique_ptr<TChromeModuleExplorer> Explorer;
+};
+
+// An entity as lines that can stand elsewhere: the comments above it, its declaration, and what follows in its lines.
+struct TEntityText {
+    TEntityText(const TCodeItem&, const TLines& source, int tabWidth);
+    void SetDeclaration(const std::wstring&);   // it says this now; the rest stays as it is written
+    void SetIndent(int columns);                // of its declaration; the other lines move with it
+    TLines TakeProlog();                        // the lines above the declaration are no part of it any more
+
+    TLines Lines;
+    int Declaration;   // the first line of it
+    int HeaderEnd;     // and its last one
+    int Behind;        // so many characters follow it there
+
+private:
+    const int TabWidth;
+    int Start;   // the column in which it begins
+};

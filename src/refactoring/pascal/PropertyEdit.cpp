@@ -1,0 +1,157 @@
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "sourcemodel/services/Preferences.h"
+#include "sourcemodel/tokens/CodeText.h"
+
+// Editing a property or event: its accessors and its state field follow.
+
+namespace {
+class TPropertyEdit {
+public:
+    TPropertyEdit(TOrvelEditor& editor, TPropertyItem& property, TPropertyItem& copy)
+        : Editor(editor), Property(property), Copy(copy), Type(*property.GetOwnerClass()),
+          Old(static_cast<TPascalPropertyLinks&>(property.GetLinks())),
+          New(copy.GetLinksAs<TPascalPropertyEditLinks>()) {
+        Old.Update();
+        New.Update();
+        StateField = Old.StateField;
+    }
+    bool Ask();   // false: the user changed his mind
+    void Write(TBasePrologEditor&);
+
+private:
+    bool Uses(const std::wstring& name) const;   // the property, or another one
+    void CheckNames() const;
+    void UpdateAccessor(TAccessor);
+    void ApplySnippet(TMethodItem&, const wchar_t* type, const std::wstring& snippet);
+    void UpdateStateField();
+    const TPropertyAccess& OldAccess(TAccessor accessor) const { return accessor == acRead ? Old.Read : Old.Write; }
+    const TPropertyAccess& NewAccess(TAccessor accessor) const { return accessor == acRead ? New.Read : New.Write; }
+
+    TOrvelEditor& Editor;
+    TPropertyItem &Property, &Copy;
+    TClassItem& Type;
+    TPascalPropertyLinks& Old;
+    TPascalPropertyEditLinks& New;
+    TFieldItem* StateField;
+};
+}
+
+bool TPropertyEdit::Ask() {
+    auto& preferences = Editor.GetPreferences();
+    const auto visibility = Editor.Language().ValidVisibility(preferences.AccessVisibility(),
+                                                              Type.Classifier().Visibilities);
+    if (New.Read.Kind != rwMethod) New.ReadVisibility = visibility;
+    if (New.Write.Kind != rwMethod) New.WriteVisibility = visibility;
+    const bool isBare = New.Read.Kind == rwNone && New.Write.Kind == rwNone && !Copy.HasDirective(prOverride);
+    if (isBare && Copy.Kind == ckProperty && Editor.ConfirmPropertyCompletion(Copy.Name))
+        Editor.InitPropertyLinks(Type, New);
+    return Copy.Edit();
+}
+
+bool TPropertyEdit::Uses(const std::wstring& name) const {
+    return std::any_of(Type.Children.begin(), Type.Children.end(), [&](auto& child) {
+        auto* other = dynamic_cast<const TPropertyItem*>(child.get());
+        if (other == &Property) other = &Copy;
+        return other && (SameText(other->ReadSpec, name) || SameText(other->WriteSpec, name));
+    });
+}
+
+// Before anything is written
+void TPropertyEdit::CheckNames() const {
+    if (Copy.Name == Property.Name) return;
+    Property.CheckNameClash(Property.Name, Copy.Name);
+    auto check = [](const TMemberItem* member, const std::wstring& name) {
+        if (member && member->Name != name) member->CheckNameClash(member->Name, name);
+    };
+    if (New.Read.Kind == rwMethod) check(Old.Read.Method, Copy.GetReadMethodName());
+    if (New.Write.Kind == rwMethod) check(Old.Write.Method, Copy.GetWriteMethodName());
+    if (New.HasStateField) check(StateField, Copy.GetStateFieldName());
+}
+
+void TPropertyEdit::Write(TBasePrologEditor& prolog) {
+    CheckNames();
+    const std::wstring oldName = Property.Name;
+    TOrvelEditor::NameAccessors(Copy);
+    UpdateStateField();
+    for (auto accessor : {acWrite, acRead})
+        UpdateAccessor(accessor);
+    Editor.TakeChanges(Property, Copy, &prolog);
+    Editor.CompleteUsesForItem(Property, Type.IsPublic());
+    Editor.RippleRenameMember(Property, oldName, Editor.GetRippleRenameOptions().PropertyRenameScope, Property.Name);
+}
+
+void TPropertyEdit::UpdateAccessor(TAccessor accessor) {
+    auto* method = OldAccess(accessor).Method;
+    if (NewAccess(accessor).Kind != rwMethod) {
+        if (method && !Uses(method->Name)) Editor.DeleteAccessMethod(*method);
+        return;
+    }
+    if (!method) return void(Editor.AddAccessor(Type, Copy, accessor));
+
+    const auto before = method->GetDeclaration();
+    const std::wstring oldName = method->Name;
+    const auto oldParams = method->NewParamList();
+    Editor.AssignAccessorFromProperty(Copy, *method, accessor);
+    const auto& snippet = accessor == acRead ? New.GetterSnippet : New.SetterSnippet;
+    if (!snippet.empty() && method->ImplRef && !Copy.UsesAddRemove)
+        ApplySnippet(*method, accessor == acRead ? GetterSnippets : SetterSnippets, snippet);
+    else if (!SameCode(method->GetDeclaration(), before, lanPascal)) {
+        TRename renames;
+        const auto params = method->NewParamList();
+        for (size_t i = 0; i < params.Items.size() && params.Items.size() == oldParams.Items.size(); i++)
+            if (params.Items[i].Name != oldParams.Items[i].Name)
+                renames.Names.Add(oldParams.Items[i].Name, params.Items[i].Name);
+        if (!renames.Names.empty()) Editor.RenameInRoutineBody(*method, renames);
+    }
+    if (SameCode(method->GetDeclaration(), before, lanPascal)) return;
+    Editor.RewriteAccessor(*method);
+    Editor.EnsureAccessorBody(*method);
+    Editor.RippleRenameMember(*method, oldName, Editor.GetRippleRenameOptions().MethodRenameScope, method->Name);
+}
+
+// In place of all statements
+void TPropertyEdit::ApplySnippet(TMethodItem& method, const wchar_t* type, const std::wstring& snippet) {
+    const auto macros = Editor.GetAccessorMacros(Copy);
+    Editor.ReplaceStatements(*method.ImplRef, JoinLines(ExpandCodeSnippet(Editor, type, snippet, &macros)));
+}
+
+void TPropertyEdit::UpdateStateField() {
+    const bool needsField = New.HasStateField || New.Read.Kind == rwField || New.Write.Kind == rwField;
+    if (!StateField) {
+        if (needsField) Editor.AddStateField(Type, Copy);
+        return;
+    }
+    if (!needsField) {
+        if (!Uses(StateField->Name)) Editor.DeleteEntityLines(*StateField);
+        return;
+    }
+    TFieldItem changed;
+    changed.AssignData(*StateField);
+    Editor.AssignStateFieldFromProperty(Copy, changed);
+    const std::wstring oldName = StateField->Name;
+    Editor.TakeChanges(*StateField, changed, nullptr);
+    Editor.RippleRenameField(*StateField, oldName, StateField->Name);
+    Editor.RenameInAccessors(Old, {oldName, StateField->Name, Editor.GetRippleRenameOptions().PlainText});
+}
+
+void TOrvelEditor::EditProperty(TPropertyItem& property) {
+    auto& type = *property.GetOwnerClass();
+    std::unique_ptr<TPropertyItem> copy;
+    TCreationalWizardData* creational = nullptr;
+    if (property.Kind == ckEvent) {
+        copy = std::make_unique<TEventInfoItem>();
+        copy->DetachedOwner = &type;
+    } else {
+        auto info = std::make_unique<TPropertyEditInfo>(&type, *Designer);
+        creational = &info->Creational;
+        copy = std::move(info);
+    }
+    copy->Assign(property);
+    TPropertyEdit command(*this, property, *copy);
+    auto prolog = CreatePrologEditor(*copy);
+    if (!command.Ask()) return;
+    if (creational) GenerateCreationalCode(*creational);
+    command.Write(*prolog);
+}

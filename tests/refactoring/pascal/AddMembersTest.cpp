@@ -1,0 +1,127 @@
+#include "OrvelFixture.h"
+
+class AddMembers : public TOrvelFixture {};
+
+static const std::wstring Shape = L"  TShape = class(TObject)\r\n"
+                                  L"  private\r\n"
+                                  L"    FName: string;   // shown\r\n"
+                                  L"    procedure Beta;\r\n"
+                                  L"  public\r\n"
+                                  L"    constructor Create(AOwner: TObject);\r\n"
+                                  L"    procedure Draw;\r\n"
+                                  L"    property Name: string read FName;\r\n"
+                                  L"  end;\r\n";
+
+// What a command adds to the unit, each line with where it went: "8+    FCount: Integer;"
+static std::wstring Added(const std::wstring& before, const std::wstring& after) {
+    const auto old = SplitLines(before), now = SplitLines(after);
+    std::wstring added;
+    size_t at = 0;
+    for (size_t i = 0; i < now.size(); i++) {
+        if (at < old.size() && now[i] == old[at])
+            at++;
+        else if (!now[i].empty())
+            added += std::to_wstring(i) + L"+" + now[i] + L"\n";
+    }
+    EXPECT_EQ(at, old.size()) << Utf8(after);
+    return added;
+}
+
+TEST_F(AddMembers, GoWhereTheirKindStands) {
+    struct TCase {
+        TCodeItemKind Kind;
+        const wchar_t* Name;
+        TVisibility Visibility;
+        const wchar_t* Added;
+    };
+    static const TCase cases[] = {
+        {ckField, L"FCount", scStrictPrivate, L"7+    FCount: Integer;\n"},
+        {ckField, L"FZ", scStrictPrivate, L"8+    FZ: Integer;\n"},
+        {ckField, L"FX", scStrictProtected, L"9+  protected\n10+    FX: Integer;\n"},
+        {ckField, L"X", scPublic, L"10+    X: Integer;\n"},
+        {ckMethod, L"Alpha", scStrictPrivate,
+         L"8+    procedure Alpha;\n18+procedure TShape.Alpha;\n19+begin\n21+end;\n"},
+        {ckMethod, L"Gamma", scPublic, L"12+    procedure Gamma;\n18+procedure TShape.Gamma;\n19+begin\n21+end;\n"},
+        {ckProperty, L"Count", scPublic,
+         L"7+    FCount: Integer;\n10+    procedure SetCount(const Value: Integer);\n"
+         L"14+    property Count: Integer read FCount write SetCount;\n"
+         L"20+procedure TShape.SetCount(const Value: Integer);\n21+begin\n22+  FCount := Value;\n23+end;\n"},
+        {ckEvent, L"OnDraw", scPublic, L"13+    event OnDraw: EventHandler;\n"},
+    };
+    Editor.GetPreferences().SetHostMode(true);
+    const auto text = Unit(Shape);
+    for (auto& c : cases) {
+        SCOPED_TRACE(Utf8(c.Name));
+        Dialog = [&](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = c.Visibility; };
+        EXPECT_EQ(Added(text, After(text, [&] { Editor.AddMemberToClass(Class(L"TShape"), c.Kind, c.Name); })), c.Added);
+    }
+}
+
+TEST_F(AddMembers, LinesThatAreSharedAreSplit) {
+    Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scPublic; };
+    static const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"  EFoo = class(Exception) end; // e\r\n",
+         L"  EFoo = class(Exception)\r\n  public\r\n    X: Integer;\r\n  end; // e\r\n"},
+        {L"  EFoo = class(Exception); // e\r\n  EBar = class(Exception);\r\n",
+         L"  EFoo = class(Exception) // e\r\n  public\r\n    X: Integer;\r\n  end;\r\n\r\n  EBar = class(Exception);\r\n"},
+        {L"  EFoo = record public Y: Integer; end;\r\n",
+         L"  EFoo = record\r\n    public\r\n    X: Integer;\r\n    Y: Integer;\r\n  end;\r\n"},
+    };
+    for (auto& [before, after] : cases)
+        EXPECT_EQ(After(Unit(before), [&] { Editor.AddMemberToClass(Class(L"EFoo"), ckField, L"X"); }), Unit(after));
+}
+
+TEST_F(AddMembers, StatementsJoinABody) {
+    const std::wstring type = L"  TA = class\r\n    constructor Create;\r\n  end;\r\n";
+    Dialog = [&](TEditable& item) {
+        auto& data = static_cast<TFieldEditInfo&>(item).Creational;
+        data.Constructor = data.ConstructorChoices().at(1).Method;
+        data.Members[0].ConstructionCode = L"FList := TList.Create;";
+    };
+    static const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"begin X end;", L"begin\r\n  X;\r\n  FList := TList.Create;\r\nend;"},
+        {L"begin\r\n  if a then { b }\r\nend;", L"begin\r\n  if a then; { b }\r\n  FList := TList.Create;\r\nend;"},
+    };
+    for (auto& [before, after] : cases) {
+        const auto text = After(Unit(type, L"constructor TA.Create;\r\n" + before + L"\r\n\r\n"),
+                                [&] { Editor.AddField(Class(L"TA"), L"FList"); });
+        EXPECT_NE(text.find(L"constructor TA.Create;\r\n" + after), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
+    auto add = [&] { Editor.AddType(nullptr, clClass, {}, L"TObject"); };
+    const std::wstring type = L"  TDefault = class(TObject)\r\n  end;\r\n";
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add),
+              Unit(L"  TA = class\r\n  end;\r\n\r\n" + type));
+    EXPECT_EQ(After(L"unit U;\r\ninterface\r\nuses A;\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n", add),
+              L"unit U;\r\ninterface\r\nuses A;\r\n\r\ntype\r\n" + type +
+                  L"\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n");
+    EXPECT_EQ(After(L"program P;\r\nbegin\r\nend.\r\n", add),
+              L"program P;\r\n\r\ntype\r\n" + type + L"\r\nbegin\r\nend.\r\n");
+    Dialog = [](TEditable& item) { static_cast<TClassItem&>(item).ForwardDecl = true; };
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add),
+              Unit(L"  TDefault = class;\r\n  TA = class\r\n  end;\r\n\r\n" + type));
+}
+
+TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
+    const std::wstring text = Unit(L"  TA = class\r\n    function Notify<T>(A: T): Boolean;\r\n  end;\r\n");
+    EXPECT_EQ(Added(text, After(text, [&] {
+                        Editor.DelegateFromMethod(nullptr, static_cast<TProcItem&>(M.Item(L"Notify<T>")));
+                    })),
+              L"5+  TNotifyEvent<T> = function(A: T): Boolean of object;\n");
+    TDelegateItem delegate;
+    delegate.Name = L"TimerEvent";
+    delegate.Parameters = L"Sender: TObject";
+    EXPECT_EQ(Added(text, After(text, [&] { Editor.AddEvent(Class(L"TA"), {}, &delegate); })),
+              L"7+  public\n8+    event OnTimer: TimerEvent;\n");
+    Dialog = [](TEditable& item) {
+        auto* event = dynamic_cast<TEventInfoItem*>(&item);
+        if (!event) return;
+        event->CreateDispatch = true;
+        event->DispatchName = L"DoTimer";
+    };
+    EXPECT_EQ(Added(text, After(text, [&] { Editor.AddEvent(Class(L"TA"), {}, &delegate); })),
+              L"7+  protected\n8+    procedure DoTimer;\n9+  public\n10+    event OnTimer: TimerEvent;\n"
+              L"15+procedure TA.DoTimer;\n16+begin\n17+  if Assigned(OnTimer) then OnTimer(Self);\n18+end;\n");
+}

@@ -1,0 +1,178 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "OrvelFixture.h"
+
+// Members that are changed, moved, converted, renamed and deleted, with what belongs to them.
+class ChangeMembers : public TOrvelFixture {
+protected:
+    struct TCase {
+        const char* Name;
+        std::function<void()> Command;
+        std::wstring Types, Bodies;   // of the unit after it
+    };
+    void Check(const std::wstring& types, const std::wstring& bodies, const std::vector<TCase>& cases) {
+        for (auto& c : cases) {
+            SCOPED_TRACE(c.Name);
+            EXPECT_EQ(After(Unit(types, bodies), c.Command), Unit(c.Types, c.Bodies));
+        }
+    }
+    TMethodItem& Method(std::wstring_view name) { return dynamic_cast<TMethodItem&>(M.Item(name)); }
+    static std::wstring Body(const std::wstring& heading, const std::wstring& statements) {
+        return heading + L"\r\nbegin\r\n" + statements + L"end;\r\n\r\n";
+    }
+};
+
+TEST_F(ChangeMembers, TakeTheirCommentsAlong) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"  private\r\n"
+                               L"    // How many\r\n"
+                               L"    FCount: Integer;   // from 0\r\n"
+                               L"    FName: string;\r\n"
+                               L"  public\r\n"
+                               L"    procedure Draw;\r\n"
+                               L"  end;\r\n";
+    Check(types, L"",
+          {{"visibility", [&] { Editor.ChangeVisibility({&M.Item(L"FCount")}, scStrictProtected); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FName: string;\r\n"
+            L"  protected\r\n"
+            L"    // How many\r\n"
+            L"    FCount: Integer;   // from 0\r\n"
+            L"  public\r\n"
+            L"    procedure Draw;\r\n"
+            L"  end;\r\n"},
+           {"class variable", [&] { Editor.SetFieldKind({&M.Item(L"FCount")}, fkStatic); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FName: string;\r\n"
+            L"  class var\r\n"
+            L"    // How many\r\n"
+            L"    FCount: Integer;   // from 0\r\n"
+            L"  public\r\n"
+            L"    procedure Draw;\r\n"
+            L"  end;\r\n"},
+           {"delete", [&] { DeleteMembers(Editor, {&M.Item(L"FCount")}); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FName: string;\r\n"
+            L"  public\r\n"
+            L"    procedure Draw;\r\n"
+            L"  end;\r\n"}});
+}
+
+TEST_F(ChangeMembers, PropertiesHaveWhatStandsBehindThem) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"  private\r\n"
+                               L"    FCount: Integer;\r\n"
+                               L"    procedure SetCount(const Value: Integer); // s\r\n"
+                               L"  public\r\n"
+                               L"    property Count: Integer read FCount write SetCount;\r\n"
+                               L"  end;\r\n";
+    const auto bodies = Body(L"procedure TA.SetCount(const Value: Integer);", L"  FCount := Value;\r\n");
+    User.Answers = {TAnswer::Ok};
+    Check(types, bodies,
+          {{"delete", [&] { Editor.DeleteItem(M.Item(L"Count")); },
+            L"  TA = class\r\n  private\r\n  public\r\n  end;\r\n"},
+           {"rename", [&] { Editor.RenameEntity(M.Item(L"Count"), L"Count", L"Size"); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FSize: Integer;\r\n"
+            L"    procedure SetSize(const Value: Integer); // s\r\n"
+            L"  public\r\n"
+            L"    property Size: Integer read FSize write SetSize;\r\n"
+            L"  end;\r\n",
+            Body(L"procedure TA.SetSize(const Value: Integer);", L"  FSize := Value;\r\n")},
+           {"type", [&] { Editor.ChangeType({&M.Item(L"Count")}, L"string"); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FCount: string;\r\n"
+            L"    procedure SetCount(const Value: string); // s\r\n"
+            L"  public\r\n"
+            L"    property Count: string read FCount write SetCount;\r\n"
+            L"  end;\r\n",
+            Body(L"procedure TA.SetCount(const Value: string);", L"  FCount := Value;\r\n")}});
+}
+
+TEST_F(ChangeMembers, EditingWithoutAChangeChangesNothing) {
+    const std::wstring text = Unit(
+        L"  TA = class ( TObject ) // a\r\n  public procedure Draw ( X:Integer ); virtual; overload; // d\r\n"
+        L"    procedure Draw; overload; virtual;\r\n  private FA,FB : Integer; { f }\r\n"
+        L"    function  GetItem( I:Integer ):String; stdcall;\r\n"
+        L"    property Items [ I:Integer ]:String read GetItem; default; end;\r\n"
+        L"  EFoo = class(Exception);\r\n  TEvent = procedure(Sender:TObject) of object; stdcall;\r\n",
+        L"procedure TA.Draw; begin end;\r\nprocedure TA.Draw(X:Integer); begin end;\r\n"
+        L"function TA.GetItem; begin end;\r\n");
+    TItemList items;
+    M.Open(text);
+    M.Module->CollectItems(items, EntityKinds - ckMethodImpl, true);
+    EXPECT_GT(items.size(), 7u);
+    for (size_t i = 0; i < items.size(); i++) {
+        M.Open(text);
+        TItemList now;
+        M.Module->CollectItems(now, EntityKinds - ckMethodImpl, true);
+        SCOPED_TRACE(Utf8(now[i]->Name));
+        Editor.EditEntity(*now[i]);
+        EXPECT_EQ(M.Host.Text(), text);
+    }
+}
+
+TEST_F(ChangeMembers, Convert) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"  private\r\n"
+                               L"    Size: Integer;\r\n"
+                               L"    function GetTotal: Integer;\r\n"
+                               L"  end;\r\n";
+    const auto bodies = Body(L"function TA.GetTotal: Integer;", L"  Result := Size;\r\n");
+    Check(types, bodies,
+          {{"field to property", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    FSize: Integer;\r\n"
+            L"    function GetTotal: Integer;\r\n"
+            L"  public\r\n"
+            L"    property Size: Integer read FSize;\r\n"
+            L"  end;\r\n",
+            bodies},
+           {"method to property", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"GetTotal"), ckProperty); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    Size: Integer;\r\n"
+            L"    function GetTotal: Integer;\r\n"
+            L"  public\r\n"
+            L"    property Total: Integer read GetTotal;\r\n"
+            L"  end;\r\n",
+            bodies},
+           {"method to field", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"GetTotal"), ckField); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    GetTotal: Integer;\r\n"
+            L"    Size: Integer;\r\n"
+            L"  end;\r\n"},
+           {"field to method", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckMethod); },
+            L"  TA = class\r\n"
+            L"  private\r\n"
+            L"    function GetTotal: Integer;\r\n"
+            L"    function Size: Integer;\r\n"
+            L"  end;\r\n",
+            bodies + Body(L"function TA.Size: Integer;", L"  Result := ;\r\n")}});
+}
+
+TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
+    const std::wstring a = L"  TA = class\r\n"
+                           L"  private\r\n"
+                           L"    FCount: Integer; // c\r\n"
+                           L"    { Draws }\r\n"
+                           L"    procedure Draw; virtual; // d\r\n"
+                           L"  end;\r\n",
+                       none = L"  TA = class\r\n  private\r\n  end;\r\n", b = L"\r\n  TB = class\r\n  end;\r\n";
+    const auto body = L"// Here\r\nprocedure TA.Draw; begin // b\r\n  Inc(FCount);\r\nend;\r\n\r\n";
+    const auto text = Unit(a + b, body);
+    const auto moved = After(text, [&] {
+        DropEntities(Editor, M.Item(L"TA"), M.Item(L"TB"), {&M.Item(L"FCount"), &M.Item(L"Draw")}, true);
+    });
+    std::wstring there = a, bodyThere = body;
+    there.replace(there.find(L"TA"), 2, L"TB");
+    bodyThere.replace(bodyThere.find(L"TA"), 2, L"TB");
+    EXPECT_EQ(moved, Unit(none + L"\r\n" + there, bodyThere));
+}

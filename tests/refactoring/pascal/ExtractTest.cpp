@@ -1,0 +1,66 @@
+#include "OrvelFixture.h"
+#include "refactoring/UsedIdentifiers.h"
+
+class Extract : public TOrvelFixture {
+protected:
+    // The implementation part after a command on the selection in it
+    template <class F> std::wstring BodiesAfter(const std::wstring& bodies, F command) {
+        const std::wstring types = L"  TA = class\r\n    FSum: Integer;\r\n    procedure Run(Max: Integer; const Name: string);\r\n  end;\r\n";
+        const auto text = After(Unit(types, bodies), command);
+        return text.substr(text.find(L"implementation") + 18);
+    }
+    static std::wstring Run(const std::wstring& body) {
+        return L"procedure TA.Run(Max: Integer; const Name: string);\r\n" + body + L"\r\n";
+    }
+};
+
+TEST(UsedIdentifiers, KnowDottedNamesAndTheirFirstParts) {
+    EXPECT_EQ(UsedIdentifiers(L"Self.FList.Count + a b.c; 'd' { e }", lanPascal),
+              (TLines{L"Self.FList.Count", L"Self", L"a", L"b.c", L"b"}));
+    EXPECT_EQ(FilterUsedParameters(L"FList.Add(AItem)", L"AItem: TObject; AIndex: Integer", lanPascal),
+              L"AItem: TObject");
+    EXPECT_EQ(FilterUsedParameters(L"x", L" ", lanPascal), L"");
+}
+
+TEST_F(Extract, AMethodGetsWhatItUses) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    auto extract = [&] { Editor.ExtractMethod(); };
+    EXPECT_EQ(BodiesAfter(Run(L"var\r\n  I, N: Integer;\r\nbegin\r\n"
+                              L"  «N := 0;\r\n  for I := 1 to Max do\r\n    N := N + I;»\r\n  FSum := N;\r\nend;\r\n"),
+                          extract),
+              L"procedure TA.NewMethod(var N: Integer; Max: Integer);\r\nvar\r\n  I: Integer;\r\nbegin\r\n  N := 0;\r\n"
+              L"  for I := 1 to Max do\r\n    N := N + I;\r\nend;\r\n\r\n" +
+                  Run(L"var\r\n  I, N: Integer;\r\nbegin\r\n  NewMethod(N, Max);\r\n  FSum := N;\r\nend;\r\n") + L"end.\r\n");
+    EXPECT_EQ(BodiesAfter(Run(L"begin\r\n  if «Max + 1» > 2 then Exit;\r\nend;\r\n"), extract)
+                  .substr(0, 47),
+              L"function TA.NewMethod(Max: Integer): Integer;\r\n");
+    EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
+}
+
+TEST_F(Extract, TheOldCodeBecomesAComment) {
+    const auto body = Run(L"begin\r\n  if Max > 1 then\r\n    «FSum := 1»\r\n  else\r\n    FSum := 2;\r\nend;\r\n");
+    struct TCase {
+        TExtractMethodMode Mode;
+        const wchar_t* Lines;
+    };
+    static const TCase cases[] = {
+        {exmComment, L"    // FSum := 1\r\n    NewMethod\r\n  else"},
+        {exmTODOComment, L"    // TODO: extracted code\r\n    // FSum := 1\r\n    NewMethod\r\n  else"},
+        {exmRemove, L"    NewMethod\r\n  else"},
+    };
+    for (auto& c : cases) {
+        Editor.Options.ExtractMethodMode = c.Mode;
+        const auto text = BodiesAfter(body, [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(c.Lines), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(Extract, AProperty) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const auto text = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
+                                  [&] { Editor.ExtractProperty(); });
+    EXPECT_NE(text.find(L"if NewProperty[Max] then Exit;"), text.npos);
+    EXPECT_NE(text.find(L"function TA.GetNewProperty(Max: Integer): Integer;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
+              text.npos)
+        << Utf8(text);
+}

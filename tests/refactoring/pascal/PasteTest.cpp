@@ -1,0 +1,135 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "OrvelFixture.h"
+#include "refactoring/MemberSorters.h"
+#include "refactoring/pascal/Operators.h"
+#include "sourcemodel/services/SortingOpts.h"
+
+// Types and members that are pasted, and classes that are written in another order.
+class PasteMembers : public TOrvelFixture {
+protected:
+    std::wstring Copied(const std::wstring& text, std::wstring_view type, std::initializer_list<const wchar_t*> names) {
+        M.Open(text);
+        TEntityCopy copy{copyMembers, &M.Item(type), {}};
+        for (auto* name : names)
+            copy.Items.push_back(&M.Item(name));
+        return JoinLines(CopyToStrings(Editor, copy));
+    }
+    std::wstring Pasted(const std::wstring& text, std::wstring_view type, const std::wstring& copy) {
+        return After(text, [&] { PasteLines(Editor, &M.Item(type), &M.Item(type), SplitLines(copy)); });
+    }
+};
+
+TEST_F(PasteMembers, AreNamedAnewWhereTheyClash) {
+    const std::wstring a = L"  TA = class\r\n"
+                           L"  private\r\n"
+                           L"    FCount: Integer;\r\n"
+                           L"    function GetCount: Integer;\r\n"
+                           L"  public\r\n"
+                           L"    property Count: Integer read GetCount;\r\n"
+                           L"  end;\r\n";
+    const std::wstring body = L"function TA.GetCount: Integer;\r\nbegin\r\n  Result := FCount;\r\nend;\r\n\r\n";
+    const auto copy = Copied(Unit(a, body), L"TA", {L"Count"});
+    EXPECT_EQ(Pasted(Unit(a, body), L"TA", copy),
+              Unit(L"  TA = class\r\n"
+                   L"  private\r\n"
+                   L"    FCount: Integer;\r\n"
+                   L"    FCount1: Integer;\r\n"
+                   L"    function GetCount: Integer;\r\n"
+                   L"    function GetCount1: Integer;\r\n"
+                   L"  public\r\n"
+                   L"    property Count: Integer read GetCount;\r\n"
+                   L"    property Count1: Integer read GetCount1;\r\n"
+                   L"  end;\r\n",
+                   body + L"function TA.GetCount1: Integer;\r\nbegin\r\n  Result := FCount1;\r\nend;\r\n\r\n"));
+}
+
+TEST_F(PasteMembers, OverloadsKeepTheirNames) {
+    const auto copy = Copied(Unit(L"  TA = class\r\n    procedure Run(A: string);\r\n  end;\r\n"), L"TA", {L"Run"});
+    const auto text = Pasted(Unit(L"  TB = class\r\n    procedure Run(A: Integer);\r\n  end;\r\n"), L"TB", copy);
+    EXPECT_NE(text.find(L"    procedure Run(A: Integer); overload;\r\n    procedure Run(A: string); overload;\r\n"),
+              text.npos)
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, AnInterfaceIsImplemented) {
+    const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"), L"IRun",
+                             {L"Run", L"Stop"});
+    const auto text = Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n"), L"TB", copy);
+    EXPECT_NE(text.find(L"  TB = class(TObject, IRun)\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
+              text.npos)
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, TypesComeWithTheirImplementations) {
+    const std::wstring a = L"  TA = class\r\n    procedure Run; // r\r\n  end;\r\n",
+                       body = L"procedure TA.Run;\r\nbegin\r\nend;\r\n\r\n";
+    M.Open(Unit(a, body));
+    const auto copy = CopyToStrings(Editor, {copyClass, &M.Item(L"TA"), {&M.Item(L"TA")}});
+    static_cast<TPascalEditorOptions&>(Editor.Options).PasteClassInsertsType = false;
+    EXPECT_EQ(After(Unit(a, body), [&] { PasteLines(Editor, M.Module.get(), M.Module.get(), copy); }),
+              Unit(a + L"\r\n  TA1 = class\r\n    procedure Run; // r\r\n  end;\r\n",
+                   body + L"procedure TA1.Run;\r\nbegin\r\nend;\r\n\r\n"));
+}
+
+TEST_F(PasteMembers, ProceduresBecomeMethods) {
+    M.Open(Unit(L"  TA = class\r\n  end;\r\n", L"{ r }\r\nprocedure Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
+    const auto copy = CopyToStrings(Editor, {copyModule, M.Module.get(), {&M.Item(L"Run")}});
+    const auto text = After(Unit(L"  TA = class\r\n  end;\r\n"),
+                            [&] { PasteLines(Editor, &M.Item(L"TA"), &M.Item(L"TA"), copy); });
+    EXPECT_EQ(text, Unit(L"  TA = class\r\n  private\r\n    { r }\r\n    procedure Run(A: Integer);\r\n  end;\r\n",
+                         L"procedure TA.Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
+}
+
+TEST_F(PasteMembers, SortingLosesNothing) {
+    const TMemberSorters sorters;
+    const auto sorted = After(Unit(L"  TA = class\r\n"
+                                   L"  private { own }\r\n"
+                                   L"    procedure B;   // b\r\n"
+                                   L"    {$IFDEF X}\r\n"
+                                   L"    procedure Z;\r\n"
+                                   L"    procedure Y;\r\n"
+                                   L"    {$ENDIF}\r\n"
+                                   L"\r\n"
+                                   L"    // about a\r\n"
+                                   L"    procedure A;\r\n"
+                                   L"    FX: Integer;\r\n"
+                                   L"    // last\r\n"
+                                   L"  end;\r\n"),
+                              [&] { Editor.SortClasses({&M.Item(L"TA")}); });
+    EXPECT_EQ(sorted, Unit(L"  TA = class\r\n"
+                           L"  private { own }\r\n"
+                           L"    FX: Integer;\r\n"
+                           L"\r\n"
+                           L"    // about a\r\n"
+                           L"    procedure A;\r\n"
+                           L"    procedure B;   // b\r\n"
+                           L"    {$IFDEF X}\r\n"
+                           L"    procedure Z;\r\n"
+                           L"    procedure Y;\r\n"
+                           L"    {$ENDIF}\r\n"
+                           L"    // last\r\n"
+                           L"  end;\r\n"));
+}
+
+TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
+    const std::wstring heading = L"procedure Run;\r\nvar\r\n", body = L"begin\r\nend;\r\n\r\n";
+    auto normalized = [&](const std::wstring& variables) {
+        const auto text = After(Unit(L"  TA = class\r\n  end;\r\n", heading + variables + body),
+                                [&] { Editor.NormalizeLocalVarsOfSelection({&M.Item(L"Run")}); });
+        const size_t from = text.find(heading) + heading.size();
+        return text.substr(from, text.find(body) - from);
+    };
+    auto& options = PascalSortingOptions();
+    const TKeptOptions kept(options);
+    const std::wstring variables = L"  B, A: Integer; // b\r\n  S: string = 'x'; C: Integer;\r\n";
+    EXPECT_EQ(normalized(variables), L"  A: Integer;\r\n  B: Integer; // b\r\n  C: Integer;\r\n  S: string = 'x';\r\n");
+    options.VarNormalizeMode = vnmCombineVars;
+    options.AlignVarsInColumns = true;
+    EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
+}
+
+TEST(Operators, AreDeclared) {
+    EXPECT_EQ(OperatorDeclaration(DelphiOperators()[16], L"TVec"), L"class operator Add(A, B: TVec): TVec;");
+    EXPECT_EQ(OperatorDeclaration(DelphiOperators()[10], L"TVec"), L"class operator Equal(A, B: TVec): Boolean;");
+    EXPECT_EQ(OperatorDeclaration(DelphiOperators()[0], L"TVec"), L"class operator Implicit(A: TVec): TVec;");
+}
