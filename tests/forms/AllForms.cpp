@@ -6,6 +6,10 @@
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/ScanOptionsForm.h"
+#include "refactoring/dialogs/FieldToPropertyForm.h"
+#include "refactoring/dialogs/PastePrototypeForm.h"
+#include "refactoring/dialogs/RenameScopeForm.h"
+#include "refactoring/pascal/Operators.h"
 #include "refactoring/templates/MethodCombo.h"
 #include "refactoring/templates/SnippetCombo.h"
 #include "refactoring/templates/TypeNames.h"
@@ -91,18 +95,41 @@ static std::unique_ptr<TForm> ScanOptions() {
     return std::make_unique<TSourceIndexerOptionsForm>(options);
 }
 
+static std::unique_ptr<TForm> RenameScope() {
+    static TRenameScopeData data;
+    data.MemberKind = ckMethod;
+    data.BaseClass = L"TInvoice";
+    data.FormerName = L"Total";
+    data.NewName = L"Amount";
+    return std::make_unique<TLWQPascalRRScopeForm>(data);
+}
+
+static std::unique_ptr<TForm> PastePrototype() {
+    static TPastePrototypeSettings settings;
+    return std::make_unique<TLWQPastePrototypeForm>(settings);
+}
+
+static std::unique_ptr<TForm> FieldToProperty() {
+    static TFieldToPropertyOptions options;
+    return std::make_unique<TFieldToPropertyOptionsForm>(options);
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
         {"Controls", Make<TControlsForm>},
         {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
+        {"FieldToProperty", FieldToProperty},
         {"FindIdentifier", FindIdentifier},
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"Message", Message},
+        {"Operators", Make<TDelphiOperatorsForm>},
+        {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
+        {"RenameScope", RenameScope},
         {"ScanOptions", ScanOptions},
         {"Snippets", Make<TSnippetsForm>},
         {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},

@@ -3,9 +3,13 @@
 // something else back.
 // commandsweep [--items N] [--only COMMAND] [--refusals] [--save FOLDER] FILE...
 // N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they were.
+#include "engine/Engine.h"
 #include "engine/text/Conditionals.h"
+#include "refactoring/MemberSorters.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "refactoring/templates/SnippetTemplates.h"
 #include "rtl/text/TextFile.h"
-#include "support/EditingCommands.h"
+#include "support/OrvelCommands.h"
 #include <chrono>
 #include <cstdio>
 #include <map>
@@ -151,7 +155,11 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
 
 int main(int count, char** arguments) {
     SetCSharpLanguageMode(clmCSharp5);
+    RegisterEngine();
     const TAgreeingUser user;
+    TCodeSnippetStores snippets;
+    TSnippetTemplates snippetTexts;
+    TMemberSorters sorters;
     size_t wanted = 20;
     for (int i = 1; i < count; i++) {
         const std::string file = arguments[i];
@@ -174,8 +182,10 @@ int main(int count, char** arguments) {
         const auto text = TTextFile::Load(file).Text;
         if (LanguageOfFile(Wide(file)) == lanCSharp)
             Sweep(file, text, lanCSharp, CSharpCommands, wanted);
-        else
+        else {
             Sweep(file, text, lanPascal, PascalCommands, wanted);
+            Sweep(file, text, lanPascal, OrvelCommands, wanted);
+        }
     }
     int damages = 0;
     for (auto& [name, counts] : Counts) {

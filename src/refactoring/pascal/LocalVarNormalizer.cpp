@@ -81,7 +81,7 @@ static bool HasDirective(const TLines& source, int first, int end) {
 // The first name keeps the line and its comments.
 static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& field, const TOrvelEditor& editor,
                          int indent) {
-    TEntityText text(field, editor.Lines(), editor.Options.IndentWidth());
+    TEntityText text(field, editor.Lines(), editor.Conditionals(), editor.Options.IndentWidth());
     TLines names{field.Name};
     if (PascalSortingOptions().VarNormalizeMode != vnmUnchangedVars) {
         names.clear();

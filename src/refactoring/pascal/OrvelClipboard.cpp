@@ -33,7 +33,7 @@ private:
 }
 
 void TPascalMemberCopier::Add(const TCodeItem& item, const std::wstring& declaration, int indent) {
-    TEntityText text(item, Editor.Lines(), Editor.Options.IndentWidth());
+    TEntityText text(item, Editor.Lines(), Editor.Conditionals(), Editor.Options.IndentWidth());
     if (item.Kind != ckVariantSection) text.SetDeclaration(declaration);
     text.SetIndent(indent);
     Lines.insert(Lines.end(), text.Lines.begin(), text.Lines.end());

@@ -94,7 +94,8 @@ public:
     TLines CopyMembers(const TClassItem&, TItemList members, const std::wstring& className = {}) const;
     int InsertEntityText(TCodeItem&, int line, const TEntityText&);   // gives the line of the declaration
     void FitMethod(const TClassItem& target, TMethodItem&, const TPasteSettings&);
-    void PasteImplementation(const TClassItem&, TMethodItem&, const TProcItem& source, const TLines& lines);
+    void PasteImplementation(const TClassItem&, TMethodItem&, const TProcItem& source, const TLines& lines,
+                             const TConditionals&);
 
     // Deleting
     void DeleteVoidSections(const TItemList&);

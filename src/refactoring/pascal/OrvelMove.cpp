@@ -20,14 +20,18 @@ int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, const TEntityText&
 
 void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     EnsureClassBlock(type);
-    const int first = Before(member);
+    Before(member);   // these two give it lines of its own
     After(member);
-    TEntityText text(member, Lines(), Options.IndentWidth());
+    TEntityText text(member, Lines(), Conditionals(), Options.IndentWidth());
     text.SetDeclaration(member.GetDeclaration());
-    const int count = EntityLines(member).End.Line - first;
-    TLineMarker old(*this, first);
+    const auto [first, end] = EntityLines(member);
+    const int count = end.Line - first.Line;
+    const auto branches = Conditionals().BranchesAt(first.Line).size();
+    TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
     const int line = GetMemberInsertLine(type, member);
+    if (Conditionals().BranchesAt(line).size() < branches)
+        throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));
     InsertEntityText(member, line, text);   // first, so that nothing is lost when the host stops here
     DeleteSourceLines(old.Line, count);
     for (int gap : {old.Line, member.GetFirstLine() - 1})   // a section may have lost its last member

@@ -30,7 +30,7 @@ TClassItem& TOrvelEditor::AddMethodObject(const TClassItem& description, const T
     copy.Visibility = Adjusted(type, scPublic);
     SetDirectives(copy, {});
     WriteMember(type, copy);
-    PasteImplementation(type, copy, *method.ImplRef, Lines());
+    PasteImplementation(type, copy, *method.ImplRef, Lines(), Conditionals());
     return type;
 }
 

@@ -194,7 +194,7 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
         item.Indention = indent;
         Editor.InsertItemDeclaration(item, line);
     } else {
-        TEntityText text(source, Source.Lines(), Editor.Options.IndentWidth());
+        TEntityText text(source, Source.Lines(), Source.Conditionals(), Editor.Options.IndentWidth());
         if (item.Kind != ckVariantSection) text.SetDeclaration(item.GetDeclaration());
         text.SetIndent(indent);
         Editor.InsertEntityText(item, line, text);
@@ -215,7 +215,7 @@ void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& meth
         Editor.InsertMethodBody(Target, method, Editor.GetNewMethodBody(method));
         return;
     }
-    Editor.PasteImplementation(Target, method, static_cast<const TMethodImplItem&>(*source.ImplRef), Source.Lines());
+    Editor.PasteImplementation(Target, method, *source.ImplRef, Source.Lines(), Source.Conditionals());
 }
 
 void TPascalMemberPaster::Paste() {
@@ -244,14 +244,14 @@ void TOrvelEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const T
 
 // With all that its text holds
 void TOrvelEditor::PasteImplementation(const TClassItem& type, TMethodItem& method, const TProcItem& source,
-                                       const TLines& lines) {
+                                       const TLines& lines, const TConditionals& conditionals) {
     TMethodImplItem heading;
     heading.AssignData(source);
     heading.Name = method.Name;
     heading.BaseClass = type.GetFullName();
     heading.SetClassMethod(method.IsClassMethod());
     const int place = GetMethodImplInsertLine(&type, method);
-    TEntityText text(source, lines, Options.IndentWidth());
+    TEntityText text(source, lines, conditionals, Options.IndentWidth());
     text.SetDeclaration(DeclarationCode(heading));
     text.SetIndent(0);
     if (!source.DeclRef) text.TakeProlog();   // the declaration has it

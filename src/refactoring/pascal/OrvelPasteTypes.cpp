@@ -37,7 +37,7 @@ struct TTypeBlock {   // types that are pasted into one part of the unit
 // Those of one line stay together; an empty line stands between the others.
 static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalImportEditor& source,
                     const TModuleEditorOptions& options) {
-    TEntityText text(type, source.Lines(), options.IndentWidth());
+    TEntityText text(type, source.Lines(), source.Conditionals(), options.IndentWidth());
     text.SetIndent(options.BlockIndention);
     const bool isShort = text.Lines.size() == 1;
     if (!isShort && !block.Lines.empty() && !block.Lines.back().empty()) block.Lines.emplace_back();
@@ -86,7 +86,7 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     SortByPosition(sorted);
     std::vector<TPiece> pieces;
     for (auto* body : sorted)
-        if (body->LineNr >= 0) pieces.push_back({PieceOf(*body, source.Lines()).Lines});
+        if (body->LineNr >= 0) pieces.push_back({PieceOf(*body, source.Lines(), source.Conditionals()).Lines});
     InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), pieces);
 }
 
@@ -129,13 +129,13 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
         method.Name = type.UniqueChildName(routine.Name);
         method.Visibility = Adjusted(type, routine.Visibility);
         FitMethod(type, method, DefaultPasteSettings());
-        TEntityText text(routine, source.Lines(), Options.IndentWidth());
+        TEntityText text(routine, source.Lines(), source.Conditionals(), Options.IndentWidth());
         text.SetIndent(GetMemberIndention(type));
         WriteMember(type, method, text.TakeProlog());
         if (!method.RequiresBody()) continue;
         auto& body = routine.ImplOrSelf();
         if (body.BeginPos > 0)
-            PasteImplementation(type, method, body, source.Lines());
+            PasteImplementation(type, method, body, source.Lines(), source.Conditionals());
         else
             InsertMethodBody(type, method, GetNewMethodBody(method));
     }

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"
@@ -17,10 +18,12 @@ bool TOrvelEditor::StartsItsLine(TTextPos start) const {
 int TOrvelEditor::Before(const TCodeItem& item) {
     const TTextPos start{item.LineNr, std::max(item.ItemStartPos - 1, 0)};
     if (!StartsItsLine(start)) SplitLine(start);
-    return item.GetFirstLine();
+    return LineOutside(item.GetFirstLine(), drUp, *item.Parent, Conditionals());
 }
 
-int TOrvelEditor::After(const TCodeItem& item) { return Behind({item.GetEndLine(), item.EndPos}); }
+int TOrvelEditor::After(const TCodeItem& item) {
+    return LineOutside(Behind({item.GetEndLine(), item.EndPos}), drDown, *item.Parent, Conditionals());
+}
 
 // Comments in the line belong to what stands before them.
 int TOrvelEditor::Behind(TTextPos end, std::optional<int> indent) {

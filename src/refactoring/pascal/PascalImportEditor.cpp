@@ -1,4 +1,5 @@
 #include "refactoring/pascal/PascalImportEditor.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeChange.h"
 #include "rtl/text/Indents.h"
@@ -11,6 +12,7 @@ void TPascalImportEditor::Reparse() {
     Explorer = std::make_unique<TChromeModuleExplorer>();
     Explorer->SetPrivateModuleScope(AsPrivate);
     Explorer->Explore(JoinLines(Text));
+    KnownConditionals = std::make_unique<TConditionals>(Text, lanPascal);
 }
 
 void TPascalImportEditor::Rename(const TDictionary& names) {
@@ -26,9 +28,10 @@ void TPascalImportEditor::Rename(const TDictionary& names) {
     Reparse();
 }
 
-TEntityText::TEntityText(const TCodeItem& item, const TLines& source, int tabWidth)
-    : Lines(SourceOfEntity(item, source)), Declaration(item.LineNr - item.GetFirstLine()),
-      HeaderEnd(item.GetHeaderEndLine() - item.GetFirstLine()), TabWidth(tabWidth), Start(item.ItemStartPos - 1) {
+TEntityText::TEntityText(const TCodeItem& item, const TLines& source, const TConditionals& conditionals, int tabWidth)
+    : Lines(SourceOfEntity(item, source, conditionals)),
+      Declaration(item.LineNr - OwnLines(item, conditionals).Start.Line),
+      HeaderEnd(Declaration + item.GetHeaderEndLine() - item.LineNr), TabWidth(tabWidth), Start(item.ItemStartPos - 1) {
     int end = item.HeaderEndPos;
     if (!FindOverlappingEntities(item).empty()) {   // what precedes it in its line has been left out
         const int indent = int(LeadingWhiteSpaceCount(Lines[size_t(Declaration)]));

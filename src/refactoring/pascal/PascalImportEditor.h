@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/Conditionals.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
 
 // Pasted text, which is adapted to its new surroundings before it gets there.
@@ -8,6 +9,7 @@ public:
     explicit TPascalImportEditor(TLines lines, bool asPrivate = false);
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
+    const TConditionals& Conditionals() const { return *KnownConditionals; }
     void Rename(const TDictionary& names);   // all at once, in comments too; the model is another one then
 
 private:
@@ -15,11 +17,12 @@ private:
     TLines Text;
     const bool AsPrivate;
     std::unique_ptr<TChromeModuleExplorer> Explorer;
+    std::unique_ptr<TConditionals> KnownConditionals;
 };
 
 // An entity as lines that can stand elsewhere: the comments above it, its declaration, and what follows in its lines.
 struct TEntityText {
-    TEntityText(const TCodeItem&, const TLines& source, int tabWidth);
+    TEntityText(const TCodeItem&, const TLines& source, const TConditionals&, int tabWidth);
     void SetDeclaration(const std::wstring&);   // it says this now; the rest stays as it is written
     void SetIndent(int columns);                // of its declaration; the other lines move with it
     TLines TakeProlog();                        // the lines above the declaration are no part of it any more

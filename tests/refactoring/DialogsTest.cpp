@@ -1,0 +1,45 @@
+#include "refactoring/dialogs/FieldToPropertyForm.h"
+#include "refactoring/dialogs/PastePrototypeForm.h"
+#include "refactoring/dialogs/RenameScopeForm.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+TEST(RefactoringDialogs, RememberTheChoicesOfEachLanguage) {
+    TUser user;
+    TFieldToPropertyOptions pascal, csharp;
+    csharp.Language = lanCSharp;
+    for (bool isSecond : {false, true}) {
+        TFieldToPropertyOptionsForm form(pascal);
+        EXPECT_EQ(form.WriteAccess.ItemIndex, isSecond ? rwNone : rwField);
+        EXPECT_EQ(form.RippleRename.Checked, isSecond);
+        user.Uses(form, [&] {
+            form.WriteAccess.Select(rwNone);
+            user.Click(form.RippleRename);
+            if (!isSecond) user.Click(form.MakeDefault);
+            user.Click(form.Ok);
+        });
+        EXPECT_EQ(pascal.WriteAccess, rwNone);
+        EXPECT_EQ(pascal.RippleRenameField, !isSecond);
+    }
+    const TFieldToPropertyOptionsForm form(csharp);
+    EXPECT_EQ(form.WriteAccess.ItemIndex, rwMethod);
+    EXPECT_FALSE(form.ReadAccess.Buttons[rwField]->Enabled);
+}
+
+TEST(RefactoringDialogs, SayWhereAndHow) {
+    TUser user;
+    TRenameScopeData scope;
+    scope.RenameScope = mrsClass;
+    TLWQPascalRRScopeForm rename(scope);   // of a routine, which has no class
+    user.Uses(rename, [&] { user.Click(rename.Ok); });
+    EXPECT_EQ(scope.RenameScope, mrsModule);
+
+    TPastePrototypeSettings settings;
+    TLWQPastePrototypeForm paste(settings);
+    user.Uses(paste, [&] {
+        user.Click(paste.InheritedCall);
+        user.Click(paste.Ok);
+    });
+    EXPECT_EQ(settings.Options, (TSet<TPasteOption>{paClearImplementations, paInheritedCall}));
+    EXPECT_FALSE(settings.GetOverrideVisibility());
+}
