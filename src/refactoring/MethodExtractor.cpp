@@ -26,7 +26,8 @@ void TMethodExtractorBase::ReadSelection() {
 
     const auto before = Editor.GetSourceLine(Selection.Start.Line).substr(0, size_t(Selection.Start.Column));
     const int column = IndentColumns(before + L'x', Editor.Options.IndentWidth());
-    SelectedText = Spaces(IsBlank(before) ? column : Editor.LineIndent(Selection.Start.Line)) + Editor.TextIn(Selection);
+    SelectedText = Spaces(IsBlank(before) ? column : Editor.LineIndent(Selection.Start.Line)) +
+                   Editor.TextIn(Selection);
 }
 
 // Without its own ";" the code stands before "else", or is part of an expression.
@@ -43,7 +44,8 @@ std::wstring TMethodExtractorBase::GetCallText(const TProcItem& routine) const {
 
 std::wstring TMethodExtractorBase::GetPropertyAccessText(const TPropertyItem& property) const {
     const bool isArray = property.HasDirective(prArray);
-    return EnsureStatementEnd(isArray ? Format(L"%s[%s]", property.Name, property.GetArrayParamsText()) : property.Name);
+    return EnsureStatementEnd(isArray ? Format(L"%s[%s]", property.Name, property.GetArrayParamsText())
+                                      : property.Name);
 }
 
 // Code that holds the end of a comment can't stand in one.
@@ -54,7 +56,8 @@ bool TMethodExtractorBase::FitsComment(const std::wstring& code) const {
 // The lines of the selection with the old code in comments, and the call behind it.
 TLines TMethodExtractorBase::CommentedSelection(const std::wstring& call) const {
     const auto first = Editor.GetSourceLine(Selection.Start.Line), last = Editor.GetSourceLine(Selection.End.Line);
-    const auto before = first.substr(0, size_t(Selection.Start.Column)), behind = last.substr(size_t(Selection.End.Column));
+    const auto before = first.substr(0, size_t(Selection.Start.Column)),
+               behind = last.substr(size_t(Selection.End.Column));
     const auto indent = first.substr(0, LeadingWhiteSpaceCount(first));
     const std::wstring title = Mode == exmTODOComment ? L"TODO: extracted code" : L"";
     const bool isAlone = IsBlank(before) && IsBlank(behind);

@@ -61,7 +61,8 @@ TCopyKind CheckPasteBuffer(const TModuleEditor& editor, TLines& lines) {
 // What the target didn't take stays where it is.
 static void DeleteDropped(TModuleEditor& editor, TEntityCopy& copy) {
     auto isLeftOut = [&](auto* item) {
-        return std::any_of(editor.LeftOut.begin(), editor.LeftOut.end(), [=](auto& name) { return item->SameName(name); });
+        return std::any_of(editor.LeftOut.begin(), editor.LeftOut.end(),
+                           [=](auto& name) { return item->SameName(name); });
     };
     std::erase_if(copy.Items, isLeftOut);
     if (!editor.LeftOut.empty())

@@ -200,7 +200,7 @@ public:
                                         const TTextRange&);
 
 protected:
-    virtual void EntitiesDeleted(int /*line*/) {}   // those that stood before this line
+    virtual void EntitiesDeleted(int /*line*/) {}                            // those that stood before this line
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
 

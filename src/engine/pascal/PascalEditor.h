@@ -54,7 +54,7 @@ public:
     int FindDeclarationInsertLine(const TCodeItem& container, bool interfaceSide) const;
     int FindImplementationInsertLine(const TCodeItem& container) const;
     int FindUsesInsertLine(bool interfaceSide) const;
-    int GetDesignInfoLine() const;   // -1: none; the implementation's code stands below it
+    int GetDesignInfoLine() const;          // -1: none; the implementation's code stands below it
     bool IsInTypeSection(int line) const;   // a type can be declared there without "type" before it
     struct TLocalSection {
         int Line;

@@ -88,7 +88,8 @@ static std::wstring Changed(const std::wstring& written, const std::wstring& wan
             if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);
             auto gap = old[i].Gap;
             if (last == Removed && IsBlank(gap)) gap = {};   // it is there already
-            const bool isQualified = now[j].Gap.empty() && old[i].Kind == tkWord && gap == L" ";   // now: "TFoo." is new
+            const bool isQualified = now[j].Gap.empty() && old[i].Kind == tkWord &&
+                                     gap == L" ";   // now: "TFoo." is new
             if (last == Added && (gap.empty() || isQualified)) gap = now[j].Gap;
             add(gap, old[i]);
             last = Kept;

@@ -7,7 +7,8 @@
 static constexpr wchar_t RippleRenameKey[] = L"RippleRenameField";
 
 static std::wstring VisibilityHint(TSourceLanguageKind language) {
-    return L"@Field visibility|The default field visibility is taken from \"state field visibility\" as defined on\\N\\L"
+    return L"@Field visibility|The default field visibility is taken from \"state field visibility\" as defined "
+           L"on\\N\\L"
            L"LWQ | Properties | " +
            std::wstring(LanguageDisplayName(language)) + L" | New Entities";
 }

@@ -43,7 +43,9 @@ std::span<const TDelphiOperatorData> DelphiOperators() { return AllOperators; }
 
 std::wstring OperatorDeclaration(const TDelphiOperatorData& data, const std::wstring& typeName) {
     const std::wstring names = data.Use == ouConversion || data.Use == ouUnary ? L"A" : L"A, B";
-    const std::wstring result = data.Use == ouComparison ? DataTypeName(lanPascal, DataTypeOfName(lanPascal, L"Boolean")) : typeName;
+    const std::wstring result = data.Use == ouComparison
+                                    ? DataTypeName(lanPascal, DataTypeOfName(lanPascal, L"Boolean"))
+                                    : typeName;
     return Format(L"class operator %s(%s: %s): %s;", data.Name, names, typeName, result);
 }
 
@@ -82,8 +84,12 @@ void TOrvelEditor::AddOperators(TClassItem& type) {
         return data->Use != ouConversion && known && known->MethodKind == mkOperator;
     });
     if (selection.empty()) throw EZERavuvException(L"No operators left to insert after removing duplicates");
-    TLines lines{WriteCopyBufferHeader({copyMembers, lanPascal}), L"unit CodeTemplate;", L"interface", L"type",
-                 L"  TCodeTemplate = record", L"  public"};
+    TLines lines{WriteCopyBufferHeader({copyMembers, lanPascal}),
+                 L"unit CodeTemplate;",
+                 L"interface",
+                 L"type",
+                 L"  TCodeTemplate = record",
+                 L"  public"};
     for (auto* data : selection)
         lines.push_back(L"    " + OperatorDeclaration(*data, type.Name));
     lines.insert(lines.end(), {L"  end;", L"implementation", L"end."});

@@ -1,7 +1,7 @@
-#include "refactoring/pascal/OrvelEditor.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/ParamDetection.h"
+#include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -172,8 +172,7 @@ void TOrvelEditor::DropMethodBookmark(int line) {
 }
 
 void TOrvelEditor::AddFactoryMethod(TClassItem* type) {
-    if (!type || type->Kind != ckClass)
-        throw EZERavuvException(L"Unable to create factory method in this classifier");
+    if (!type || type->Kind != ckClass) throw EZERavuvException(L"Unable to create factory method in this classifier");
     TEditBracket edit(*this);
     TMethodItem item;
     item.DetachedOwner = type;

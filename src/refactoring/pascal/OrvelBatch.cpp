@@ -128,8 +128,7 @@ void TOrvelEditor::RemoveImplementation(TMethodItem& method) {
     auto& implementation = *method.ImplRef;
     method.ImplRef = nullptr;
     if (BodyHasCode(implementation)) {
-        const TQuestion question{Format(L"Remove method %s implementation?", method.Name),
-                                 {TAnswer::Yes, TAnswer::No}};
+        const TQuestion question{Format(L"Remove method %s implementation?", method.Name), {TAnswer::Yes, TAnswer::No}};
         if (Prompts().Ask(question) != TAnswer::Yes) {
             CommentOutItem(*this, implementation);
             return EditResult.SetCursor(implementation.LineNr, implementation.LineNr, -1);

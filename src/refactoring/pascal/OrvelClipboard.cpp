@@ -64,7 +64,8 @@ TLines TPascalMemberCopier::Copy(TItemList members) {
     TClassItem heading(Type.ClassKind());
     heading.Assign(Type);
     heading.Name = Name;
-    Lines = {WriteCopyBufferHeader({copyMembers, lanPascal}), L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type"};
+    Lines = {
+        WriteCopyBufferHeader({copyMembers, lanPascal}), L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type"};
     AddLine(Indent, heading.GetDeclaration());
     TItemList bodies;
     for (auto* member : members) {

@@ -15,7 +15,8 @@ TConversionKinds TOrvelEditor::GetConversionKinds() const { return {Convertible,
 void TOrvelEditor::ConvertMembers(TCodeItem& container, const TItemList& members, TCodeItemKind target) {
     auto* type = dynamic_cast<TClassItem*>(&container);
     if (members.empty() || !type) return;
-    const bool areFields = std::all_of(members.begin(), members.end(), [](auto* item) { return item->Kind == ckField; });
+    const bool areFields = std::all_of(members.begin(), members.end(),
+                                       [](auto* item) { return item->Kind == ckField; });
     if (areFields && target == ckProperty) return ConvertFieldsToProperties(*type, members);
     if (members.size() > 1) NotImplemented(L"Converting multiple members");
     ConvertMember(*type, *members[0], target);
@@ -169,9 +170,8 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
     property.SetDirective(prArray, !method.Parameters.empty());
     property.SetStatic(method.IsClassMethod());
     property.ReadSpec = getter;
-    property.Visibility = Adjusted(type, method.Visibility == scPrivate || method.Visibility == scPublished
-                                             ? method.Visibility
-                                             : scPublic);
+    property.Visibility = Adjusted(
+        type, method.Visibility == scPrivate || method.Visibility == scPublished ? method.Visibility : scPublic);
     TMethodItem accessor;
     accessor.AssignData(method);
     accessor.Name = getter;

@@ -12,8 +12,7 @@ static bool IsType(const TCodeItem& item) { return ClassKinds.Has(item.Kind); }
 bool TOrvelEditor::ConfirmDelete(TCodeItem& member) {
     auto* field = dynamic_cast<TFieldItem*>(&member);
     if (field && Designer->IsComponentField(*field)) {
-        if (!Designer->GetCapabilities().Has(dcDeleteComponents))
-            throw EZERavuvException(L"Cannot delete components");
+        if (!Designer->GetCapabilities().Has(dcDeleteComponents)) throw EZERavuvException(L"Cannot delete components");
         if (MainOptions().DesignerRestrictions->Has(drDeleteComponent))
             throw EZERavuvException(L"Deleting Components is blocked");
     }

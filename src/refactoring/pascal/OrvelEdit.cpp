@@ -57,8 +57,7 @@ void TOrvelEditor::EditClass(TClassItem& type) {
         CompleteUsesForItem(type, type.IsPublic());
     }
     if (newName != oldName) RenameClass(type, oldName, newName);
-    if (copy.ForwardDecl && type.Parent->Kind == ckModule)
-        InsertForwardDeclaration(type, GetForwardDeclarationLine());
+    if (copy.ForwardDecl && type.Parent->Kind == ckModule) InsertForwardDeclaration(type, GetForwardDeclarationLine());
     EditResult.SetEntityLine(type.LineNr);
     EditResult.AddEntityLine(type.LineNr);
 }
@@ -99,8 +98,7 @@ void TOrvelEditor::TakeChanges(TMemberItem& member, const TMemberItem& copy, TBa
     const auto declaration = member.GetDeclaration();
     member.AssignData(copy);
     if (copy.Visibility != visibility) member.Visibility = Adjusted(type, copy.Visibility);
-    if (member.Visibility != visibility || (field && field->FieldKind != kind))
-        return MoveMember(type, member);
+    if (member.Visibility != visibility || (field && field->FieldKind != kind)) return MoveMember(type, member);
     if (!SameCode(member.GetDeclaration(), declaration, lanPascal)) RewriteDeclaration(member);
     EditResult.AddEntityLine(member.LineNr);
 }

@@ -60,8 +60,8 @@ public:
     // Accessors and state fields
     // Null: it is there. Without a block its snippet gives the statements.
     TMethodItem* AddAccessor(TClassItem&, TPropertyItem&, TAccessor, const TLines* block = nullptr);
-    void AddStateField(TClassItem&, TPropertyItem&);                    // unless it is there
-    void AddAccessors(TClassItem&, TPropertyItem&);                     // all that its links ask for
+    void AddStateField(TClassItem&, TPropertyItem&);   // unless it is there
+    void AddAccessors(TClassItem&, TPropertyItem&);    // all that its links ask for
     void AssignAccessorFromProperty(TPropertyItem&, TMethodItem&, TAccessor);
     void AssignWriterSignature(TPropertyItem&, TMethodItem&);
     void AssignStateFieldFromProperty(const TPropertyItem&, TFieldItem&) const;
@@ -99,7 +99,7 @@ public:
 
     // Deleting
     void DeleteVoidSections(const TItemList&);
-    void DeleteClass(TClassItem&);   // and what implements it
+    void DeleteClass(TClassItem&);           // and what implements it
     void DeleteAccessMethod(TMethodItem&);   // that no property uses any more; asks when it has code
 
     // Renaming. "Ripple" carries a new name to where the old one is used, as far as the options want it.
@@ -113,7 +113,8 @@ public:
     void RenameInAccessors(const TPropertyLinks&, const TRename&);
 
     // IClassModuleEditor
-    int AddType(TCodeItem* container, TClassKind, const TLines& members = {}, const std::wstring& ancestor = {}) override;
+    int AddType(TCodeItem* container, TClassKind, const TLines& members = {},
+                const std::wstring& ancestor = {}) override;
     void AddTypeAtCursor(TClassKind) override;
     void AddDelegate(TCodeItem* container) override;
     void AddDelegateAtCursor() override { AddDelegate(nullptr); }

@@ -76,7 +76,9 @@ void TOrvelEditor::ChangeMemberVisibility(TCodeItem* container, const TItemList&
 }
 
 void TOrvelEditor::ChangeVisibility(const TItemList& members, TVisibility visibility) {
-    if (!members.empty()) ChangeMemberVisibility(&OwnerOf(members, L"Cannot change visibility across multiple classifiers"), members, visibility);
+    if (!members.empty())
+        ChangeMemberVisibility(&OwnerOf(members, L"Cannot change visibility across multiple classifiers"), members,
+                               visibility);
 }
 
 TClassItem& TOrvelEditor::OwnerOf(const TItemList& members, const wchar_t* refusal) {

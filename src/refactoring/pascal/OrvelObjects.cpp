@@ -81,8 +81,7 @@ static void AddParameterMembers(TClassItem& type, const TParamList& params) {
 }
 
 void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
-    if (!routine)
-        throw EZERavuvException(L"Introduce Parameter Object only operates on a methods or procedures");
+    if (!routine) throw EZERavuvException(L"Introduce Parameter Object only operates on a methods or procedures");
     auto& declaration = routine->DeclOrSelf();
     auto params = declaration.NewParamList();
     params.CheckNoAttributes();

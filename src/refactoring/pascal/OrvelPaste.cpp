@@ -10,8 +10,9 @@
 
 // Fits a method to what the class can hold.
 static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& method) {
-    constexpr TMethodDirectives ofImplementations{pdForward, pdExternal, pdUnsafe,  pdInline,    pdVirtual,     pdDynamic,
-                                                  pdAbstract, pdMessage, pdOverride, pdStatic, pdReintroduce, pdClassMethod};
+    constexpr TMethodDirectives ofImplementations{pdForward,  pdExternal, pdUnsafe,      pdInline,
+                                                  pdVirtual,  pdDynamic,  pdAbstract,    pdMessage,
+                                                  pdOverride, pdStatic,   pdReintroduce, pdClassMethod};
     const auto directives = method.Directives;
     if (kind == clInterface || kind == clDispInterface) {
         editor.SetDirectives(method, directives - ofImplementations);
@@ -19,8 +20,8 @@ static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& me
         if (method.MethodKind == mkOperator) method.MethodKind = mkFunction;
     }
     if (kind == clRecord) {
-        auto fitting = directives - TMethodDirectives{pdForward, pdExternal, pdAbstract, pdReintroduce, pdVirtual,
-                                                      pdDynamic, pdMessage};
+        auto fitting = directives - TMethodDirectives{pdForward, pdExternal, pdAbstract, pdReintroduce,
+                                                      pdVirtual, pdDynamic,  pdMessage};
         if (method.IsClassMethod() && method.MethodKind != mkOperator) fitting = fitting + pdStatic;
         editor.SetDirectives(method, fitting);
     }
@@ -85,8 +86,9 @@ TItemList TPascalMemberPaster::Pastable() const {
     TItemList members;
     for (auto& child : SourceClass()->Children) {
         const bool isPart = child->Kind == ckVariantSection && Target.Kind == ckRecord && !Target.HasVariantPart();
-        const bool isMember = (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
-                              (child->Kind == ckResClause && Target.SupportsInterfaces());
+        const bool isMember =
+            (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
+            (child->Kind == ckResClause && Target.SupportsInterfaces());
         if (isMember || isPart)
             members.push_back(child.get());
         else if (EntityKinds.Has(child->Kind))
@@ -127,7 +129,8 @@ TDictionary TPascalMemberPaster::NewNames() const {
         add(property->Name, name);
     }
     for (auto& child : type.Children)
-        if (TCodeItems{ckField, ckMethod}.Has(child->Kind) && !renames.Contains(child->Name) && !child->CanMoveTo(&Target))
+        if (TCodeItems{ckField, ckMethod}.Has(child->Kind) && !renames.Contains(child->Name) &&
+            !child->CanMoveTo(&Target))
             add(child->Name, FreeName(child->Name, renames));
     return renames;
 }

@@ -36,7 +36,7 @@ struct TTypeBlock {   // types that are pasted into one part of the unit
 
 // Those of one line stay together; an empty line stands between the others.
 static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalImportEditor& source,
-                    const TModuleEditorOptions& options) {
+                        const TModuleEditorOptions& options) {
     TEntityText text(type, source.Lines(), source.Conditionals(), options.IndentWidth());
     text.SetIndent(options.BlockIndention);
     const bool isShort = text.Lines.size() == 1;

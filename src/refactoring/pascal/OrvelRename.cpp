@@ -164,7 +164,8 @@ void TOrvelEditor::RenameInClass(const TClassItem& type, const TRename& rename) 
 }
 
 // Fields that are declared together have their names in one list.
-void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring& oldName, const std::wstring& newName) {
+void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring& oldName,
+                                     const std::wstring& newName) {
     const auto& options = GetRippleRenameOptions();
     TLines from, to;
     Language().Validator().SplitNameList(oldName, from);

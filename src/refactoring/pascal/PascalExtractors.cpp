@@ -67,7 +67,8 @@ void TPascalMethodExtractorBase::CollectLocals() {
         for (auto& child : copy->Children) {
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             TLines names;
-            if (field && field->FieldKind == fkInstance) Editor.Language().Validator().SplitNameList(field->Name, names);
+            if (field && field->FieldKind == fkInstance)
+                Editor.Language().Validator().SplitNameList(field->Name, names);
             for (auto& name : names)
                 if (IsUsed(used, name) && !Locals.Contains(name)) Locals.Add(name, field->GetDataName());
         }
@@ -203,8 +204,7 @@ void TPascalMethodExtractor::ExtractMethod() {
         Pascal.MakeOverloads({&item});
     }
     int line = Pascal.WriteMember(*Target, item, *prolog);
-    if (item.RequiresBody())
-        line = Pascal.InsertMethodImplementation(*Target, item, {}, BuildBody(ResultTypeOf(item)));
+    if (item.RequiresBody()) line = Pascal.InsertMethodImplementation(*Target, item, {}, BuildBody(ResultTypeOf(item)));
     Editor.EditorInterface->DropBookmark({line + 2, 0}, MainOptions().ResultPositionBookmark);
 }
 
@@ -233,8 +233,8 @@ void TPascalPropertyExtractor::Execute() {
     links.SetterValueName = preferences.PropWriteParam;
     links.Read.Kind = rwMethod;
     links.GetterSnippet = snippet.GetName();
-    links.ReadVisibility = links.WriteVisibility =
-        Editor.Language().ValidVisibility(preferences.AccessVisibility(), Target->Classifier().Visibilities);
+    links.ReadVisibility = links.WriteVisibility = Editor.Language().ValidVisibility(preferences.AccessVisibility(),
+                                                                                     Target->Classifier().Visibilities);
     auto prolog = Pascal.CreatePrologEditor(item);
     if (!item.Edit()) return;
     ForgetParameters({item.ArrayStr, lanPascal});

@@ -27,7 +27,7 @@ private:
 
     const TModuleEditor& Editor;
     const TClassItem& Type;
-    std::map<int, int> Depths;   // of directives, behind the lines that have one
+    std::map<int, int> Depths;                   // of directives, behind the lines that have one
     std::map<TVisibility, std::wstring> Words;   // the lines of the sections, with their comments
     std::vector<TBlock> Blocks;
     TLines Rest;   // behind the last member
@@ -59,9 +59,11 @@ void TPascalSorter::TakeGap(int end) {
     TLines lines;
     for (int line = first; line < end; line++) {
         auto* item = FindChildItemAtLine(Editor.GetModule(), line);
-        const bool isSection = item && (item->Kind == ckVisibility || item->Kind == ckCodeSection) && item->LineNr == line;
+        const bool isSection = item && (item->Kind == ckVisibility || item->Kind == ckCodeSection) &&
+                               item->LineNr == line;
         const bool wasOpen = !Blocks.empty() && Blocks.back().IsOpen;
-        if (item && isSection && item->Kind == ckVisibility) Words.try_emplace(item->Visibility, Editor.GetSourceLine(line));
+        if (item && isSection && item->Kind == ckVisibility)
+            Words.try_emplace(item->Visibility, Editor.GetSourceLine(line));
         if (!isSection || wasOpen) lines.push_back(Editor.GetSourceLine(line));
         auto depth = Depths.find(line);
         if (depth == Depths.end()) continue;

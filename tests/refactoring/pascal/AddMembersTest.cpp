@@ -53,7 +53,8 @@ TEST_F(AddMembers, GoWhereTheirKindStands) {
     for (auto& c : cases) {
         SCOPED_TRACE(Utf8(c.Name));
         Dialog = [&](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = c.Visibility; };
-        EXPECT_EQ(Added(text, After(text, [&] { Editor.AddMemberToClass(Class(L"TShape"), c.Kind, c.Name); })), c.Added);
+        EXPECT_EQ(Added(text, After(text, [&] { Editor.AddMemberToClass(Class(L"TShape"), c.Kind, c.Name); })),
+                  c.Added);
     }
 }
 
@@ -63,7 +64,8 @@ TEST_F(AddMembers, LinesThatAreSharedAreSplit) {
         {L"  EFoo = class(Exception) end; // e\r\n",
          L"  EFoo = class(Exception)\r\n  public\r\n    X: Integer;\r\n  end; // e\r\n"},
         {L"  EFoo = class(Exception); // e\r\n  EBar = class(Exception);\r\n",
-         L"  EFoo = class(Exception) // e\r\n  public\r\n    X: Integer;\r\n  end;\r\n\r\n  EBar = class(Exception);\r\n"},
+         L"  EFoo = class(Exception) // e\r\n  public\r\n    X: Integer;\r\n  end;\r\n\r\n  EBar = "
+         L"class(Exception);\r\n"},
         {L"  EFoo = record public Y: Integer; end;\r\n",
          L"  EFoo = record\r\n    public\r\n    X: Integer;\r\n    Y: Integer;\r\n  end;\r\n"},
     };
@@ -92,8 +94,7 @@ TEST_F(AddMembers, StatementsJoinABody) {
 TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
     auto add = [&] { Editor.AddType(nullptr, clClass, {}, L"TObject"); };
     const std::wstring type = L"  TDefault = class(TObject)\r\n  end;\r\n";
-    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add),
-              Unit(L"  TA = class\r\n  end;\r\n\r\n" + type));
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add), Unit(L"  TA = class\r\n  end;\r\n\r\n" + type));
     EXPECT_EQ(After(L"unit U;\r\ninterface\r\nuses A;\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n", add),
               L"unit U;\r\ninterface\r\nuses A;\r\n\r\ntype\r\n" + type +
                   L"\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n");
@@ -106,10 +107,10 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
 
 TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
     const std::wstring text = Unit(L"  TA = class\r\n    function Notify<T>(A: T): Boolean;\r\n  end;\r\n");
-    EXPECT_EQ(Added(text, After(text, [&] {
-                        Editor.DelegateFromMethod(nullptr, static_cast<TProcItem&>(M.Item(L"Notify<T>")));
-                    })),
-              L"5+  TNotifyEvent<T> = function(A: T): Boolean of object;\n");
+    EXPECT_EQ(
+        Added(text,
+              After(text, [&] { Editor.DelegateFromMethod(nullptr, static_cast<TProcItem&>(M.Item(L"Notify<T>"))); })),
+        L"5+  TNotifyEvent<T> = function(A: T): Boolean of object;\n");
     TDelegateItem delegate;
     delegate.Name = L"TimerEvent";
     delegate.Parameters = L"Sender: TObject";

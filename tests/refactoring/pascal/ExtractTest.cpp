@@ -5,7 +5,8 @@ class Extract : public TOrvelFixture {
 protected:
     // The implementation part after a command on the selection in it
     template <class F> std::wstring BodiesAfter(const std::wstring& bodies, F command) {
-        const std::wstring types = L"  TA = class\r\n    FSum: Integer;\r\n    procedure Run(Max: Integer; const Name: string);\r\n  end;\r\n";
+        const std::wstring types =
+            L"  TA = class\r\n    FSum: Integer;\r\n    procedure Run(Max: Integer; const Name: string);\r\n  end;\r\n";
         const auto text = After(Unit(types, bodies), command);
         return text.substr(text.find(L"implementation") + 18);
     }
@@ -30,9 +31,9 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
                           extract),
               L"procedure TA.NewMethod(var N: Integer; Max: Integer);\r\nvar\r\n  I: Integer;\r\nbegin\r\n  N := 0;\r\n"
               L"  for I := 1 to Max do\r\n    N := N + I;\r\nend;\r\n\r\n" +
-                  Run(L"var\r\n  I, N: Integer;\r\nbegin\r\n  NewMethod(N, Max);\r\n  FSum := N;\r\nend;\r\n") + L"end.\r\n");
-    EXPECT_EQ(BodiesAfter(Run(L"begin\r\n  if «Max + 1» > 2 then Exit;\r\nend;\r\n"), extract)
-                  .substr(0, 47),
+                  Run(L"var\r\n  I, N: Integer;\r\nbegin\r\n  NewMethod(N, Max);\r\n  FSum := N;\r\nend;\r\n") +
+                  L"end.\r\n");
+    EXPECT_EQ(BodiesAfter(Run(L"begin\r\n  if «Max + 1» > 2 then Exit;\r\nend;\r\n"), extract).substr(0, 47),
               L"function TA.NewMethod(Max: Integer): Integer;\r\n");
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
 }
@@ -60,7 +61,8 @@ TEST_F(Extract, AProperty) {
     const auto text = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
                                   [&] { Editor.ExtractProperty(); });
     EXPECT_NE(text.find(L"if NewProperty[Max] then Exit;"), text.npos);
-    EXPECT_NE(text.find(L"function TA.GetNewProperty(Max: Integer): Integer;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
-              text.npos)
+    EXPECT_NE(
+        text.find(L"function TA.GetNewProperty(Max: Integer): Integer;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
+        text.npos)
         << Utf8(text);
 }

@@ -13,8 +13,8 @@
 // A Pascal unit in the host's editor, and a user who answers the dialogs of its commands.
 class TOrvelFixture : public testing::Test {
 protected:
-    static constexpr TEditorKind Kinds[] = {ekProcedure, ekPascalClass, ekField,    ekMethod,     ekProperty,
-                                            ekResClause, ekDelegate,    ekEvent,    ekRenameScope, ekIndexerTemplate};
+    static constexpr TEditorKind Kinds[] = {ekProcedure, ekPascalClass, ekField, ekMethod,      ekProperty,
+                                            ekResClause, ekDelegate,    ekEvent, ekRenameScope, ekIndexerTemplate};
     TOrvelFixture() {
         Editor.Options.AddToDoItem = false;
         for (auto kind : Kinds)

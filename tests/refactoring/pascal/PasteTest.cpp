@@ -52,8 +52,8 @@ TEST_F(PasteMembers, OverloadsKeepTheirNames) {
 }
 
 TEST_F(PasteMembers, AnInterfaceIsImplemented) {
-    const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"), L"IRun",
-                             {L"Run", L"Stop"});
+    const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
+                             L"IRun", {L"Run", L"Stop"});
     const auto text = Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n"), L"TB", copy);
     EXPECT_NE(text.find(L"  TB = class(TObject, IRun)\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
               text.npos)
