@@ -156,6 +156,11 @@ TEST_F(CSharpEditor, RewritesDeclarationsInPlace) {
     Editor.ReplaceSignature(M.Item(L"N"), L"int O");
     EXPECT_EQ(M.Host.Text(), L"class B {\r\n  /* x */ int O(int a, int b) /* y */ { return a; }\r\n}\r\n");
 
+    M.Open(L"class C {\r\n  public static implicit operator C(int a) { }\r\n}\r\n");
+    M.Item(L"implicit").Name = L"explicit";
+    Editor.RewriteNameOrDeclaration(M.Item(L"explicit"));
+    EXPECT_EQ(M.Host.Text(), L"class C {\r\n  public static explicit operator C(int a) { }\r\n}\r\n");
+
     M.Open(L"namespace  N\r\n{\r\n  class A : X /* x */ { }\r\n}\r\n");
     M.Item(L"N").Name = L"M.O";
     Editor.RewriteDeclaration(M.Item(L"M.O"));

@@ -71,6 +71,36 @@ TEST_F(PascalEditor, AddsProceduresWhereTheyCanStand) {
               L"begin end; // q\r\nend.\r\n");
 }
 
+TEST_F(PascalEditor, AddsALocalProcedureAndDeletesItWithoutATrace) {
+    Dialog = [](auto& item) { item.Name = L"Q"; };
+    const wchar_t text[] =
+        L"unit A;\r\nimplementation\r\nprocedure P;\r\nvar\r\n  B: Byte;\r\nbegin\r\nend;\r\nend.\r\n";
+    M.Open(text);
+    Editor.AddProcedure(&M.Item(L"P"));
+    EXPECT_NE(M.Host.Text(), text);
+    M.Host.SetCursorPos({6, 4});
+    Editor.DeleteItem(*Editor.EntityAtCursor(false));
+    EXPECT_EQ(M.Host.Text(), text);
+}
+
+TEST_F(PascalEditor, LeavesWhatTheUserLeaves) {
+    Dialog = [](auto&) {};
+    const std::wstring declaration = L"PROCEDURE P(A: Integer; B: Integer = 1); stdcall; overload;\r\n",
+                       implementation = L"implementation\r\nprocedure P(A, B: Integer);\r\nbegin\r\nend;\r\nend.\r\n";
+    const auto text = L"unit A;\r\ninterface\r\n" + declaration + implementation;
+    EXPECT_EQ(After(text.c_str(), L"P", [&](auto& item) { Editor.EditEntity(item); }), text);
+    Dialog = [](auto& item) { item.Name = L"Q"; };
+    auto renamed = text;
+    for (size_t at; (at = renamed.find(L"P(A")) != renamed.npos;)
+        renamed[at] = L'Q';
+    EXPECT_EQ(After(text.c_str(), L"P", [&](auto& item) { Editor.EditEntity(item); }), renamed);
+
+    M.Open(L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    constructor;\r\n  end;\r\nimplementation\r\n"
+           L"constructor TA¦(x: Byte);\r\nbegin\r\nend;\r\nend.\r\n");
+    Editor.SyncDeclarationImplementation();   // neither gets a name
+    EXPECT_EQ(SplitLines(M.Host.Text())[4], L"    constructor(x: Byte);");
+}
+
 TEST_F(PascalEditor, EditsBothHalvesOfAProcedure) {
     static const wchar_t text[] =
         L"unit A;\r\ninterface\r\n// p\r\nprocedure P( a :Integer ); stdcall; // x\r\nimplementation\r\n"
@@ -187,7 +217,7 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
         {L"procedure P(const a: Integer; // a\r\n  b: string);\r\n", L"a: Integer",
          L"procedure P(a: Integer // a\r\n  );\r\n"},
         {L"procedure P;   // y\r\n", L"aLongParameter: Integer; anotherLongParameter: string; aThird: Boolean",
-         L"procedure P(aLongParameter: Integer; anotherLongParameter: string; aThird:\r\n    Boolean);   // y\r\n"},
+         L"procedure P(aLongParameter: Integer; anotherLongParameter: string;\r\n    aThird: Boolean);   // y\r\n"},
     };
     for (auto& [code, parameters, result] : cases) {
         M.Open(L"unit A;\r\nimplementation\r\n" + std::wstring(code) + L"begin\r\nend;\r\nend.\r\n");
@@ -205,6 +235,9 @@ TEST_F(PascalEditor, PutsBlocksAroundLines) {
     block();
     EXPECT_EQ(M.Host.Text(),
               L"begin\r\n  if x then\r\n  begin\r\n    a;\r\n  end\r\n  { no } else\r\n    b;\r\nend.\r\n");
+    M.Open(L"begin\r\n«  a;\r\n»  b;\r\nend.\r\n");
+    block();
+    EXPECT_EQ(M.Host.Text(), L"begin\r\n  begin\r\n    a;\r\n  end;\r\n  b;\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {

@@ -153,6 +153,11 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
     for (auto [code, result] : cases)
         EXPECT_EQ(After(code, [&] { Editor.AddLocalVariable(); }), Unit(result));
 
+    // Assembler has no place for a first value.
+    EXPECT_EQ(After(L"procedure P;\r\nasm\r\n  ¦NOP\r\nend;\r\n", [&] { Editor.AddLocalVariable(); }),
+              Unit(L"procedure P;\r\nvar\r\n  X: Word;\r\nasm\r\n  NOP\r\nend;\r\n"));
+    EXPECT_FALSE(Dialog.Given.CanInitialize);
+
     M.Open(Unit(L"procedure P;\r\nvar\r\n  A: Integer;\r\nbegin\r\nend;\r\n"));
     Editor.InsertLocalDeclaration(static_cast<TProcItem&>(M.Item(L"P")), cskConst, {L"C = 1;"});
     EXPECT_EQ(M.Host.Text(), Unit(L"procedure P;\r\nconst\r\n  C = 1;\r\nvar\r\n  A: Integer;\r\nbegin\r\nend;\r\n"));

@@ -134,6 +134,9 @@ TEST_F(PascalPaste, TurnsMethodsIntoProcedures) {
                   Pasted(Empty, {L"//LWWIN:MEMBERSCOPY", L"unit U;"});
               }),
               L"No methods found to convert to procedures");
+    TLines unclosed(members.begin(), members.end() - 4);
+    unclosed.push_back(L"function TA.B<T>(x: Integer { b");
+    EXPECT_NE(ErrorOf([&] { Pasted(Empty, unclosed); }), L"");
 }
 
 TEST_F(PascalPaste, PutsImplementationsInTheOrderOfTheirDeclarations) {

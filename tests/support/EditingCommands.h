@@ -14,8 +14,43 @@ enum TEffect : uint8_t {
     efRemoves,    // all code that is there afterwards was there before
     efAdds,       // all code that was there before is there afterwards
     efRewrites,   // code changes, but no directive does
+    efNothing,    // the user has changed nothing
     efReplaces,   // whole declarations may go, with the directives in them
     efComments    // lines become comments, directives among them
+};
+
+// A user who confirms everything and gives names where dialogs ask for them.
+class TAgreeingUser : TPrompts, TEngineDialogs {
+public:
+    TAgreeingUser() {
+        EditorFactory().RegisterEditor(ekProcedure, [](TEditable& item) {
+            if (!IsTyping) return true;
+            auto& routine = static_cast<TProcData&>(item);
+            routine.Name = L"Fresh";
+            routine.Parameters = L"a: Integer";
+            if (routine.ShowPublic) routine.SetIsPublic(!routine.IsPublic());
+            return true;
+        });
+    }
+    static inline bool IsTyping = true;   // otherwise he accepts what the dialogs say
+    ~TAgreeingUser() override { EditorFactory().UnregisterEditor(ekProcedure); }
+
+private:
+    void ShowMessage(const std::wstring&) override {}
+    TAnswer Ask(const TQuestion& question) override {
+        return question.Answers.Has(TAnswer::Ok) ? TAnswer::Ok : TAnswer::Yes;
+    }
+    bool EditLocalVarData(TLocalVarData& data) override {
+        data.Name = L"fresh";
+        data.TypeName = L"Integer";
+        return true;
+    }
+    bool RenameLocal(TLWQRenameLocalData& data) override {
+        if (!data.Item->GetLanguage().Validator().IsValidIdentifier(data.Text)) return false;   // "property"
+        data.Scope = data.DefaultScope;
+        data.NewName = data.Text + L"2";
+        return true;
+    }
 };
 
 template <class TEditor> struct TEditingCommand {
@@ -58,6 +93,12 @@ inline const TEditingCommand<TPascalModuleEditor> PascalCommands[] = {
      }},
     {"CommentOutItem", efComments, [](auto& editor, auto& item) { CommentOutItem(editor, item); }},
     {"EditEntity", efReplaces, [](auto& editor, auto& item) { editor.EditEntity(item); }},
+    {"AcceptEntity", efNothing,
+     [](auto& editor, auto& item) {
+         TAgreeingUser::IsTyping = false;
+         editor.EditEntity(item);
+     }},
+    {"AcceptDeclaration", efNothing, [](auto& editor, auto& item) { editor.RewriteDeclaration(item); }},
     {"RewriteDeclaration", efRewrites,
      [](auto& editor, auto& item) {
          AddNumber(item);
@@ -84,36 +125,5 @@ inline const TEditingCommand<TCustomCSModuleEditor> CSharpCommands[] = {
          AddNumber(item);
          editor.RewriteDeclaration(item);
      }},
-};
-
-// A user who confirms everything and gives names where dialogs ask for them.
-class TAgreeingUser : TPrompts, TEngineDialogs {
-public:
-    TAgreeingUser() {
-        EditorFactory().RegisterEditor(ekProcedure, [](TEditable& item) {
-            auto& routine = static_cast<TProcData&>(item);
-            routine.Name = L"Fresh";
-            routine.Parameters = L"a: Integer";
-            if (routine.ShowPublic) routine.SetIsPublic(!routine.IsPublic());
-            return true;
-        });
-    }
-    ~TAgreeingUser() override { EditorFactory().UnregisterEditor(ekProcedure); }
-
-private:
-    void ShowMessage(const std::wstring&) override {}
-    TAnswer Ask(const TQuestion& question) override {
-        return question.Answers.Has(TAnswer::Ok) ? TAnswer::Ok : TAnswer::Yes;
-    }
-    bool EditLocalVarData(TLocalVarData& data) override {
-        data.Name = L"fresh";
-        data.TypeName = L"Integer";
-        return true;
-    }
-    bool RenameLocal(TLWQRenameLocalData& data) override {
-        if (!data.Item->GetLanguage().Validator().IsValidIdentifier(data.Text)) return false;   // "property"
-        data.Scope = data.DefaultScope;
-        data.NewName = data.Text + L"2";
-        return true;
-    }
+    {"AcceptDeclaration", efNothing, [](auto& editor, auto& item) { editor.RewriteDeclaration(item); }},
 };

@@ -42,6 +42,7 @@ public:
         auto includes = [](auto& all, auto& some) {
             return std::includes(all.begin(), all.end(), some.begin(), some.end());
         };
+        if (effect == efNothing) return "it should have changed nothing";
         if (!after.AreMatched) return "a directive has lost its partner";
         const bool mayLose = effect == efRemoves || effect == efReplaces || effect == efComments;
         if (!mayLose && !includes(after.Directives, Directives)) return "directives are gone";
@@ -125,6 +126,7 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
             auto& counts = Counts[command.Name];
             counts.Runs++;
             std::string damage;
+            TAgreeingUser::IsTyping = true;
             const auto start = std::chrono::steady_clock::now();
             try {
                 command.Run(module.Editor, item);

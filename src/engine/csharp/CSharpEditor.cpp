@@ -216,6 +216,9 @@ void TCustomCSModuleEditor::ReplacePart(const TCodeItem& item, std::optional<TTe
 }
 
 void TCustomCSModuleEditor::RewriteNameOrDeclaration(const TCodeItem& item) {
+    // The name of a conversion stands before "operator", that of others behind it.
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    if (method && method->MethodKind == mkOperator) return RewriteDeclaration(item);
     ReplacePart(item, &TCSharpEditInfo::Name, item.Name);
 }
 

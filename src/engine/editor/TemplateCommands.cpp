@@ -1,6 +1,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/EditorTools.h"
 #include "engine/editor/TextCommands.h"
+#include "engine/text/CodeReader.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "rtl/text/Words.h"
@@ -110,13 +111,27 @@ static void AddSurroundMacros(TModuleEditor& editor, TDictionary& macros, TTextP
     macros.SetValue(L"token", editor.GetSelectedWord());
 }
 
+// "if ... then" and the like: a statement follows, and no list of them.
+static bool ExpectsStatement(const TModuleEditor& editor, int line) {
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), {}, {tkComment, tkDirective});
+    bool expects = false;
+    while (reader.Next() != tkEnd && reader.Start().Line < line) {
+        const bool isHead = editor.LanguageId() == lanCSharp ? reader.Is(L")")
+                                                             : reader.IsWord(L"then") || reader.Is(L":");
+        expects = isHead || reader.IsWord(L"else") || reader.IsWord(L"do");
+    }
+    return expects;
+}
+
 int BlockIndentStep(const TModuleEditor& editor, const TTextRange& range) {
     int line = range.Start.Line, above = line - 1;
     while (line < range.LastLine() && editor.IsBlankLine(line))
         line++;
     while (above >= 0 && editor.IsBlankLine(above))
         above--;
-    return editor.IsBlankLine(line) || editor.LineIndent(line) == editor.LineIndent(above) ? 1 : -1;
+    const bool isBranch = !editor.IsBlankLine(line) && editor.LineIndent(line) != editor.LineIndent(above) &&
+                          ExpectsStatement(editor, line);
+    return isBranch ? -1 : 1;
 }
 
 static void Surround(TModuleEditor& editor, TTextRange range, const TSurroundTemplateData& data) {

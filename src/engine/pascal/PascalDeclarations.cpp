@@ -185,6 +185,30 @@ std::wstring TPascalModuleEditor::DeclarationCode(const TCodeItem& item) {
            (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
 }
 
+// What names a constructor in its declaration: "TFoo.Create".
+static std::pair<size_t, size_t> CreationalName(const std::wstring& code) {
+    auto tokenizer = CreateCodeTokenizer(code, lanPascal);
+    tokenizer->SkipKinds = {tkComment, tkDirective};
+    while (tokenizer->NextToken() != tkEnd && !SameText(tokenizer->TokenText(), L"constructor")) {}
+    const size_t start = tokenizer->GetTextOffset();
+    size_t end = start;
+    while (tokenizer->NextToken() != tkEnd && !tokenizer->IsAny(L"(;:"))
+        end = tokenizer->GetTextOffset();
+    return {start, end};
+}
+
+// Chrome's constructors may have no name: "constructor;" and "constructor TFoo;".
+static std::wstring WithoutImpliedName(const std::wstring& wanted, const std::wstring& written, const TCodeItem& item) {
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    if (!method || method->MethodKind != mkConstructor || !SameText(item.Name, L"Create")) return wanted;
+    const auto [start, end] = CreationalName(wanted);
+    const auto [from, to] = CreationalName(written);
+    const auto owner = written.substr(from, to - from);   // or the whole name
+    const auto name = IsBlank(owner) ? item.Name : owner + L"." + item.Name;
+    if (!SameCode(name, wanted.substr(start, end - start), lanPascal)) return wanted;
+    return wanted.substr(0, start) + owner + wanted.substr(end);
+}
+
 void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     if (item.LineNr < 0) RaiseBadFormat(&item);
     TEditBracket edit(*this);
@@ -196,8 +220,10 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     auto former = CopyLines(start.Line, end.Line + 1);
     former.back().resize(size_t(end.Column));
     former.front().erase(0, size_t(start.Column));
-    auto lines = SplitLines(before + ChangeCode(JoinStrings(former, L"\r\n"), DeclarationCode(item), lanPascal) +
-                            behind);
+    const auto written = JoinStrings(former, L"\r\n");
+    const auto code = ChangeCode(written, WithoutImpliedName(DeclarationCode(item), written, item), lanPascal);
+    if (code == written) return;
+    auto lines = SplitLines(before + code + behind);
     const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;
     if (!wasWide && !HasCodeBehind(end)) WrapDeclaration(lines);
 

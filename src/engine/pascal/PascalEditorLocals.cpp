@@ -216,7 +216,7 @@ void TPascalModuleEditor::AddLocalVariable() {
     auto* routine = CursorInRoutineBody();
     if (!routine) throw EZERavuvException(OnlyInRoutines);
     TEditBracket edit(*this);
-    TLocalVarData data{.HasName = true, .CanInitialize = true};
+    TLocalVarData data{.HasName = true, .CanInitialize = !routine->IsPureAsmProc};
     IfPossible([&] { GuessLocalVariable(*this, *routine, *EditorInterface->GetCursorPos(), data); });
     if (data.Name.empty()) {
         data.Name = L"I";
@@ -225,7 +225,7 @@ void TPascalModuleEditor::AddLocalVariable() {
     if (!AskLocalVariable(*this, *routine, data)) return;
 
     InsertLocalVariable(*this, *routine, data);
-    if (!data.InitText.empty()) {
+    if (data.CanInitialize && !data.InitText.empty()) {
         const TTextPos begin = BeginOf(*routine), first = FirstStatement(Lines(), begin);
         const int line = first.Line > begin.Line ? begin.Line + 1 : GiveStatementItsOwnLine(*this, first);
         InsertLines(line, {Spaces(EntityIndent(*routine) + Options.BlockIndention) + data.InitText});
@@ -295,6 +295,7 @@ void TPascalModuleEditor::AddExplainingVariable() {
     const auto expression = EditorInterface->GetSelText();
     if (IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
     if (selection->Start <= BeginOf(*routine)) throw EZERavuvException(OnlyInRoutines);
+    if (routine->IsPureAsmProc) throw EZERavuvException(L"Operation not allowed on assembler routines");
 
     TEditBracket edit(*this);
     TLocalVarData data{.Name = L"Value", .TypeName = L"Integer", .Mode = lvExplaining};

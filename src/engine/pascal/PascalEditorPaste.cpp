@@ -196,7 +196,8 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
         return {lines};
     }
     const size_t headerEnd = size_t(body->GetHeaderEndLine());
-    lines.back() += source.at(headerEnd).substr(size_t(body->HeaderEndPos));
+    if (headerEnd >= source.size()) RaiseBadFormat(body);   // a comment behind it never ends
+    lines.back() += source[headerEnd].substr(size_t(body->HeaderEndPos));
     const size_t end = std::min(size_t(body->GetEndLine()) + 1, source.size());
     lines.insert(lines.end(), source.begin() + ptrdiff_t(headerEnd) + 1, source.begin() + ptrdiff_t(end));
     return {lines};

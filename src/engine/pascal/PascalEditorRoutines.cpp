@@ -1,5 +1,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/CodeReader.h"
 #include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
@@ -101,7 +102,14 @@ void TPascalModuleEditor::DeleteItem(TCodeItem& item) {
     if (halves.size() == 2 && halves[0]->GetEndLine() >= halves[1]->LineNr)
         throw EZERavuvException(L"Cannot delete internally redefined procedure");
     TEditBracket edit(*this);
+    const int line = EntityLines(*halves[0]).Start.Line;
+    const bool isLocal = routine->IsNestedProc();
     DeleteEntityList(halves);
+    // Between local declarations and "begin" it had an empty line above it, too.
+    TCodeReader behind(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    behind.Next();
+    if (isLocal && behind.IsWord(L"begin") && behind.Start().Line == line && IsBlankLine(line - 1))
+        DeleteSourceLines(line - 1, 1);
     EditResult.MarkDeletion();
 }
 

@@ -33,12 +33,14 @@ private:
 
 void TRoutineEdit::Execute() {
     Describe();
-    const std::wstring formerName = Item.Name;
+    const std::wstring formerName = Item.Name, formerDeclaration = Item.GetDeclaration();
     auto prolog = Editor.CreatePrologEditor(Item);
     if (!Item.Edit()) return;
     if (Item.IsPublic()) Item.SetDirective(pdForward, false);   // no interface has it
     prolog->Reformat(TBasePrologEditor::ItemIndent);
     if (prolog->IsModified()) Editor.ReplaceProlog(Edited, prolog->GetPrologLines());
+    if (Item.GetDeclaration() == formerDeclaration && Item.IsPublic() == WasPublic)
+        return Editor.EditResult.AddEntityLine(Edited.LineNr);
     if (Editor.ConfirmParamRename(Item.ParamRenames)) RenameParameters();
 
     NeedsDeclaration = IsInterfaceProc(&Item);
@@ -77,12 +79,14 @@ void TRoutineEdit::RenameParameters() {
 void TRoutineEdit::UpdateImplementation() {
     auto& routine = *Implementation;
     const bool wasExternal = routine.HasDirective(pdExternal), isExternal = Item.HasDirective(pdExternal);
-    const auto words = routine.WordsAfter;
+    const auto words = routine.WordsAfter, parameters = routine.Parameters;
+    const bool hasNewParameters = Item.Parameters != Edited.Parameters;
     routine.AssignData(Item);
     routine.Visibility = scStrictPrivate;
     if (NeedsDeclaration) {
         routine.WordsAfter = words;
         Editor.CopyDeclarationToImplementation(Item, routine);
+        if (!hasNewParameters) routine.Parameters = parameters;   // without default values, say
     }
     const bool leavesCode = isExternal && !wasExternal && Editor.BodyHasCode(routine);
     if (isExternal && !wasExternal && !leavesCode) DeleteBody();

@@ -1,4 +1,5 @@
 #include "engine/text/CodeChange.h"
+#include "engine/text/CodeOrder.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/tokens/CodeText.h"
 
@@ -118,7 +119,7 @@ static TLines DirectivesIn(const std::wstring& code, TSourceLanguageKind languag
 }
 
 std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
-    auto code = Changed(written, wanted, language);
+    auto code = Changed(written, InWrittenOrder(wanted, written, language), language);
     const auto directives = DirectivesIn(written, language);
     if (DirectivesIn(code, language) != directives)
         throw EZERavuvException(L"Cannot change a declaration that contains compiler directives: " +
