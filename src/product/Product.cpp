@@ -58,6 +58,8 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     }
     settings->AddGroup(
         L"Type presets", [this](auto&) { TypePresets.LoadPresets(); }, [this](auto&) { TypePresets.SavePresets(); });
+    settings->AddGroup(
+        L"Favorites", [this](auto&) { Favorites.LoadFromFile(); }, [this](auto&) { Favorites.SaveToFile(); });
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
     Guard([] { LoadSortingOrder(); });

@@ -7,7 +7,10 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
 #include "refactoring/templates/TypeNames.h"
+#include "session/favorites/FavoriteMarks.h"
+#include "session/favorites/Favorites.h"
 #include "session/history/MethodSampler.h"
+#include "session/history/NavigationLogger.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 
@@ -41,9 +44,12 @@ private:
     TTypePresetStore TypePresets;
     TRefactoringDialogs Dialogs;
     TMemberSorters Wizards;
+    TLWQFavoritesStore Favorites;
     TORVELOptionsObserver ImageStyle;
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know
+    TNavigationLogger NavigationLogger;
     TTopModuleTracker FrontModule;
+    TFavoriteMarks FavoriteMarks;
     TCurrentEntityTracker CurrentEntity;
     TLWQHistoryManager NavigationHistory;
     TMethodSampler MethodSampler;

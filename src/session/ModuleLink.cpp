@@ -9,6 +9,8 @@ TLWQModuleLink::TLWQModuleLink(std::unique_ptr<TEditorInterface> buffer, std::un
         editor->SetSynchronizer(*Writer);
         editor->EditorInterface = Buffer.get();
         editor->Designer = FormDesigner.get();
+        editor->OnBeforeFavoritesChange = [this] { Notify(meFavoritesChanging); };
+        editor->OnFavoritesChanged = [this] { Notify(meFavoritesChanged); };
     }
 }
 

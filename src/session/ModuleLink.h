@@ -12,7 +12,9 @@ enum TModuleEvent : uint8_t {
     meOpened,   // the host has opened it at our request
     meEditBegun,
     meEditEnded,
-    meEditCancelled
+    meEditCancelled,
+    meFavoritesChanging,   // which of its entities are marked as the user's favourites
+    meFavoritesChanged
 };
 
 // The editors of a module's text, one for each language. These are the engine's own; the product brings complete ones.

@@ -72,6 +72,24 @@ TEST_F(Product, RunsCommandsAndStartsAgain) {
     EXPECT_EQ(Errors.Shown, TLines());
 }
 
+TEST_F(Product, KnowsTheUsersFavoritesAgain) {
+    constexpr long toggleFavorite = 64;
+    Texts.Lines = {L"class A", L"{", L"    void F() {}", L"    void G() {}", L"}"};
+    for (bool marked : {true, false}) {   // the second time it takes the mark away
+        auto product = Start();
+        FrontModule().AttachToFile(L"A.cs");
+        FrontModule().EnsureModuleCurrent();
+        MainThread().Run();
+        auto& method = *FrontModule().GetModuleItem().FindItemByName(L"A", ckClass)->FindChild(L"G", ckMethod);
+        EXPECT_EQ(method.IsFavorite, !marked);
+        Buffer->Caret = {3, 9};
+        EditorToolsDataModule().ExecuteCommand(toggleFavorite);
+        EXPECT_EQ(method.IsFavorite, marked);
+        product.reset();
+        EXPECT_EQ(FileExists(TLWQFavoritesStore::GetFileName()), marked);
+    }
+}
+
 TEST_F(Product, BeginsWithWhatTheUserHasAlready) {
     TRegistryStore(ProductRegistryKeyOfVersion(2)).WriteString(L"Options", L"FontSize", L"17");
     MakeFolders(SharedDataDir());

@@ -224,9 +224,13 @@ void GotoPreviousEntity(TModuleEditor& editor) {
 // Favourites and the place to return to
 
 void ToggleFavorites(TModuleEditor& editor, const TItemList& items) {
+    if (editor.OnBeforeFavoritesChange) editor.OnBeforeFavoritesChange();
     TItemList entities;
-    for (auto* item : items)
-        AddOnce(entities, FindEntityItem(item));
+    for (auto* item : items) {
+        auto* entity = FindEntityItem(item);
+        auto* routine = dynamic_cast<TProcItem*>(entity);
+        AddOnce(entities, routine ? &routine->DeclOrSelf() : entity);
+    }
     for (auto* entity : entities)
         entity->IsFavorite = !entity->IsFavorite;
     if (!entities.empty() && editor.OnFavoritesChanged) editor.OnFavoritesChanged();
@@ -234,7 +238,6 @@ void ToggleFavorites(TModuleEditor& editor, const TItemList& items) {
 
 void ToggleFavoriteAtCursor(TModuleEditor& editor) {
     if (!editor.Synchronizer().EnsureModuleCurrent()) throw EAbort();
-    if (editor.OnBeforeFavoritesChange) editor.OnBeforeFavoritesChange();
     ToggleFavorites(editor, {&Required(editor.EntityAtCursor(true), L"Nothing to edit at this position")});
 }
 

@@ -12,6 +12,12 @@ static std::wstring NameOf(const TCodeItem& item) {
     return isFinalizer ? L"~" + name : name;   // a constructor has the same name
 }
 
+static bool IsNamed(const TCodeItem& item, std::wstring_view name, const TSourceLanguage& language) {
+    const auto bare = name.substr(name.starts_with(L'~'));
+    const bool mayBe = language.SameIdentifier(item.Name, bare) || item.Name.find(L'.') != item.Name.npos;
+    return mayBe && language.SameIdentifier(NameOf(item), name);   // which takes longer
+}
+
 // Of the declaration: the implementation may leave the parameters out.
 static std::wstring SignatureOf(TCodeItem& item) {
     if (auto* routine = dynamic_cast<TProcItem*>(&item)) return routine->DeclOrSelf().GetParamSignature();
@@ -33,10 +39,14 @@ static std::wstring ParamsOf(TCodeItem& item) {
 // Some stand in the model alone: a declaration that an implementation lacks.
 static bool IsInSource(const TCodeItem& item) { return item.LineNr >= 0; }
 
-static int CountSiblings(const TCodeItem& item) {
+template <class F> static int CountSiblings(const TCodeItem& item, const F& counts) {
     if (!item.Parent) return -1;
-    auto& all = item.Parent->Children;
-    return int(std::ranges::count_if(all, [&](auto& other) { return other->Kind == item.Kind && IsInSource(*other); }));
+    return int(std::ranges::count_if(item.Parent->Children, [&](auto& other) {
+        return other->Kind == item.Kind && IsInSource(*other) && counts(*other);
+    }));
+}
+static int CountSiblings(const TCodeItem& item) {
+    return CountSiblings(item, [](auto&) { return true; });
 }
 
 std::wstring TLWQCodeItemBookMark::GetDisplayText() const {
@@ -56,6 +66,12 @@ static std::wstring ContainerPathOf(const TCodeItem& item) {
     return container ? TLWQCodeItemBookMark::PathOf(*container) : std::wstring();
 }
 
+static int CountNamesakes(const TCodeItem& item) {
+    return CountSiblings(item, [&, name = NameOf(item), &language = item.GetLanguage()](auto& other) {
+        return IsNamed(other, name, language) && ContainerPathOf(item) == ContainerPathOf(other);
+    });
+}
+
 TCodeItem* TLWQCodeItemBookMark::Capture(TCodeItem* item) {
     auto* entity = FindEntityItem(item);
     if (!entity) return nullptr;
@@ -68,6 +84,7 @@ TCodeItem* TLWQCodeItemBookMark::Capture(TCodeItem* item) {
     Line = entity->LineNr;
     HasImplementation = routine && routine->ImplRef;
     Siblings = CountSiblings(*entity);
+    Namesakes = CountNamesakes(*entity);
     return entity;
 }
 
@@ -97,11 +114,12 @@ TCodeItem* TLWQCodeItemBookMark::Find(TCodeItem& root) const {
     const TCodeItems kinds = Kind == ckMethodImpl ? TCodeItems{ckMethodImpl, ckMethod} : TCodeItems{Kind};
     std::vector<TCodeItem*> named, here;
     ForItems(root, kinds, [&](auto& item) {
-        if (!language.SameIdentifier(NameOf(item), Name)) return;
+        if (!IsNamed(item, Name, language)) return;
         named.push_back(&item);
         if (language.SameIdentifier(ContainerPathOf(item), Container)) here.push_back(&item);
     });
-    if (!here.empty()) return Best(here);
+    if (auto* best = here.empty() ? nullptr : Best(here))
+        if (SignatureOf(*best) == Signature || CountNamesakes(*best) >= Namesakes) return best;   // else an overload is gone
     if (HasContainer(root, Container)) return FindRenamed(root);
     return named.size() == 1 ? named.front() : nullptr;   // what is around it has another name now
 }

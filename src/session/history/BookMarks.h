@@ -27,7 +27,9 @@ private:
     TCodeItem* FindRenamed(TCodeItem& root) const;
     TCodeItem* Best(const std::vector<TCodeItem*>& candidates) const;
 
-    int Siblings = -1;   // of its kind, itself included; -1: not known
+    // How many there were, itself included; -1: not known
+    int Siblings = -1;    // of its kind
+    int Namesakes = -1;   // of its name as well
 };
 
 // Whether a module's model shows all that its text declares: what is missing there is gone.

@@ -31,7 +31,7 @@ void TLWQHistoryManager::Add(TLWQHistoryItem entry) {
     if (Entries.size() > limit) Entries.erase(Entries.begin(), Entries.end() - std::ptrdiff_t(limit));
 }
 
-static std::optional<TLWQHistoryItem> EntryOf(TCodeItem* item, std::optional<TTextPos> caret) {
+std::optional<TLWQHistoryItem> CreateHistoryBookmark(TCodeItem* item, std::optional<TTextPos> caret) {
     TLWQHistoryItem entry;
     auto* entity = entry.Capture(item);
     if (!entity) return {};
@@ -45,7 +45,7 @@ static std::optional<TLWQHistoryItem> EntryOf(TCodeItem* item, std::optional<TTe
 }
 
 bool TLWQHistoryManager::AddCaptured(TCodeItem* item, std::optional<TTextPos> caret) {
-    auto entry = EntryOf(item, caret);
+    auto entry = CreateHistoryBookmark(item, caret);
     if (entry) Add(std::move(*entry));
     return entry.has_value();
 }
@@ -73,7 +73,7 @@ static std::optional<TLWQHistoryItem> MethodAtCaret() {
     auto caret = CaretInCurrentModule();
     auto* routine = caret ? dynamic_cast<TProcItem*>(FindEntityItem(ItemAt(*caret))) : nullptr;
     if (!routine) return {};
-    return EntryOf(&routine->ImplOrSelf(), caret);
+    return CreateHistoryBookmark(&routine->ImplOrSelf(), caret);
 }
 
 // Going there
@@ -121,7 +121,7 @@ std::unique_ptr<TRestorePoint> TLWQHistoryManager::TEntityRestorePoints::Create(
         TLWQHistoryItem Place;
         void Return() override { Show(Place); }
     };
-    auto entry = EntryOf(&item, {});
+    auto entry = CreateHistoryBookmark(&item);
     if (!entry) return nullptr;
     auto place = std::make_unique<TPlace>();
     place->Place = std::move(*entry);

@@ -13,6 +13,8 @@ public:
     bool Resolve(TCodeItem& root);   // follows its entity there; false: it is not there
     bool SameEntry(const TLWQHistoryItem&) const;
 };
+// Of the entity to which an item belongs; nothing: it belongs to none.
+std::optional<TLWQHistoryItem> CreateHistoryBookmark(TCodeItem*, std::optional<TTextPos> caret = {});
 
 // The places where the user was, and the one where he has typed last.
 class TLWQHistoryManager : public TService<TLWQHistoryManager> {

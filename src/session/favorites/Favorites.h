@@ -1,0 +1,48 @@
+#pragma once
+#include "rtl/system/Services.h"
+#include "rtl/text/Letters.h"
+#include "session/history/BookMarks.h"
+#include <map>
+
+class TXMLElement;
+
+struct TModuleFavorites {
+    std::vector<TLWQCodeItemBookMark> Items;
+    TClock::TTime LastUsed;
+};
+
+// The entities that the user has marked as his favourites, from one run to the next.
+class TLWQFavoritesStore : public TService<TLWQFavoritesStore> {
+public:
+    // Marks the favourites in a module's model, and nothing else. When the model isn't whole, they may be missing there and
+    // are kept nevertheless.
+    void ApplyToModule(const std::wstring& fileName, TModuleItem&, bool isWhole);
+    void UpdateModule(const std::wstring& fileName, TModuleItem&, bool isWhole);   // takes what is marked there
+
+    void EraseModule(const std::wstring& fileName) { All.erase(fileName); }
+    void Clear() { All.clear(); }
+
+    struct TOrder {
+        bool operator()(const std::wstring& a, const std::wstring& b) const { return CompareLetters(a, b) < 0; }
+    };
+    using TModules = std::map<std::wstring, TModuleFavorites, TOrder>;   // by full file name
+    const TModules& Modules() const { return All; }
+
+    static std::wstring GetFileName();
+    void LoadFromFile();
+    void SaveToFile();
+
+private:
+    void ReadModule(const TXMLElement&);
+
+    TModules All;
+};
+inline TLWQFavoritesStore& FavoritesStore() { return TLWQFavoritesStore::Get(); }
+
+// Calls the function for each entity of a module that can be a favourite.
+template <class F> void ForEntities(TCodeItem& container, const F& take) {
+    for (auto& child : container.Children) {
+        if (EntityKinds.Has(child->Kind)) take(*child);
+        if (NameScopeKinds.Has(child->Kind)) ForEntities(*child, take);
+    }
+}

@@ -1,0 +1,101 @@
+#include "rtl/settings/Values.h"
+#include "rtl/text/Format.h"
+#include "session/favorites/Favorites.h"
+#include "session/history/HistoryOptions.h"
+#include "shared/files/Paths.h"
+#include "shared/text/WordScanner.h"
+#include "shared/xml/XmlFiles.h"
+
+static constexpr auto DocumentType = L"lwq.favorties";   // as it has always been spelt
+
+std::wstring TLWQFavoritesStore::GetFileName() { return ProductLocalAppDataDir() + L"LWQ-Favorites.xml"; }
+
+// Days as texts: 31:12:2009
+
+static std::wstring TextOfDay(TClock::TTime time) {
+    const std::chrono::year_month_day day{std::chrono::floor<std::chrono::days>(time)};
+    return Format(L"%.2d:%.2d:%.4d", unsigned(day.day()), unsigned(day.month()), int(day.year()));
+}
+
+static TClock::TTime DayOfText(const std::wstring& text) {
+    auto parts = SplitToStrings(text, L":");
+    parts.resize(3);
+    auto part = [&](size_t i) { return IntegerDef(parts[i], 0); };
+    const std::chrono::year_month_day day{std::chrono::year(part(2)), std::chrono::month(unsigned(part(1))),
+                                          std::chrono::day(unsigned(part(0)))};
+    return day.ok() ? TClock::TTime(std::chrono::sys_days(day)) : Clock().Now();
+}
+
+// Reading
+
+static TLWQCodeItemBookMark ReadFavorite(const TDictionary& attributes) {
+    TLWQCodeItemBookMark favorite;
+    FromText(attributes.Value(L"type"), favorite.Kind);
+    favorite.Name = attributes.Value(L"name");
+    favorite.Container = attributes.Value(L"container");
+    favorite.Signature = attributes.Value(L"signature");
+    favorite.Params = attributes.Value(L"params");
+    favorite.Line = attributes.ValueAsIntDef(L"line", -1);
+    favorite.HasImplementation = true;   // of a routine the declaration is marked, and only that is shown
+    return favorite;
+}
+
+void TLWQFavoritesStore::ReadModule(const TXMLElement& element) {
+    const auto date = DayOfText(element.Attributes.Value(L"date"));
+    if (date < Clock().Now() - std::chrono::days(HistoryOptions().ExpirationDays)) return;
+    const auto [module, isNew] = All.try_emplace(element.Attributes.Value(L"name"));
+    if (!isNew) return;   // the user has been there meanwhile
+    module->second.LastUsed = date;
+    for (auto& child : element.Children()) {
+        auto favorite = ReadFavorite(child->Attributes);
+        if (favorite.Kind != ckNone) module->second.Items.push_back(std::move(favorite));
+    }
+}
+
+void TLWQFavoritesStore::LoadFromFile() {
+    All.clear();
+    const auto fileName = GetFileName();
+    if (!FileExists(fileName)) return;
+    try {
+        TXMLDocument document;
+        TXMLFiler::LoadFromFile(fileName, document);
+        auto* root = document.GetRootElement(DocumentType, L"favorites");
+        if (!root) throw EZERavuvException(Format(L"%s is not a valid favorites document", fileName));
+        for (auto& child : root->Children())
+            if (child->IsElement(L"module")) ReadModule(*child);
+    } catch (const EInOutError&) {
+        throw;   // it may be a good file that another program holds: nothing must be saved over it
+    } catch (const EError& error) {
+        SetAside(fileName);
+        Prompts().ShowError(Format(L"%s\r\nIt is kept as %s.bad", error.Message(), fileName));
+    }
+}
+
+// Writing
+
+static void WriteFavorite(const TLWQCodeItemBookMark& favorite, TDictionary& attributes) {
+    attributes.AddIfNotEmpty(L"name", favorite.Name);
+    attributes.AddIfNotEmpty(L"container", favorite.Container);
+    attributes.AddIfNotEmpty(L"signature", favorite.Signature);
+    attributes.AddIfNotEmpty(L"params", favorite.Params);
+    attributes.AddInt(L"line", favorite.Line);
+    attributes.Add(L"type", ToText(favorite.Kind));
+}
+
+void TLWQFavoritesStore::SaveToFile() {
+    std::erase_if(All, [](auto& module) { return module.second.Items.empty(); });
+    if (All.empty()) {
+        RemoveFile(GetFileName());
+        return;
+    }
+    TXMLDocument document(DocumentType);
+    auto& root = document.AddChild(L"favorites");
+    for (auto& [fileName, module] : All) {
+        auto& element = root.AddChild(L"module");
+        element.Attributes.Add(L"name", fileName);
+        element.Attributes.Add(L"date", TextOfDay(module.LastUsed));
+        for (auto& favorite : module.Items)
+            WriteFavorite(favorite, element.AddChild(L"favorite").Attributes);
+    }
+    TXMLFiler::SaveToFile(GetFileName(), document);
+}
