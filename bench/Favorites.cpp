@@ -1,5 +1,5 @@
-#include "rtl/text/Format.h"
 #include "session/favorites/Favorites.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include <benchmark/benchmark.h>
 
@@ -8,9 +8,10 @@
 static void MarkFavorites(benchmark::State& state) {
     std::wstring text = L"class Orders {\n";
     for (int i = 0; i < 1000; i++)
-        text += Format(L"  /// <summary>Ships it.</summary>\n  public void Ship%d(int a, string b)\n  {\n    if (a > 0)\n"
-                       L"    {\n      Send(a);\n    }\n    Log(b);\n  }\n\n",
-                       i);
+        text += Format(
+            L"  /// <summary>Ships it.</summary>\n  public void Ship%d(int a, string b)\n  {\n    if (a > 0)\n"
+            L"    {\n      Send(a);\n    }\n    Log(b);\n  }\n\n",
+            i);
     auto parse = [&] {
         auto explorer = NewExplorer(lanCSharp);
         explorer->Explore(text + L"}\n");

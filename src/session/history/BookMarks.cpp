@@ -119,7 +119,8 @@ TCodeItem* TLWQCodeItemBookMark::Find(TCodeItem& root) const {
         if (language.SameIdentifier(ContainerPathOf(item), Container)) here.push_back(&item);
     });
     if (auto* best = here.empty() ? nullptr : Best(here))
-        if (SignatureOf(*best) == Signature || CountNamesakes(*best) >= Namesakes) return best;   // else an overload is gone
+        if (SignatureOf(*best) == Signature || CountNamesakes(*best) >= Namesakes)
+            return best;   // else an overload is gone
     if (HasContainer(root, Container)) return FindRenamed(root);
     return named.size() == 1 ? named.front() : nullptr;   // what is around it has another name now
 }

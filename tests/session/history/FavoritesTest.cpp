@@ -1,8 +1,8 @@
+#include "session/favorites/Favorites.h"
 #include "engine/editor/EntityCommands.h"
 #include "HistoryHost.h"
 #include "rtl/text/Format.h"
 #include "session/favorites/FavoriteMarks.h"
-#include "session/favorites/Favorites.h"
 #include "support/KeptOptions.h"
 #include "support/OwnFolders.h"
 
@@ -85,7 +85,8 @@ TEST_F(Favorites, AreThereAgainInTheNextRun) {
     EXPECT_EQ(File(),
               L"<?xml version=\"1.0\"?>\r\n<!DOCTYPE lwq.favorties>\r\n<favorites>\r\n"
               L"\t<module name=\"A.pas\" date=\"31:12:2009\">\r\n"
-              L"\t\t<favorite name=\"Run\" container=\"TA\" signature=\"+I\" params=\"(X)\" line=\"4\" type=\"ckMethod\"/>\r\n"
+              L"\t\t<favorite name=\"Run\" container=\"TA\" signature=\"+I\" params=\"(X)\" line=\"4\" "
+              L"type=\"ckMethod\"/>\r\n"
               L"\t\t<favorite name=\"Loose\" signature=\"+\" params=\"( )\" line=\"8\" type=\"ckProcedure\"/>\r\n"
               L"\t</module>\r\n</favorites>\r\n");
     Store.Clear();

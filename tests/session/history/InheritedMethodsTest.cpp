@@ -1,11 +1,12 @@
-#include "HistoryHost.h"
 #include "session/history/InheritedMethods.h"
+#include "HistoryHost.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 
 class InheritedMethods : public HistoryHost {
 protected:
     InheritedMethods() {
-        Write(L"Base.cs", L"class Base {\n  Base(int x) { }\n  virtual void Run() { }\n  virtual void Run(int x) { }\n}\n");
+        Write(L"Base.cs",
+              L"class Base {\n  Base(int x) { }\n  virtual void Run() { }\n  virtual void Run(int x) { }\n}\n");
         Write(L"A.cs", L"class A : Base {\n  A() { }\n  override void Run(int x) { }\n  void Own() { }\n}\n"
                        L"class B : A {\n}\nclass C : B {\n  void Own() { }\n  override void Run(int x) { }\n}\n"
                        L"class D : E { void Run() { } }\nclass E : D { }\nclass F : None { void Run() { } }\n");
