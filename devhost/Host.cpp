@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int SideWidth = 280, BottomHeight = 140, ToolsHeight = 54, CaptionHeight = 22, Gap = 4, FirstItem = 1000;
+constexpr int SideWidth = 280, BottomHeight = 140, IndexerHeight = 240, ToolsHeight = 54, CaptionHeight = 22, Gap = 4, FirstItem = 1000;
 THost* TheHost;
 
 HWND MakeFrame(WNDPROC proc) {
@@ -140,10 +140,10 @@ void THost::Arrange() {
                 if (window) ShowWindow(window, pane.Site ? SW_SHOW : SW_HIDE);
 
     RECT bottom = area;
-    area.bottom -= BottomHeight;
+    area.bottom -= Panes[Indexer].Site ? IndexerHeight : BottomHeight;
     bottom.top = area.bottom + Gap;
     if (Panes[Indexer].Site) {
-        int middle = area.right / 2;
+        int middle = area.right / 3;
         Place(Panes[Indexer], {middle + Gap, bottom.top, bottom.right, bottom.bottom});
         bottom.right = middle;
     }
@@ -282,11 +282,6 @@ void THost::DeliverNews() {
 void THost::Choose(const std::wstring& line) {
     Say((Player ? L"menu: " : L"> ") + line);
     Perform({{}, line, {}, {}});
-}
-
-void THost::Say(const std::wstring& line) {
-    if (Player) Player->Say(line);
-    Write(line);
 }
 
 void THost::Write(const std::wstring& line) {

@@ -46,6 +46,7 @@ private:
     void Edit(const std::wstring& lineAndText, const TStep&);
     void Look(const std::wstring& pane, const TStep&);
     void Command(const std::wstring& id, const TStep&);
+    void IndexerCommand(const std::wstring& id, const TStep&);
     void Passivate(const std::wstring&, const TStep&);
     void Request(const std::wstring& text, const TStep&);
     void ShowPane(const std::wstring& pane, const TStep&);

@@ -19,7 +19,8 @@ const THost::TVerb THost::Verbs[] = {
     // The product
     {L"command", &THost::Command},       // NUMBER
     {L"passivate", &THost::Passivate},   // the commands
-    {L"request", &THost::Request},       // TEXT of another program; %SCRATCH% in it: the folder of new files
+    {L"indexer", &THost::IndexerCommand},   // NUMBER of one of its own commands
+    {L"request", &THost::Request},       // TEXT of another program
     {L"show", &THost::ShowPane},         // PANE: opens or closes the control there
     {L"autohide", &THost::AutoHide},     // on or off: a control closes when it gives the focus back
 
@@ -114,7 +115,7 @@ std::vector<HWND> WindowsIn(HWND parent) {   // those that can be seen, in their
 TLines Described(HWND window) {
     auto text = WindowText(window), kind = ClassOf(window);
     auto off = IsWindowEnabled(window) ? L"" : L" (disabled)";
-    if (kind == L"Static" || !WindowsIn(window).empty()) return {};
+    if (kind == L"Static" || (kind != L"ComboBox" && !WindowsIn(window).empty())) return {};
     if (kind == L"Button" && IsSwitch(window))
         return {(SendMessageW(window, BM_GETCHECK, 0, 0) ? L"[x] " : L"[ ] ") + Plain(text) + off};
     if (kind == L"Button") return {L"[" + Plain(text) + L"]" + off};
@@ -151,8 +152,23 @@ std::optional<TTextPos> TakeMark(TLines& lines, std::wstring_view mark) {
 
 }
 
+// A transcript knows the folder of the new files by this name only.
+static constexpr std::wstring_view ScratchName = L"%SCRATCH%";
+static void ReplaceAll(std::wstring& text, std::wstring_view what, std::wstring_view by) {
+    for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size())
+        text.replace(at, what.size(), by);
+}
+
+void THost::Say(const std::wstring& said) {
+    std::wstring line = said;
+    ReplaceAll(line, Scratch().wstring(), ScratchName);
+    if (Player) Player->Say(line);
+    Write(line);
+}
+
 void THost::Perform(const TStep& step) {
     auto [name, about] = FirstWord(step.Line);
+    ReplaceAll(about, ScratchName, Scratch().wstring());
     auto verb = std::ranges::find(Verbs, name, &TVerb::Name);
     try {
         if (verb == std::end(Verbs)) throw EError(L"Unknown verb");
@@ -240,6 +256,11 @@ void THost::Command(const std::wstring& id, const TStep&) {
               ->ExecuteCommand(std::stoi(id)));
 }
 
+void THost::IndexerCommand(const std::wstring& id, const TStep&) {
+    ShowTool(htIndexer);
+    Check(Panes[Indexer].Site->As<IVSSourceIndexerForm>()->Command(std::stoi(id)));
+}
+
 void THost::Passivate(const std::wstring&, const TStep&) {
     Check(CreateFrom<ILWQVSEditorCommands>(ProductLibrary(), __uuidof(LWQVSEditorCommands))->Passivate());
 }
@@ -248,10 +269,7 @@ void THost::Passivate(const std::wstring&, const TStep&) {
 void THost::Request(const std::wstring& text, const TStep&) {
     HWND endPoint = FindWindowW(nullptr, L"LWQ_COMM_ENDPOINT");
     if (!endPoint) throw EError(L"Nobody takes requests");
-    std::wstring request = text;
-    constexpr std::wstring_view folder = L"%SCRATCH%";
-    if (auto at = text.find(folder); at != text.npos) request.replace(at, folder.size(), Scratch().wstring());
-    SendMessageA(endPoint, WM_SETTEXT, 0, LPARAM(ToAnsi(request).c_str()));
+    SendMessageA(endPoint, WM_SETTEXT, 0, LPARAM(ToAnsi(text).c_str()));
 }
 
 void THost::ShowPane(const std::wstring& name, const TStep&) {

@@ -17,15 +17,3 @@ private:
     std::shared_ptr<TEditorToolsPane> Tools = std::make_shared<TEditorToolsPane>();   // none: disconnected
     bool Connected = false;
 };
-
-class TVSSourceIndexerForm
-    : public TToolControl<VSSourceIndexerForm, IVSSourceIndexerForm, IVSSourceIndexerFormEvents, 201, 206> {
-public:
-    explicit TVSSourceIndexerForm(IUnknown* outer) : TToolControl(outer) { SetForm(std::make_shared<TForm>(L"")); }
-    STDMETHODIMP Connect() override;
-    STDMETHODIMP Disconnect() override;   // for good, also when it was not connected
-    STDMETHODIMP Command(LONG id) override;
-
-private:
-    bool Disconnected = false;
-};

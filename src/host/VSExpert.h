@@ -1,6 +1,7 @@
 #pragma once
 #include "host/CommWindow.h"
 #include "host/HostPrompts.h"
+#include "host/IndexerControl.h"
 #include "host/IntegrationOptions.h"
 #include "host/VSServices.h"
 #include "product/Product.h"
@@ -34,6 +35,8 @@ private:
     TVSModuleTexts ModuleTexts;
     TVSIDEServices IDEServices{Host.value_or(hkVS2003)};
     TLWQVSUseUnitsServices UseUnits;
+    TVSIndexerServices IndexerServices;
+    TVSIndexerInterface Indexer;
     TProduct Product;
     std::optional<TLWQStub> CommEndPoint;   // not in a host that the product does not know
 };

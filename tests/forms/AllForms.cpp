@@ -5,6 +5,7 @@
 #include "controls/Visibilities.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
+#include "indexer/IndexerForm.h"
 #include "indexer/ScanOptionsForm.h"
 #include "refactoring/dialogs/FieldToPropertyForm.h"
 #include "refactoring/dialogs/PastePrototypeForm.h"
@@ -122,6 +123,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
         {"FieldToProperty", FieldToProperty},
         {"FindIdentifier", FindIdentifier},
+        {"Indexer", Make<TSourceIndexerForm>},
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"Message", Message},

@@ -1,8 +1,7 @@
 #include "indexer/IndexerThread.h"
-#include "rtl/system/Services.h"
+#include "indexer/SourceFolder.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include <gtest/gtest.h>
-#include <random>
 
 TEST(ScanFilter, KnowsFilesAndFolders) {
     TSourceIndexerScanOptions options;
@@ -21,10 +20,8 @@ TEST(ScanFilter, KnowsFilesAndFolders) {
 }
 
 // A folder with sources, and a host that serves its main thread.
-class IndexerThread : public testing::Test {
+class IndexerThread : public testing::Test, protected TSourceFolder {
 protected:
-    const TPath Folder = std::filesystem::temp_directory_path() /
-                         (L"IndexerTest" + std::to_wstring(std::random_device()()));
     TMainThread Queue;
     struct : TModuleTexts {
         std::wstring Open, Text;   // this file
@@ -40,21 +37,12 @@ protected:
         Options.SearchPath = Folder.wstring();
         Options.FileType = L"*.cs";
     }
-    ~IndexerThread() { std::filesystem::remove_all(Folder); }
-    void Write(const std::string& name, std::string_view text) {
-        MakeFolders((Folder / name).parent_path());
-        SaveBytes(Folder / name, text);
-    }
     TScanListener Listener() {
         return {.OnProgress = [this](int, int, auto&) { Reported++; },
                 .OnDone = [this](TScanResult result) { Result = std::move(result); }};
     }
     void Finish() {
-        for (int tries = 0; tries < 10'000 && !Result; tries++) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            Queue.Run();
-        }
-        ASSERT_TRUE(Result);
+        ASSERT_TRUE(Serve(Queue, [this] { return Result.has_value(); }));
     }
     TLines FilesWith(const std::wstring& word) {
         TLines names;

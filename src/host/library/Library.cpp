@@ -1,6 +1,7 @@
 // What the library offers.
 #include "host/EditorCommands.h"
 #include "host/HostForm.h"
+#include "host/IndexerControl.h"
 #include "host/ToolControls.h"
 #include "host/VSExpert.h"
 

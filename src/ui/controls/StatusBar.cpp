@@ -1,4 +1,5 @@
 #include "ui/controls/StatusBar.h"
+#include "rtl/text/Strings.h"
 #include "ui/toolbars/ThemePaint.h"
 
 void TStatusBar::SetText(int panel, const std::wstring& text) {
@@ -76,5 +77,11 @@ void TStatusBar::DoubleClick(TPoint p) {
 THint TStatusBar::HintAt(TPoint p) const {
     int panel = PanelAt(p);
     return panel < 0 ? THint{} : ParsedHint(Panels->at(size_t(panel)).Hint, PanelRect(size_t(panel)));
+}
+std::wstring TStatusBar::Reading() const {
+    TLines texts;
+    for (auto& panel : *Panels)
+        texts.push_back(panel.Text);
+    return JoinStrings(texts, L" | ");
 }
 TNeed TStatusBar::Need() const { return {0, FieldHeight(), true}; }

@@ -26,6 +26,7 @@ public:
     void Leave() override;
     void DoubleClick(TPoint) override;
     THint HintAt(TPoint) const override;
+    std::wstring Reading() const override;
     TNeed Need() const override;
 
 private:

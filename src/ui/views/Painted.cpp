@@ -8,6 +8,12 @@ TColor Mix(TColor a, TColor b, int percent) {
     return mixed;
 }
 
+TColor ReadableOn(TColor back) {
+    const int red = back >> 16 & 255, green = back >> 8 & 255, blue = back & 255;
+    const int brightness = (299 * red + 587 * green + 114 * blue) / 1000;   // as eyes see it
+    return brightness < 128 ? 0xFFFFFF : 0x000000;
+}
+
 void TCanvas::Caption(TRect r, const std::wstring& text, const TFont& font, TColor color) {
     Text(r, Plain(text), font, color);
     size_t at = MnemonicAt(text);

@@ -128,7 +128,7 @@ THint TRowView::HintAt(TPoint p) const {
 }
 
 std::wstring TRowView::Reading() const {
-    std::wstring text;
+    std::wstring text = RowCount() ? L"" : EmptyText;
     for (int row = 0; row < RowCount(); row++)
         text += ReadingOf(row) + L"\r\n";
     return text;

@@ -1,0 +1,190 @@
+#include "indexer/IndexerViewer.h"
+#include "indexer/IndexerServices.h"
+#include "rtl/text/Format.h"
+#include "session/TopModuleTracker.h"
+#include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "rtl/text/Chars.h"
+#include "ui/report/Report.h"
+
+using namespace std::chrono_literals;
+
+TSourceIndexerViewer::TSourceIndexerViewer(TControl& owner, const TIndexerSettings& settings)
+    : TTreeView(owner), Settings(settings) {
+    OpenTimer.SetInterval(100);
+    OnExpand = [this](TTreeNode& node) { FillLines(node); };
+    OnPaintText = [this](TCanvas& canvas, int row, TRect place) { PaintNode(canvas, NodeAt(row), place); };
+    OnChange = [this] {
+        if (Settings.AutoExpand && *Selected) Expand(**Selected, true);
+    };
+    OnClick = [this] {
+        if (*Selected && LineOf(**Selected)) ShowCurrent();
+    };
+    OnActivate = [this] { GoToCurrent(); };
+    OnDoubleClick = [this] {
+        if (!LineOf(**Selected)) return;   // it has opened or closed
+        if (Desktop->Held() & kCtrl)
+            GoToCurrent();
+        else
+            ShowCurrent();
+    };
+}
+
+// --- What it shows ------------------------------------------------------------------------------
+
+void TSourceIndexerViewer::ShowFiles(const TLines& names, const TWordSearch& search) {
+    const bool isNew = search.Text != Search.Text;
+    OpenTimer.SetEnabled(false);
+    Search = search;
+    Files.clear();
+    for (auto& name : names)
+        Files.push_back({name, {}});
+    Refill([this] { Fill(); }, isNew ? TTreePast() : Past());
+    if (*Selected || Files.empty()) return;
+    Selected = &Root.Nodes.front();
+    if (Files.size() <= 2) ExpandAll(Root, true);
+}
+
+void TSourceIndexerViewer::SearchAgain(const TWordSearch& search) {
+    TLines names;
+    for (auto& file : Files)
+        names.push_back(file.Name);
+    ShowFiles(names, search);
+}
+
+void TSourceIndexerViewer::Fill() {
+    LineSpace = Settings.LineSpace;
+    for (size_t i = 0; i < Files.size(); i++) {
+        auto& name = Files[i].Name;
+        auto& node = Root.Add(ExtractFileName(name) + L" in " + name,
+                              {.Item = int(i), .Back = ColorOf(Settings.FileColor)});
+        node.Key = name;
+        node.MayHaveNodes = true;
+    }
+}
+
+std::wstring LineNumberOf(const TMatchingLine& line) {
+    const auto number = Format(L"%-5d", line.First.Line + 1);
+    return line.Columns.size() > 1 ? number + Format(L" [%d]", line.Columns.size()) : number;
+}
+
+void TSourceIndexerViewer::FillLines(TTreeNode& file) {
+    if (file.Parent != &Root || !file.Nodes.empty()) return;
+    const TColor back = Settings.MatchLineColor == WindowColor ? -1 : ColorOf(Settings.MatchLineColor);
+    auto& lines = LinesOf(FileOf(file));
+    for (size_t i = 0; i < lines.size(); i++)
+        file.Add(LineNumberOf(lines[i]) + L" " + lines[i].Text, {.Item = int(i), .Back = back});
+}
+
+const std::vector<TMatchingLine>& TSourceIndexerViewer::LinesOf(TFile& file) {
+    if (!file.Lines) {
+        file.Lines.emplace();
+        try {
+            file.Lines = MatchingLines(ModuleTexts().LoadFileText(file.Name), Search);
+        } catch (const EError&) {}   // it may have gone since then
+    }
+    return *file.Lines;
+}
+
+TSourceIndexerViewer::TFile& TSourceIndexerViewer::FileOf(const TTreeNode& node) {
+    return Files[size_t(node.Parent == &Root ? node.Item : node.Parent->Item)];
+}
+
+const TMatchingLine* TSourceIndexerViewer::LineOf(const TTreeNode& node) {
+    return node.Parent == &Root ? nullptr : &LinesOf(FileOf(node))[size_t(node.Item)];
+}
+
+void TSourceIndexerViewer::OpenAllFiles() {
+    FilesOpened = 0;
+    OpenTimer.SetEnabled(true);
+    OpenSomeFiles();
+}
+
+void TSourceIndexerViewer::OpenSomeFiles() {
+    const auto end = Clock().Ticks() + 40ms;
+    TTreeNode* const first = RowCount() ? &NodeAt(Top) : nullptr;
+    for (auto& file : Root.Nodes) {
+        if (file.Item < FilesOpened) continue;
+        if (Clock().Ticks() >= end) break;
+        FillLines(file);
+        file.Expanded = true;
+        FilesOpened++;
+    }
+    if (FilesOpened == int(Files.size())) OpenTimer.SetEnabled(false);
+    Changed(TAspect::Expanded);
+    if (first) ScrollTo(first->Row);   // what the user sees stays there
+}
+
+void TSourceIndexerViewer::CloseAllFiles() {
+    OpenTimer.SetEnabled(false);
+    ExpandAll(Root, false);
+}
+
+// --- Ways into the editor -----------------------------------------------------------------------
+
+bool TSourceIndexerViewer::OpenCurrent() {
+    if (!*Selected || !SourceIndexerServices().CanOpenFiles()) return false;
+    auto& editor = FrontModule().EditorInterface();
+    const auto* line = LineOf(**Selected);
+    const TTextPos place = line ? line->First : TTextPos();
+    if (!editor.OpenModule(FileOf(**Selected).Name) || !line) return true;
+    constexpr int linesAbove = 3;
+    editor.SetScrollPos(std::max(0, place.Line - linesAbove), place);
+    return true;
+}
+
+void TSourceIndexerViewer::GoToCurrent() {
+    if (OpenCurrent()) FrontModule().EditorInterface().FocusEditor();
+}
+
+// Going to the editor may have made the host close this window.
+void TSourceIndexerViewer::ShowCurrent() {
+    if (!OpenCurrent()) return;
+    SourceIndexerServices().ShowIndexerWindow();
+    const auto& window = Form().Window;
+    if (!window || window->See().Visible) SetFocus();
+}
+
+void TSourceIndexerViewer::StepMatch(TSearchDirection direction) {
+    if (Files.empty()) return;
+    const int step = direction == sdNext ? 1 : -1;
+    const TTreeNode& from = *Selected ? **Selected : Root.Nodes.front();
+    int file = from.Parent == &Root ? from.Item : from.Parent->Item;
+    int line = from.Parent == &Root ? (direction == sdNext ? 0 : -1) : from.Item + step;
+    while (line < 0 || line >= int(LinesOf(Files[size_t(file)]).size())) {
+        file += step;
+        if (file < 0 || file >= int(Files.size())) return;
+        line = direction == sdNext ? 0 : int(LinesOf(Files[size_t(file)]).size()) - 1;
+    }
+    auto& node = *std::next(Root.Nodes.begin(), file);
+    Expand(node, true);
+    Selected = &*std::next(node.Nodes.begin(), line);
+    OpenCurrent();
+}
+
+bool TSourceIndexerViewer::Key(TKey key) {
+    if (key == kSpace) {
+        ShowCurrent();
+        return true;
+    }
+    const bool isCommand = key == (kCtrl | kLeft) || key == (kCtrl | kRight);   // for all files
+    return !isCommand && TTreeView::Key(key);
+}
+
+bool TSourceIndexerViewer::Char(wchar_t c) {
+    if (!IsIdentChar(c)) return false;
+    OnType(c);
+    return true;
+}
+
+void TSourceIndexerViewer::Report() {
+    const auto report = ExecuteTextOutDialog(L"Search matches: " + Search.Text, L"Source Indexer");
+    if (!report) return;
+    const TBusy busy;
+    for (auto& file : Files) {
+        if (LinesOf(file).empty()) continue;
+        report->WriteLine(file.Name);
+        for (auto& line : *file.Lines)
+            report->WriteLine(Format(L"\t%-5d  %s", line.First.Line + 1, line.Text));
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/EngineServices.h"
+#include "indexer/IndexerSettings.h"
+#include "indexer/WordMatches.h"
+#include "ui/Forms.h"
+
+std::wstring LineNumberOf(const TMatchingLine&);   // and how many matches are there, if there are several
+
+// The results of a search: files, and in them the lines that match. A file is read when the user opens it.
+class TSourceIndexerViewer : public TTreeView {
+public:
+    TSourceIndexerViewer(TControl& owner, const TIndexerSettings&);
+
+    // The same text again keeps open what the user has opened.
+    void ShowFiles(const TLines& names, const TWordSearch&);
+    void SearchAgain(const TWordSearch&);   // in the same files
+    const TWordSearch& Searched() const { return Search; }
+
+    void GoToCurrent();                 // in the editor
+    void ShowCurrent();                 // the same, but the focus stays here
+    void StepMatch(TSearchDirection);   // to the next line that matches, and shows it in the editor
+    void OpenAllFiles();                // bit by bit: there may be thousands of them
+    void CloseAllFiles();
+    void Report();
+
+    TEvent<wchar_t> OnType;   // the user types here what he wants to search
+
+    bool Key(TKey) override;
+    bool Char(wchar_t) override;
+
+protected:
+    int FullWidth() const override;
+
+private:
+    struct TFile {
+        std::wstring Name;
+        std::optional<std::vector<TMatchingLine>> Lines;   // nothing: not searched yet
+    };
+    void Fill();
+    void FillLines(TTreeNode& file);
+    const std::vector<TMatchingLine>& LinesOf(TFile&);
+    TFile& FileOf(const TTreeNode&);
+    const TMatchingLine* LineOf(const TTreeNode&);   // null: it is a file
+    void OpenSomeFiles();
+    bool OpenCurrent();   // false: nothing is selected
+
+    void PaintNode(TCanvas&, const TTreeNode&, TRect);
+    void PaintFile(TCanvas&, const TFile&, TRect, TColor text) const;
+    void PaintLine(TCanvas&, const TMatchingLine&, TRect, TColor text, bool isCurrent) const;
+
+    const TIndexerSettings& Settings;
+    TWordSearch Search;
+    std::vector<TFile> Files;
+    int FilesOpened = 0;   // by OpenAllFiles
+    TIntervalTimer OpenTimer{[this] { OpenSomeFiles(); }};
+};

@@ -1,0 +1,244 @@
+#include "indexer/IndexerForm.h"
+#include "indexer/IndexerServices.h"
+#include "indexer/ScanOptionsForm.h"
+#include "indexer/SourceFolder.h"
+#include "rtl/settings/Registry.h"
+#include "session/TopModuleTracker.h"
+#include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+// A host that notes what it is told to open.
+struct TNotingEditor : TEditorInterface {
+    std::wstring Place, Word = L"Order";
+    bool OpenModule(const std::wstring& name) override {
+        Place = ExtractFileName(name);
+        return true;
+    }
+    void SetScrollPos(int, TTextPos caret) override {
+        Place += L" " + std::to_wstring(caret.Line) + L":" + std::to_wstring(caret.Column);
+    }
+    std::wstring GetSelText() override { return Word; }
+};
+
+struct TNotingHost : ISourceIndexerServices {
+    bool CanOpenFiles() const override { return true; }
+    std::wstring GetRegistryKey() const override { return L"Software\\IndexerTest"; }
+    bool IsDebuggerRunning() const override { return Debugged; }
+    bool Debugged = false;
+};
+
+struct TTestClock : TClock {
+    std::chrono::milliseconds Now{};
+    std::chrono::milliseconds Ticks() override { return Now; }
+    void Pass(int milliseconds) {
+        Now += std::chrono::milliseconds(milliseconds);
+        TimerPool().Tick();
+    }
+};
+
+class IndexerForm : public testing::Test, protected TSourceFolder {
+protected:
+    TNotingHost Host;
+    TMainThread Queue;
+    TTestClock Clock;
+    TUser User;
+    TNotingEditor* Editor = new TNotingEditor;
+    TLines NoLines;
+    TTopModuleTracker FrontModule{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Editor),
+                                                                   std::make_unique<TStringsSynchronizer>(NoLines))};
+    TSourceIndexerForm Form;
+
+    IndexerForm() {
+        Write("2/Order.cs", "class Order\n{\n    OrderList a; // order, order\n}\n");
+        Write("1/List.cs", "class OrderList {}\nclass NewOrder {}\n");
+        Write("3/Other.cs", "class Other {}\n");
+        Form.Index.Options.SearchPath.clear();
+        for (auto* folder : {"1;", "2;", "3"})   // so that their order is known
+            Form.Index.Options.SearchPath += (Folder / folder).wstring();
+        Form.Index.Options.FileType = L"*.cs";
+        TRegistryStore(Host.GetRegistryKey()).EraseSection({});
+    }
+    void Build() {
+        Form.Actions[RefreshAction].Execute();
+        ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
+    }
+    void Uses(const std::function<void()>& script) {
+        User.Uses(Form, [&] {
+            script();
+            Form.Close(mrCancel);
+        });
+    }
+    // With the files' names alone
+    std::wstring Found() {
+        std::wstring found;
+        auto& view = Form.ActiveTab().View;
+        for (int row = 0; row < view.RowCount(); row++) {
+            auto text = Trim(view.ReadingOf(row));
+            found += text.substr(0, text.find(L" in ")) + L"|";
+        }
+        return found;
+    }
+};
+
+TEST_F(IndexerForm, SearchesWhileTheUserTypes) {
+    Uses([&] {
+        EXPECT_FALSE(Form.Actions[SearchAction].Enabled);
+        Build();
+        User.Type(Form.SearchText, L"orde");
+        EXPECT_EQ(*Form.SearchText.Text, L"order");
+        Clock.Pass(300);
+        EXPECT_EQ(Found(), L"Order.cs|1     class Order|3     [2] OrderList a; // order, order|");
+
+        User.Select(Form.MatchMode, iimStartsWidth);
+        User.Type(Form.SearchText, L"orderl");
+        EXPECT_EQ(*Form.SearchText.Text, L"orderl");   // the rest of a word would be searched, too
+        Clock.Pass(300);
+        EXPECT_EQ(Found(), L"List.cs|1     class OrderList {}|Order.cs|3     OrderList a; // order, order|");
+        User.Select(Form.MatchMode, iimContains);
+        User.Type(Form.SearchText, L"ORDER");
+        User.Key(Form, kEnter);
+        EXPECT_EQ(Form.Focused, &Form.ActiveTab().View);
+        EXPECT_EQ(Found(), L"List.cs|1     class OrderList {}|2     class NewOrder {}|Order.cs|1     class Order|"
+                           L"3     [3] OrderList a; // order, order|");
+        User.Select(Form.MatchMode, iimEndsWith);
+        EXPECT_EQ(Found(), L"List.cs|2     class NewOrder {}|Order.cs|1     class Order|3     [2] OrderList a; // order, order|");
+
+        User.TypeAhead(Form.ActiveTab().View, L"x");
+        EXPECT_EQ(Form.Focused, &Form.SearchText);
+        EXPECT_EQ(*Form.SearchText.Text, L"x");
+    });
+}
+
+TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
+    Uses([&] {
+        Build();
+        Form.SearchWordAtCursor();
+        auto& view = Form.ActiveTab().View;
+        EXPECT_EQ(view.RowCount(), 3);
+        Form.StepMatch(sdNext);
+        EXPECT_EQ(Editor->Place, L"Order.cs 0:6");
+        Form.StepMatch(sdNext);
+        Form.StepMatch(sdNext);   // there is no further one
+        EXPECT_EQ(Editor->Place, L"Order.cs 2:20");
+        Form.StepMatch(sdPrevious);
+        EXPECT_EQ(Editor->Place, L"Order.cs 0:6");
+        User.Click(view, 2);
+        EXPECT_EQ(Editor->Place, L"Order.cs 2:20");
+        User.Key(Form, kHome);
+        User.Key(Form, kEnter);
+        EXPECT_EQ(Editor->Place, L"Order.cs");
+
+        // From file to file, whether they are open or not
+        User.Select(Form.MatchMode, iimContains);
+        view.CloseAllFiles();
+        User.Click(view, 0);
+        for (auto* place : {L"List.cs 0:6", L"List.cs 1:9", L"Order.cs 0:6"}) {
+            Form.StepMatch(sdNext);
+            EXPECT_EQ(Editor->Place, place);
+        }
+        Form.StepMatch(sdPrevious);
+        EXPECT_EQ(Editor->Place, L"List.cs 1:9");
+    });
+}
+
+TEST_F(IndexerForm, HasATabForEachSearch) {
+    Uses([&] {
+        struct : TModuleTexts {
+            bool IsOpenInHost(const std::wstring& name) override { return name == L"New.cs"; }
+            std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return L"never saved"; }
+        } editor;
+        Form.SearchInFile(L"New.cs", L"saved");
+        EXPECT_EQ(Found(), L"New.cs|1     never saved|");
+        Form.Actions[CloseTabAction].Execute();
+
+        Form.SearchInFile((Folder / "1/List.cs").wstring(), L" neworder ");   // without any index
+        EXPECT_EQ(Found(), L"List.cs|2     class NewOrder {}|");
+        EXPECT_EQ(*Form.ActiveTab().Text, L"neworder *");
+        EXPECT_EQ(Faults(Form), std::vector<std::wstring>{});
+        Build();
+        Write("1/List.cs", "\n\nNewOrder");
+        Form.Actions[RefreshViewsAction].Execute();
+        EXPECT_EQ(Found(), L"List.cs|3     NewOrder|");
+
+        Form.Actions[NewTabAction].Execute();
+        Form.SearchFor(L"other");
+        EXPECT_EQ(Found(), L"Other.cs|1     class Other {}|");
+        EXPECT_EQ(Form.Pages.Pages.size(), 3u);
+        Form.Actions[CloseOtherTabsAction].Execute();
+        EXPECT_FALSE(Form.Pages.HasTabs);
+        EXPECT_EQ(*Form.SearchText.Text, L"other");
+        Form.Actions[CloseTabAction].Execute();
+        EXPECT_EQ(Found() + Form.SearchText.Text + Form.ActiveTab().Text, L"<empty>");
+    });
+}
+
+TEST_F(IndexerForm, BuildsTheIndexByItselfOrNot) {
+    Uses([&] {
+        Form.Index.Options.AutoScan = true;
+        Form.Index.Options.ScanDelay = 3;
+        Host.Debugged = true;
+        Form.Connected();
+        EXPECT_EQ(Form.Index.State(), ssNoIndex);
+        Host.Debugged = false;
+        Form.Connected();
+        EXPECT_TRUE(Form.Status.Visible);
+        Clock.Pass(1100);
+        EXPECT_EQ(Form.Status.Panels->at(2).Text, L"Starting auto scan in 2 seconds");
+        User.Click(Form.Status, {10, 5});
+        EXPECT_EQ(Form.Index.State(), ssNoIndex);
+        Clock.Pass(5000);
+        EXPECT_FALSE(Form.Index.IsScanning());
+
+        Form.Connected();
+        for (int second = 0; second < 3; second++)
+            Clock.Pass(1100);
+        EXPECT_EQ(Form.Index.State(), ssScanning);
+        Form.Actions[AbortAction].Execute();
+        EXPECT_EQ(Form.Index.State(), ssAborting);
+        ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
+        EXPECT_EQ(Form.ActiveTab().View.EmptyText, L"Partial index available\r\nEnter search string...");
+    });
+}
+
+TEST_F(IndexerForm, AsksWhatIsIndexed) {
+    Uses([&] {
+        auto choose = [&](const std::wstring& path, const std::wstring& types) {
+            Desktop->User = [&](TForm& shown) {
+                auto& form = dynamic_cast<TSourceIndexerOptionsForm&>(shown);
+                User.Type(form.SearchPath, path);
+                User.Type(form.FileType, types);
+                User.Key(form, kEnter);
+            };
+            Guard([&] { Form.Actions[OptionsAction].Execute(); });
+        };
+        choose(L"", L"*.cs");
+        choose(Folder.wstring(), L"*.*");
+        EXPECT_EQ(User.Errors, (TLines{L"Empty index scan filter - No files defined",
+                                       L"No (valid) file type mask defined"}));
+        choose(Folder.wstring() + L";" + (Folder / "gone").wstring(), L"*.cs");
+        ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
+        EXPECT_EQ(Form.Index.State(), ssReady);
+        EXPECT_EQ(Form.Index.Message().substr(0, 32), L"3 files, 6 words [Plain text]  /");
+        EXPECT_TRUE(Form.Actions[ShowErrorsAction].Visible);
+    });
+}
+
+TEST_F(IndexerForm, KeepsItsSettings) {
+    Uses([&] {
+        Form.SaveSettings();   // nothing was loaded
+        EXPECT_FALSE(TRegistryStore(Host.GetRegistryKey()).Exists());
+        Form.Connected();
+        User.Select(Form.MatchMode, iimContains);
+        Form.Actions[OpenAction].ShortCut = kCtrl | 'O';
+        Form.Settings.TabPosition = tpLeft;
+        Form.SaveSettings();
+    });
+    TSourceIndexerForm next;
+    next.Connected();
+    EXPECT_EQ(next.MatchMode.ItemIndex, int(iimContains));
+    EXPECT_EQ(next.Actions[OpenAction].ShortCut, kCtrl | 'O');
+    EXPECT_EQ(next.Pages.TabSide(), TTabSide::Left);
+    EXPECT_EQ(next.Index.Options.FileType, L"*.cs");
+}
