@@ -54,11 +54,10 @@ void TIdentifierSearcher::Search(TEditorInterface& editor, TSourceLanguageKind l
     const TMatchStep step = Step(matches, start, direction);
     Boundary = step.Boundary;
     if (Boundary != mbInside) Signal();
-    if (step.Index < 0) return;
-    const TTextPos place = matches[size_t(step.Index)].Pos;
-    editor.SetCursorPos(place);
-    editor.ScrollToCursor();   // which drops a selection
-    editor.SetSelRect({place, {place.Line, place.Column + int(Identifier.size())}});
+    if (step.Index >= 0) SelectMatch(editor, matches[size_t(step.Index)].Pos, int(Identifier.size()));
+    if (options.FeedbackStyle == sfsNone) return;
+    if (!Feedback) Feedback = std::make_unique<TIdentFindMatchForm>();
+    Feedback->ShowStep({Identifier, matches, step}, editor.GetCaretScreenPos());
 }
 
 TIdentifierSearcher::TStart TIdentifierSearcher::AskIdentifier(TEditorInterface& editor, TSourceLanguageKind language,

@@ -47,6 +47,9 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
         SearchAllTabs();
     };
     Pages.CanDrag = true;
+    Pages.OnChange = [this] {   // the focus isn't left behind on a page that can't be seen
+        if (HasFocus && Focused && !Focused->Usable()) ActiveTab().View.SetFocus();
+    };
     Pages.OnTabDoubleClick = [this] { CloseTab(); };
     Status.OnPanelClick = [this](int panel) {
         if (panel == 0) Actions[AbortAction].Execute();
@@ -62,7 +65,7 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
 }
 
 void TSourceIndexerForm::FocusSearchOrView() {
-    if (HasFocus) return;
+    if (HasFocus && Focused && Focused->Usable()) return;
     if (ActiveTab().View.RowCount())
         ActiveTab().View.SetFocus();
     else

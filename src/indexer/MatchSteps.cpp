@@ -21,6 +21,12 @@ TMatchStep NextMatch(const TMatches& matches, TMatchStep from, TSearchDirection 
     return from.Boundary == boundary ? TMatchStep{otherEnd} : TMatchStep{end, boundary};
 }
 
+void SelectMatch(TEditorInterface& editor, TTextPos place, int length) {
+    editor.SetCursorPos(place);
+    editor.ScrollToCursor();   // which drops a selection
+    editor.SetSelRect({place, {place.Line, place.Column + length}});
+}
+
 std::wstring EndOfMatches(TMatchBoundary boundary) {
     return boundary == mbFirst ? L"First match - no further matches found" : L"Last match - no further matches found";
 }

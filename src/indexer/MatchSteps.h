@@ -18,6 +18,9 @@ TMatchStep FirstMatchFrom(const TMatches&, TTextPos, TSearchDirection);
 // From a match to the next one. At the end it stays and says so; the next step then goes round to the other end.
 TMatchStep NextMatch(const TMatches&, TMatchStep from, TSearchDirection);
 
+// Puts the caret there, and scrolls to it.
+void SelectMatch(TEditorInterface&, TTextPos, int length);
+
 std::wstring EndOfMatches(TMatchBoundary);   // how the user is told of it
 
 // What a step of the identifier search has come to, for those who tell the user.

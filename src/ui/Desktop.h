@@ -72,6 +72,7 @@ public:
     virtual void Show(TForm&, const TControl* /*over*/) {}
     virtual void Hide(TForm&) {}
     virtual TPoint Below(const TControl&) const { return {}; }   // the place on the screen
+    virtual TPoint Mouse() const { return {}; }                  // the same of the mouse
     virtual TSize FrameOf(const TForm&) const { return {}; }     // title and borders, both sides together
     virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;

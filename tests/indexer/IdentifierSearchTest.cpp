@@ -63,6 +63,29 @@ TEST_F(IdentifierSearch, SkipsCommentsWhenAsked) {
     EXPECT_EQ(Step(sdNext), "Error: Parser could not locate identifier \"a\" at cursor position 2:2");
 }
 
+TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
+    auto told = [&](TSearchDirection direction) {
+        Step(direction);
+        auto* window = Searcher.MatchWindow();
+        auto lines = SplitLines(window->Reading());
+        auto& row = window->Context.Rows->at(size_t(*window->Context.ItemIndex));
+        return lines.at(2) + L" | " + JoinStrings(row, L" ") + L" of " + std::to_wstring(window->Context.RowCount());
+    };
+    Editor.UserSets(L"a¦\n a\na\na\n  a;\na");
+    EXPECT_EQ(told(sdNext), L"Match 2 of 6 | 2 2 a of 5");
+    EXPECT_EQ(told(sdPrevious), L"Match 1 of 6 | 1 1 a of 5");
+    EXPECT_EQ(told(sdPrevious), L"Match First match - no further matches found | 1 1 a of 5");
+    EXPECT_EQ(told(sdPrevious), L"Match 6 of 6 | 6 6 a of 5");
+    EXPECT_EQ(told(sdPrevious), L"Match 5 of 6 | 5 5 a; of 5");
+
+    IdentifierSearchOptions().FeedbackStyle = sfsHint;
+    Step(sdNext);
+    Step(sdNext);
+    EXPECT_EQ(Searcher.MatchWindow()->Reading(),
+              L"Find identifier\r\nSearch a\r\nOccurence 6 of 6\r\nLast match - no further matches found\r\n");
+    IdentifierSearchOptions().FeedbackStyle = sfsContext;
+}
+
 TEST_F(IdentifierSearch, AsksWhichIdentifier) {
     Editor.UserSets(L"¦unit A; {no} Foo, Bar, foo $FF 1e5 'no'");
     TUser user;

@@ -147,7 +147,9 @@ TEST_F(IndexerForm, HasATabForEachSearch) {
     Uses([&] {
         struct : TModuleTexts {
             bool IsOpenInHost(const std::wstring& name) override { return name == L"New.cs"; }
-            std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return L"never saved"; }
+            std::optional<std::wstring> ReadTextFromHost(const std::wstring& name) override {
+                return IsOpenInHost(name) ? std::optional(L"never saved") : std::nullopt;
+            }
         } editor;
         Form.SearchInFile(L"New.cs", L"saved");
         EXPECT_EQ(Found(), L"New.cs|1     never saved|");

@@ -208,10 +208,23 @@ private:
             return;
         }
         Place(form, owner);
+        SetOpacity(window, form.Opacity);
         WatchDropDown(window, over ? HandleOf(*over) : nullptr);
         SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
     }
 
+    static void SetOpacity(HWND window, int opacity) {
+        const LONG style = GetWindowLongW(window, GWL_EXSTYLE);
+        const LONG wanted = opacity < 255 ? style | WS_EX_LAYERED : style & ~WS_EX_LAYERED;
+        if (wanted != style) SetWindowLongW(window, GWL_EXSTYLE, wanted);
+        if (opacity < 255) SetLayeredWindowAttributes(window, 0, BYTE(opacity), LWA_ALPHA);
+    }
+
+    TPoint Mouse() const override {
+        POINT mouse{};
+        GetCursorPos(&mouse);
+        return {int(mouse.x), int(mouse.y)};
+    }
     TPoint Below(const TControl& control) const override {
         POINT below{0, control.Bounds->Height};
         ClientToScreen(HandleOf(control), &below);
