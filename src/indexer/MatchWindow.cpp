@@ -140,7 +140,9 @@ void TIdentFindMatchForm::FitSize() {
     Context.HasHeader = ShowHeaders.Checked;
     Context.Visible = ShowContext.Checked && options.ContextSize > 0 && options.FeedbackStyle == sfsContext &&
                       !Places.empty();
-    const TNeed need = Need();
+    TNeed need = Need();
+    constexpr int borders = 2;
+    if (Context.Visible) need.Height += borders;
     const TRect before = Bounds;
     Bounds = {0, 0, need.Width, need.Height};
     const auto anchor = *options.FeedbackAnchor;
