@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int SideWidth = 280, BottomHeight = 140, IndexerHeight = 240, ToolsHeight = 54, CaptionHeight = 22, Gap = 4, FirstItem = 1000;
+constexpr int SideWidth = 280, BottomHeight = 140, IndexerHeight = 240, ToolsHeight = 54, CaptionHeight = 22, Gap = 4,
+              FirstItem = 1000;
 THost* TheHost;
 
 HWND MakeFrame(WNDPROC proc) {

@@ -17,12 +17,12 @@ const THost::TVerb THost::Verbs[] = {
     {L"edit", &THost::Edit},             // LINE TEXT: another program writes this line there
 
     // The product
-    {L"command", &THost::Command},       // NUMBER
-    {L"passivate", &THost::Passivate},   // the commands
+    {L"command", &THost::Command},          // NUMBER
+    {L"passivate", &THost::Passivate},      // the commands
     {L"indexer", &THost::IndexerCommand},   // NUMBER of one of its own commands
-    {L"request", &THost::Request},       // TEXT of another program
-    {L"show", &THost::ShowPane},         // PANE: opens or closes the control there
-    {L"autohide", &THost::AutoHide},     // on or off: a control closes when it gives the focus back
+    {L"request", &THost::Request},          // TEXT of another program
+    {L"show", &THost::ShowPane},            // PANE: opens or closes the control there
+    {L"autohide", &THost::AutoHide},        // on or off: a control closes when it gives the focus back
 
     // The user
     {L"look", &THost::Look},         // PANE: says what is seen there; without PANE, in the active window

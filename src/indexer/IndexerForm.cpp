@@ -152,8 +152,8 @@ void TSourceIndexerForm::SearchInFile(const std::wstring& fileName, const std::w
     auto& tab = NewTab();
     tab.InFile = true;
     Happened([&] {
-        tab.View.ShowFiles({fileName}, {Trim(text), Settings.MatchMode, Index.Options.CaseSensitive,
-                                        Index.Options.LanguageMode});
+        tab.View.ShowFiles({fileName},
+                           {Trim(text), Settings.MatchMode, Index.Options.CaseSensitive, Index.Options.LanguageMode});
     });
 }
 
@@ -238,13 +238,12 @@ void TSourceIndexerForm::ShowState() {
     };
     const auto& look = looks[Index.State()];
     const TLines& errors = Index.Words().Errors;
-    Status.Panels = std::vector<TStatusBar::TPanel>{
-        {.Text = look.Name, .Chars = 12, .IsButton = Index.CanCancel()},
-        {.Chars = 4,
-         .Hint = errors.empty() ? L"" : FirstErrors(errors),
-         .Picture = errors.empty() ? TPicture::None : TPicture::Error,
-         .IsButton = !errors.empty()},
-        {.Text = Index.Message()}};
+    Status.Panels = std::vector<TStatusBar::TPanel>{{.Text = look.Name, .Chars = 12, .IsButton = Index.CanCancel()},
+                                                    {.Chars = 4,
+                                                     .Hint = errors.empty() ? L"" : FirstErrors(errors),
+                                                     .Picture = errors.empty() ? TPicture::None : TPicture::Error,
+                                                     .IsButton = !errors.empty()},
+                                                    {.Text = Index.Message()}};
     const bool isBusy = Index.CanCancel() || Index.State() == ssAborting;
     Status.Visible = isBusy || !Settings.AutoHideStatusBar;
     for (auto& tab : Tabs) {

@@ -41,7 +41,8 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
         {L"Cancel", [](T& form) { form.Index.Cancel(); },
          L"@Cancel|Ends the scan. What was read until then can be searched.", TPicture::CancelChanges},
         {L"Refresh matches", [](T& form) { form.SearchAllTabs(); },
-         L"@Refresh matches|Searches again for all tabs. The index is not rebuilt, so files that are not yet listed are "
+         L"@Refresh matches|Searches again for all tabs. The index is not rebuilt, so files that are not yet listed "
+         L"are "
          L"not found.",
          TPicture::SyncDeclaration},
         {L"Clear", [](T& form) { form.ClearTab(); }, L"@Clear|Clears all matches in the active tab",
@@ -62,7 +63,9 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
              form.CloseOtherTabs();
              form.ClearTab();
          },
-         L"@Close all|Closes all tabs", {}, kCtrl | 'Q'},
+         L"@Close all|Closes all tabs",
+         {},
+         kCtrl | 'Q'},
 
         {L"Auto hide status bar",
          [](T& form) {
@@ -70,10 +73,16 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
              form.ShowState();
          },
          L"@Auto hide status bar|Shows the status bar only during a scan"},
-        {L"Focus Search Edit", [](T& form) { form.FocusSearchText(); }, L"@Focus Search Edit|Goes to the search field",
-         {}, kCtrl | kAlt | 'S'},
-        {L"Focus Editor", [](T&) { FrontModule().EditorInterface().FocusEditor(); },
-         L"@Focus Editor|Goes to the source editor", {}, kEscape},
+        {L"Focus Search Edit",
+         [](T& form) { form.FocusSearchText(); },
+         L"@Focus Search Edit|Goes to the search field",
+         {},
+         kCtrl | kAlt | 'S'},
+        {L"Focus Editor",
+         [](T&) { FrontModule().EditorInterface().FocusEditor(); },
+         L"@Focus Editor|Goes to the source editor",
+         {},
+         kEscape},
         {L"Single occurence report", [](T& form) { form.ReportSingleOccurrences(); },
          L"@Single occurence report|Lists the words that only the file in the editor has"},
         {L"Customize...", [](T& form) { CustomizeToolbar(form.Tools); },
@@ -146,10 +155,26 @@ void TSourceIndexerForm::MakeMenus() {
     Pages.Menu.insert(Pages.Menu.end(), {Line, TItem(L"Position", {}, positions)});
 
     // That of the results
-    Menu = MenuOf({WordAtCursorAction, SearchAction, OpenAction, ReportAction, ShowErrorsAction, NextGroup,
-                   CollapseAllAction, ExpandAllAction, AutoExpandAction, NextGroup, OptionsAction, RefreshAction,
-                   AbortAction, NextGroup, RefreshViewsAction, ClearAction, NextGroup, AutoHideStatusbarAction,
-                   FocusSearchEditAction, FocusEditorAction});
+    Menu = MenuOf({WordAtCursorAction,
+                   SearchAction,
+                   OpenAction,
+                   ReportAction,
+                   ShowErrorsAction,
+                   NextGroup,
+                   CollapseAllAction,
+                   ExpandAllAction,
+                   AutoExpandAction,
+                   NextGroup,
+                   OptionsAction,
+                   RefreshAction,
+                   AbortAction,
+                   NextGroup,
+                   RefreshViewsAction,
+                   ClearAction,
+                   NextGroup,
+                   AutoHideStatusbarAction,
+                   FocusSearchEditAction,
+                   FocusEditorAction});
     Menu.insert(Menu.end() - 3, TItem(L"Tabs", {}, tabs));
 }
 

@@ -1,10 +1,10 @@
 #include "indexer/IndexerViewer.h"
 #include "indexer/IndexerServices.h"
+#include "rtl/text/Chars.h"
 #include "rtl/text/Format.h"
 #include "session/TopModuleTracker.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleTexts.h"
-#include "rtl/text/Chars.h"
 #include "ui/report/Report.h"
 
 using namespace std::chrono_literals;

@@ -77,8 +77,7 @@ private:
     TPoint PressedAt;
 };
 
-TIdentFindMatchForm::TIdentFindMatchForm()
-    : TForm(L"Find identifier"), Summary(std::make_unique<TSummary>(*this)) {
+TIdentFindMatchForm::TIdentFindMatchForm() : TForm(L"Find identifier"), Summary(std::make_unique<TSummary>(*this)) {
     Name = L"IdentFindMatchForm";
     ShowContext.Name = L"ShowContext";
     ShowHeaders.Name = L"ShowContextHeaders";
@@ -122,8 +121,8 @@ void TIdentFindMatchForm::FillContext(const TSearchStep& step) {
     Places.clear();
     for (int i = first; i <= last; i++) {
         auto& match = step.Matches[size_t(i)];
-        auto& row = rows.emplace_back(TListView::TRow{std::to_wstring(i + 1), std::to_wstring(match.Pos.Line + 1),
-                                                      Trim(match.InLine)});
+        auto& row = rows.emplace_back(
+            TListView::TRow{std::to_wstring(i + 1), std::to_wstring(match.Pos.Line + 1), Trim(match.InLine)});
         row.Places = 1;
         if (i == step.Match.Index) row.Picture = TPicture::Closed;
         Places.push_back(match.Pos);
@@ -171,7 +170,6 @@ void TIdentFindMatchForm::MakeMenu() {
     cased.Action->Checked = options.CaseSensitive;
     plain.Action->Checked = options.PlainText;
     ShowContext.Enabled = options.ContextSize > 0;
-    Summary->Menu = Context.Menu = {ShowContext, ShowHeaders, Line,
-                                    cased,       plain,       Line,
-                                    {L"Close window", [this] { Hide(); }}};
+    Summary->Menu = Context.Menu = {
+        ShowContext, ShowHeaders, Line, cased, plain, Line, {L"Close window", [this] { Hide(); }}};
 }

@@ -35,7 +35,7 @@ public:
 
     std::function<std::shared_ptr<void>()> Hold;   // keeps alive what owns the form while a message is handled
 
-    int Opacity = 255;   // of a drop-down form; less: what is behind it shines through
+    int Opacity = 255;          // of a drop-down form; less: what is behind it shines through
     std::optional<TPoint> At;   // on the screen; nothing: in the middle of its owner
 
     int ModalResult = mrNone;

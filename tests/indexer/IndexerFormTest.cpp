@@ -103,7 +103,9 @@ TEST_F(IndexerForm, SearchesWhileTheUserTypes) {
         EXPECT_EQ(Found(), L"List.cs|1     class OrderList {}|2     class NewOrder {}|Order.cs|1     class Order|"
                            L"3     [3] OrderList a; // order, order|");
         User.Select(Form.MatchMode, iimEndsWith);
-        EXPECT_EQ(Found(), L"List.cs|2     class NewOrder {}|Order.cs|1     class Order|3     [2] OrderList a; // order, order|");
+        EXPECT_EQ(
+            Found(),
+            L"List.cs|2     class NewOrder {}|Order.cs|1     class Order|3     [2] OrderList a; // order, order|");
 
         User.TypeAhead(Form.ActiveTab().View, L"x");
         EXPECT_EQ(Form.Focused, &Form.SearchText);
@@ -217,8 +219,8 @@ TEST_F(IndexerForm, AsksWhatIsIndexed) {
         };
         choose(L"", L"*.cs");
         choose(Folder.wstring(), L"*.*");
-        EXPECT_EQ(User.Errors, (TLines{L"Empty index scan filter - No files defined",
-                                       L"No (valid) file type mask defined"}));
+        EXPECT_EQ(User.Errors,
+                  (TLines{L"Empty index scan filter - No files defined", L"No (valid) file type mask defined"}));
         choose(Folder.wstring() + L";" + (Folder / "gone").wstring(), L"*.cs");
         ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
         EXPECT_EQ(Form.Index.State(), ssReady);
