@@ -12,6 +12,15 @@ TEditorToolsPane::TEditorToolsPane()
     Layout = Column(DefaultDock);
 }
 
+// Once a toolbar is done with the keys, they go back to the editor.
+bool TEditorToolsPane::Key(TKey key) {
+    const auto held = Hold ? Hold() : nullptr;   // the command may close this window
+    const bool hadKeys = KeyBar;
+    const bool used = TForm::Key(key);
+    if (hadKeys && !KeyBar && HasFocus) FrontModule().EditorInterface().FocusEditor();
+    return used;
+}
+
 void TEditorToolsPane::MakeMenus() {
     auto& bar = StandardEditorTools;
     const TItem wrap(L"Wrap", [&bar] { bar.Wraps = true; });

@@ -11,6 +11,9 @@ public:
     TToolDock DefaultDock{*this};
     TToolBar StandardEditorTools;
 
+    void Enter() override { StandardEditorTools.Enter(); }   // there is nothing else that could use the keys
+    bool Key(TKey) override;
+
 private:
     TRect Inside() const override { return {0, 0, Bounds->Width, Bounds->Height}; }
     void MakeMenus();

@@ -80,6 +80,7 @@ void TNative::FocusMoved(bool here, HWND other) {
     HWND form = HandleOf(Control.Form());
     if (other == form || IsChild(form, other)) return;
     Control.Form().HasFocus = here;
+    if (!here) Control.Form().LeaveBar();
     // Its selection shows where the keys go
     if (auto* focused = Control.Form().Focused; focused && focused->Window) focused->Window->Update(TAspect::Color);
     Control.Form().OnFocus(here);
