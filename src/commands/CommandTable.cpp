@@ -42,6 +42,13 @@ static void RearrangeWith(const TOrderCallback& order) {
 }
 
 static void RearrangeMembers() {
+    if (auto& csharp = FrontModule().GetCSharpEditor(); !csharp.IsNull()) {
+        TItemList none;
+        TSet<TRearrangePart> parts;
+        return csharp.RearrangeMembers(&Editor().ClassAtCursor(), [&](auto& container, auto& members) {
+            return CommandDialogs().Rearrange(container, members, none, parts);
+        });
+    }
     RearrangeWith([](auto&&... lists) { return CommandDialogs().Rearrange(lists...); });
 }
 static void OrderImplementations() { RearrangeWith(ImplementationsInDeclarationOrder); }

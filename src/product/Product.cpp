@@ -2,6 +2,7 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "product/FirstRun.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "shared/files/FileUtil.h"
 #include "shared/files/Paths.h"
@@ -20,7 +21,9 @@ static void RegisterFolders() {
     RegisterRefactoringDialogs();
 }
 
-TModuleEditors TProduct::MakeModuleEditors() { return {.Pascal = std::make_unique<TOrvelEditor>()}; }
+TModuleEditors TProduct::MakeModuleEditors() {
+    return {std::make_unique<TOrvelEditor>(), std::make_unique<TCSharpModuleEditor>(nullptr, nullptr)};
+}
 
 TProduct::TProduct(const TProductHost& host)
     : ImageStyle(MainOptions(), [](auto) { UseVSPictures(MainOptions().UseVSImages); }),

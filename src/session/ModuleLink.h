@@ -45,6 +45,7 @@ public:
     IRefactoringModuleEditor& GetRefactoringEditor() { return RefactoringEditorOf(&GetModuleEditor()); }
     IEntityInsightEditor& GetEntityInsightEditor() { return EntityInsightEditorOf(&GetModuleEditor()); }
     IPascalModuleEditor& GetPascalEditor() { return PascalEditorOf(&GetModuleEditor()); }
+    ICSharpModuleEditor& GetCSharpEditor() { return CSharpEditorOf(&GetModuleEditor()); }
 
     // Another file waits until the command that is editing this one has ended.
     void AttachToFile(const std::wstring& fileName);

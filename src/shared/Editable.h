@@ -26,6 +26,7 @@ enum TEditorKind : uint8_t {
     ekCreationalWizard,
     ekPastePrototype,
     ekInterfaceWizardOptions,
+    ekCSharpModifiers,
     // of settings
     ekCodeSnippet,
     ekCodeSnippetType

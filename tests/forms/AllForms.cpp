@@ -7,7 +7,10 @@
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IndexerForm.h"
 #include "indexer/ScanOptionsForm.h"
+#include "refactoring/csharp/CSharpImportEditor.h"
+#include "refactoring/csharp/CSharpInterfaceWizard.h"
 #include "refactoring/dialogs/FieldToPropertyForm.h"
+#include "refactoring/dialogs/InterfaceWizardForm.h"
 #include "refactoring/dialogs/PastePrototypeForm.h"
 #include "refactoring/dialogs/RenameScopeForm.h"
 #include "refactoring/pascal/Operators.h"
@@ -110,6 +113,17 @@ static std::unique_ptr<TForm> PastePrototype() {
     return std::make_unique<TLWQPastePrototypeForm>(settings);
 }
 
+static std::unique_ptr<TForm> InterfaceWizard() {
+    static TCSharpModuleEditor owner(nullptr, nullptr);
+    static TCSharpImportEditor text({L"class Order { public void Pay(int sum) { } }",
+                                     L"interface IPayable { void Pay(); int Total { get; } }"},
+                                    owner);
+    auto& interface = dynamic_cast<TClassItem&>(*text.GetModule().FindItemByName(L"IPayable", ckInterface));
+    static TCSharpInterfaceWizard wizard(text, owner, text.FirstType(), interface);
+    wizard.BuildMaps();
+    return std::make_unique<TLWQInterfaceWizardForm>(wizard);
+}
+
 static std::unique_ptr<TForm> FieldToProperty() {
     static TFieldToPropertyOptions options;
     return std::make_unique<TFieldToPropertyOptionsForm>(options);
@@ -127,6 +141,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"Message", Message},
+        {"InterfaceWizard", InterfaceWizard},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},

@@ -1,6 +1,10 @@
+#include "refactoring/csharp/CSharpImportEditor.h"
+#include "refactoring/csharp/CSharpInterfaceWizard.h"
 #include "refactoring/dialogs/FieldToPropertyForm.h"
+#include "refactoring/dialogs/InterfaceWizardForm.h"
 #include "refactoring/dialogs/PastePrototypeForm.h"
 #include "refactoring/dialogs/RenameScopeForm.h"
+#include "support/KeptOptions.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -42,4 +46,29 @@ TEST(RefactoringDialogs, SayWhereAndHow) {
     });
     EXPECT_EQ(settings.Options, (TSet<TPasteOption>{paClearImplementations, paInheritedCall}));
     EXPECT_FALSE(settings.GetOverrideVisibility());
+}
+
+TEST(RefactoringDialogs, ShowHowAnInterfaceWillBeImplemented) {
+    TUser user;
+    TCSharpModuleEditor owner(nullptr, nullptr);
+    const TKeptOptions kept(owner.Options);
+    owner.Options.ExplicitlyImplementInterfaces = true;
+    TCSharpImportEditor text({L"class Order { public void Pay(int sum) { } }",
+                              L"interface IPayable { void Pay(); int Total { get; } }"},
+                             owner);
+    auto& interface = dynamic_cast<TClassItem&>(*text.GetModule().FindItemByName(L"IPayable", ckInterface));
+    TCSharpInterfaceWizard wizard(text, owner, text.FirstType(), interface);
+    wizard.BuildMaps();
+    TLWQInterfaceWizardForm form(wizard);
+    const TListView::TRow corrected{L"Pay()", L"Pay(int sum)", L"Correct signature"};
+    EXPECT_EQ(form.Members.Rows->at(0), corrected);
+    EXPECT_EQ(form.Members.Rows->at(1)[2], L"Implement explicitly mapped");
+    user.Uses(form, [&] {
+        user.Click(*form.Mode.Buttons[0]);
+        EXPECT_EQ(form.Members.Rows->at(1)[2], L"Implement implicitly mapped");
+        user.Select(form.ShowDialog, idsShowNever);
+        user.Click(form.Cancel);
+    });
+    form.StoreOptions();
+    EXPECT_EQ(owner.Options.InterfaceWizardStyle, idsShowNever);
 }

@@ -9,6 +9,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
 #include "rtl/text/TextFile.h"
+#include "support/CSharpEditorCommands.h"
 #include "support/OrvelCommands.h"
 #include <chrono>
 #include <cstdio>
@@ -183,7 +184,7 @@ int main(int count, char** arguments) {
         }
         const auto text = TTextFile::Load(file).Text;
         if (LanguageOfFile(Wide(file)) == lanCSharp)
-            Sweep(file, text, lanCSharp, CSharpCommands, wanted);
+            Sweep(file, text, lanCSharp, CSharpEditorCommands, wanted);
         else {
             Sweep(file, text, lanPascal, PascalCommands, wanted);
             Sweep(file, text, lanPascal, OrvelCommands, wanted);

@@ -10,6 +10,12 @@
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
+ICSharpModuleEditor& CSharpEditorOf(TModuleEditor* editor) {
+    static ICSharpModuleEditor none;
+    auto* capable = dynamic_cast<ICSharpModuleEditor*>(editor);
+    return capable ? *capable : none;
+}
+
 TCustomCSModuleEditor::TCustomCSModuleEditor(TModuleItem* module, TEditSynchronizer* synchronizer)
     : TModuleEditor(module, synchronizer, lanCSharp) {}
 

@@ -1,6 +1,18 @@
 #pragma once
+#include "engine/Capabilities.h"
 #include "engine/editor/ModuleEditor.h"
 #include "sourcemodel/parsers/CSharpEditInfo.h"
+
+// Puts the members of a container into another order; false changes nothing.
+using TMemberArrangement = std::function<bool(TCodeItem& container, TItemList& members)>;
+
+// What only editors of C# can do.
+class ICSharpModuleEditor : public IModuleEditor {
+public:
+    virtual void ChangeModifiers(const TItemList&) { Missing(); }   // asks for them
+    virtual void RearrangeMembers(TCodeItem* /*container*/, const TMemberArrangement&) { Missing(); }
+};
+ICSharpModuleEditor& CSharpEditorOf(TModuleEditor*);
 
 // The C# part of the module editor, as far as it needs no more than the code model: local variables, block wizards, and
 // changes inside the blocks and declarations of items.
@@ -37,8 +49,9 @@ protected:
     TMethodItem& MethodAtCursor();   // one with a body; refuses everything else
     TCSharpEditInfo GetEditInfo(const TCodeItem&) const;
 
-private:
     void ReplaceDeclaration(const TCodeItem&, const TTextRange&);
+
+private:
     void ReplacePart(const TCodeItem&, std::optional<TTextRange> TCSharpEditInfo::*part, const std::wstring& text);
 };
 

@@ -1,11 +1,11 @@
 #include "engine/editor/ClipboardCommands.h"
-#include "rtl/text/Indents.h"
+#include "engine/text/CodeIndent.h"
 #include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
 
 TLines CopyToStrings(TModuleEditor& editor, const TEntityCopy& copy) {
     auto lines = editor.WriteCopyText(copy);
-    ConvertIndentLines(lines, editor.Options.IndentWidth(), editor.Options.UseTabs);
+    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.Options.UseTabs);
     return lines;
 }
 
@@ -46,7 +46,7 @@ void PasteFromClipboard(TModuleEditor& editor, TCodeItem* target, TCodeItem* con
 
 void PasteLines(TModuleEditor& editor, TCodeItem* target, TCodeItem* container, TLines lines,
                 const TPasteSettings& settings) {
-    ConvertIndentLines(lines, editor.Options.IndentWidth(), editor.Options.UseTabs);
+    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.Options.UseTabs);
     editor.PasteEntities(target, container, lines, settings);
 }
 

@@ -1,5 +1,6 @@
 #include "refactoring/dialogs/RefactoringDialogs.h"
 #include "refactoring/dialogs/FieldToPropertyForm.h"
+#include "refactoring/dialogs/InterfaceWizardForm.h"
 #include "refactoring/dialogs/PastePrototypeForm.h"
 #include "refactoring/dialogs/RenameScopeForm.h"
 #include "shared/EditorFactory.h"
@@ -9,4 +10,5 @@ bool TRefactoringDialogs::FieldToProperty(TFieldToPropertyOptions& options) { re
 void RegisterRefactoringDialogs() {
     EditorFactory().RegisterEditor(ekRenameScope, EditRenameScope);
     EditorFactory().RegisterEditor(ekPastePrototype, EditPastePrototype);
+    EditorFactory().RegisterEditor(ekInterfaceWizardOptions, EditInterfaceWizardOptions);
 }

@@ -1,0 +1,225 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/TemplateCommands.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/Format.h"
+#include "session/MainOptions.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/Preferences.h"
+
+// Types
+
+int TCSharpModuleEditor::AddType(TCodeItem* near, TClassKind kind, const TLines& members,
+                                 const std::wstring& ancestor) {
+    if (kind == clUndefined) return -1;
+    TEditBracket edit(*this);
+    auto& container = TypeContainer(near);
+    TClassItem type(kind);
+    type.DetachedOwner = &container;
+    auto name = GetSelectedWord();
+    if (!Language().Validator().IsValidIdentifier(name)) name = type.GetTypePrefix() + L"Default";
+    type.Name = container.UniqueChildName(name);
+    type.Ancestor = ancestor;
+    auto* known = type.SupportsInterfaces() ? GetModule().FindItemByName(ancestor, type.Kind) : nullptr;
+    if (known) type.Interfaces = static_cast<TClassItem*>(known)->Interfaces;
+    const auto prolog = EditNew(type);
+    if (!prolog) return -1;
+
+    if (type.Classifier().IsDefaultAncestor(type.Ancestor)) type.Ancestor.clear();
+    auto& added = static_cast<TClassItem&>(InsertType(container, type, *prolog, TypeLines(type)));
+    EditResult.SetEntityLine(added.LineNr);
+    if (!members.empty()) PasteLines(*this, &added, &added, members);
+    EditResult.SetCursor(added.LineNr, added.LineNr, -1);
+    return added.LineNr;
+}
+
+void TCSharpModuleEditor::AddTypeAtCursor(TClassKind kind) {
+    auto* container = GetCursorItems().Container;
+    AddType(container, kind, {}, std::wstring(Language().GetClassifier(kind).DefaultAncestor));
+}
+
+void TCSharpModuleEditor::AddDescendantAtCursor() {
+    auto& type = ClassAtCursor({ckClass, ckInterface});
+    AddType(type.Parent, type.ClassKind(), {}, type.Name);
+}
+
+void TCSharpModuleEditor::ChangeAncestor(TClassItem& type, const std::wstring& name) {
+    RefuseBadFormat(type);
+    TEditBracket edit(*this);
+    type.ChangeAncestor(name);
+    RewriteDeclaration(type);
+    EditResult.SetEntityLine(type.LineNr);
+    EditResult.SetCursor(type.LineNr, type.LineNr, -1);
+}
+
+// Delegates
+
+void TCSharpModuleEditor::AddNewDelegate(TCodeItem& container, TDelegateItem& description) {
+    const auto prolog = EditNew(description);
+    if (!prolog) return;
+    auto& added = InsertType(container, description, *prolog, HeadingLines(description));
+    Select(added);
+    EditResult.SetCursor(added.LineNr, added.LineNr, -1);
+}
+
+void TCSharpModuleEditor::AddDelegate(TCodeItem* near) {
+    TEditBracket edit(*this);
+    const bool takesDelegates = near && Language().ClassifierOfItemKind(near->Kind).ChildKinds.Has(ckDelegate) &&
+                                near->Kind != ckModule;
+    auto& container = takesDelegates ? *near : TypeContainer(near);
+    TDelegateItem description;
+    description.DetachedOwner = &container;
+    description.MethodKind = mkMethod;
+    description.Name = container.UniqueChildName(L"NewDelegate");
+    AddNewDelegate(container, description);
+}
+
+void TCSharpModuleEditor::AddDelegateAtCursor() { AddDelegate(GetCursorItems().Container); }
+
+void TCSharpModuleEditor::DelegateFromMethod(TCodeItem* near, TProcItem& method) {
+    TEditBracket edit(*this);
+    auto& container = TypeContainer(near);
+    auto& names = Language().Validator();
+    const auto name = names.SplitGenericName(names.UnqualifiedName(method.Name));
+    TDelegateItem description;
+    description.DetachedOwner = &container;
+    description.MethodKind = mkMethod;
+    description.Name = container.UniqueChildName(name.Name + L"Event" + name.GenericPart);
+    description.Parameters = method.Parameters;
+    description.SetDataName(method.GetDataName());
+    description.TypeConstraints = method.TypeConstraints;
+    AddNewDelegate(container, description);
+}
+
+void TCSharpModuleEditor::DelegateFromMethodAtCursor() {
+    auto* method = dynamic_cast<TMethodItem*>(EntityAtCursor(true));
+    if (!method) throw EZERavuvException(L"Only procedure and method signatures can be used to create delegates");
+    DelegateFromMethod(nullptr, *method);
+}
+
+// Members
+
+void TCSharpModuleEditor::AddMemberToClass(TClassItem& container, TCodeItemKind kind, const std::wstring& name) {
+    switch (kind) {
+    case ckField: return AddField(container, name);
+    case ckMethod: return AddMethod(container, name);
+    case ckProperty: return AddProperty(container, name);
+    case ckEvent: return AddEvent(container, name);
+    default: NotImplemented();
+    }
+}
+
+void TCSharpModuleEditor::AddField(TClassItem& container, const std::wstring& name) {
+    TEditBracket edit(*this);
+    TFieldEditInfo field(&container, *Designer);
+    field.Name = NewMemberName(name, container, GetPreferences().StateFieldName(L"NewField"));
+    field.Visibility = FittingVisibility(scStrictPrivate, container);
+    field.SetDataName(DataTypeName(lanCSharp, 0));
+    if (auto caret = EditorInterface->GetCursorPos()) {
+        const auto line = GetSourceLine(caret->Line);
+        const auto type = GuessCSharpValueType(line.substr(std::min(line.size(), size_t(caret->Column))));
+        if (!type.empty()) field.SetDataName(type);
+    }
+    const auto prolog = EditNew(field);
+    if (!prolog) return;
+    GenerateCreationalCode(field.Creational);
+    InsertField(container, field, *prolog);
+}
+
+// The wizard for constants brings the field that it has made.
+void TCSharpModuleEditor::AddMethodFromInfo(TCodeItem& container, TMemberItem& member, const TLines& prolog) {
+    if (auto* field = dynamic_cast<TFieldItem*>(&member)) InsertField(container, *field, prolog);
+}
+
+std::wstring TCSharpModuleEditor::EventNameOf(const TDelegateItem& type) {
+    constexpr std::wstring_view suffix = L"Event";
+    auto name = type.Name;
+    if (name.size() >= suffix.size() && SameText(std::wstring_view(name).substr(name.size() - suffix.size()), suffix))
+        name.resize(name.size() - suffix.size());
+    const bool prefixed = name.size() > 1 && name[0] == L'T' && !(name[1] >= L'a' && name[1] <= L'z');
+    return prefixed ? name.substr(1) : name;
+}
+
+void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& name, const TDelegateItem* signature) {
+    TEditBracket edit(*this);
+    TMethodInfoItem method(Options.AppendMembers() ? imAppend : imSorted);
+    method.DetachedOwner = &container;
+    method.MethodKind = mkMethod;
+    if (EditorInterface->GetCursorPos()) method.CurrentMethod = dynamic_cast<TProcItem*>(GetCursorItems().Entity);
+    method.Visibility = FittingVisibility(Options.AddMethodVisibility, container);
+    std::wstring wanted = name;
+    if (signature && name.empty()) {   // it handles the event of that type
+        wanted = EventNameOf(*signature);
+        method.Parameters = signature->Parameters;
+        method.SetDataName(signature->GetDataName());
+        method.Visibility = FittingVisibility(scStrictPrivate, container);
+    }
+    method.Name = NewMemberName(wanted, container, L"NewMethod");
+    method.AddToDoItem = Options.AddToDoItem;
+    method.ImplementationSnippet = L"Default method body";
+    const auto prolog = EditNew(method);
+    if (!prolog) return;
+
+    auto& added = InsertMethod(container, method, *prolog, MethodBody(method));
+    if (container.ClassKind() == clClass) Options.AddMethodVisibility = method.Visibility;
+    const int line = added.LineNr, end = added.GetEndLine();
+    const int body = std::max(line, end - 1);
+    EditResult.SetCursor(line, body == line && line < end ? end : body, -1);
+    EditorInterface->DropBookmark({line + 1, 0}, MainOptions().AddMethodBookmark);
+}
+
+void TCSharpModuleEditor::AddFactoryMethod(TClassItem* type) {
+    if (!type || type->Kind != ckClass) throw EZERavuvException(L"Unable to create factory method in this classifier");
+    TEditBracket edit(*this);
+    TMethodItem method;
+    method.DetachedOwner = type;
+    method.MethodKind = mkMethod;
+    method.Visibility = scPublic;
+    method.SetDirective(pdStatic, true);
+    method.SetDataName(type->Name);
+    method.Name = type->UniqueChildName(L"Create" + type->GetNameWithoutPrefix(true));
+    InsertMethod(*type, method, {}, {Format(L"return new %s();", type->Name)});
+}
+
+void TCSharpModuleEditor::ApplyMethodSnippet(const TItemList& items, const std::wstring& snippet) {
+    TEditBracket edit(*this);
+    for (auto* item : items) {
+        auto* method = dynamic_cast<TMethodItem*>(item);
+        if (!method || !method->BlockPos || !method->RequiresBody()) continue;
+        InsertIntoBlock(*method, SnippetLines(MethodSnippets, snippet, MethodMacros(*method)), true);
+    }
+}
+
+void TCSharpModuleEditor::AddParameter() { RunParamWizard(*this, pwAdd, ckMethod); }
+
+// Constructors and destructors
+
+void TCSharpModuleEditor::GenerateCreationalCode(TCreationalWizardData& data) {
+    auto* type = data.GetClassItem();
+    if (!type) return;
+    TEditBracket edit(*this);
+    const auto construction = SplitLines(data.GetConstructionCode()), destruction = SplitLines(data.GetDestructionCode());
+    if (data.IsNewConstructor()) {
+        TMethodItem method;
+        method.AssignData(*data.Constructor);
+        method.DetachedOwner = type;
+        method.Name = Language().Validator().RemoveGenericSuffix(type->Name);
+        method.MethodKind = mkConstructor;
+        data.AddConstructorParams(method);
+        InsertMethod(*type, method, {}, construction);
+    } else if (data.Constructor && data.Constructor->BlockPos) {
+        InsertIntoBlock(*data.Constructor, construction, true);
+        const auto parameters = data.Constructor->Parameters;
+        data.AddConstructorParams(*data.Constructor);
+        if (data.Constructor->Parameters != parameters) RewriteDeclaration(*data.Constructor);
+    }
+    if (data.IsNewDestructor()) {
+        TMethodItem method;
+        method.DetachedOwner = type;
+        method.Name = Language().Validator().RemoveGenericSuffix(type->Name);
+        method.MethodKind = mkDestructor;
+        InsertMethod(*type, method, {}, destruction);
+    } else if (data.Destructor && data.Destructor->BlockPos) {
+        InsertIntoBlock(*data.Destructor, destruction, false);
+    }
+}

@@ -1,0 +1,242 @@
+#include "refactoring/csharp/CSharpImportEditor.h"
+#include "refactoring/DropOptions.h"
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityLines.h"
+#include "engine/text/CodeIndent.h"
+#include "rtl/text/Format.h"
+#include "shared/MessageServer.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/SortingOpts.h"
+
+static std::wstring CaptionOf(const TCodeItem& item) {
+    return Format(L"%s %s", KindCaption(item.Kind, lanCSharp), item.Name);
+}
+
+// Copying
+
+// Its lines. Of lines that it shares with others only its own text.
+TLines TCSharpModuleEditor::EntityText(const TCodeItem& item) const {
+    TLines lines;
+    if (FindOverlappingEntities(item).empty()) {
+        const auto own = OwnLines(item, Conditionals());
+        lines = CopyLines(own.Start.Line, own.End.Line);
+    } else {
+        lines = CopyTextBlock(Lines(), size_t(item.LineNr), size_t(std::max(item.ItemStartPos - 1, 0)),
+                              size_t(item.GetEndLine()), size_t(std::max(item.EndPos, 0)));
+    }
+    RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
+    return lines;
+}
+
+TLines TCSharpModuleEditor::TextOfEntities(TItemList items) const {
+    SortByPosition(items);
+    TLines lines;
+    for (auto* item : items) {
+        CheckNotBadFormat(*item);
+        const auto text = EntityText(*item);
+        lines.insert(lines.end(), text.begin(), text.end());
+    }
+    return lines;
+}
+
+TLines TCSharpModuleEditor::WriteCopyText(const TEntityCopy& copy) {
+    TEditBracket edit(*this, emReadOnly);
+    auto items = copy.Items;
+    auto kind = copy.CopyKind;
+    auto& container = *copy.Container;
+    if (!items.empty()) {
+        AddAccessMembers(items, false);
+        std::erase_if(items, [](auto* item) { return dynamic_cast<TPropertyItem*>(item->Parent); });
+        if (items.empty()) throw EZERavuvException(L"Copying accessor methods is not supported");
+        RemoveRepeatedItems(items);
+        RemoveContainedItems(items);
+    }
+    constexpr TCodeItems memberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+    if (kind == copyClass && container.Kind == ckNameSpace) kind = copyNamespace;
+    if (kind == copyClass && container.Kind == ckEnum) kind = copyEnum;
+    if (kind == copyMembers && container.Kind == ckEnum) NotImplemented(L"Copying Enum Values");
+    if (kind == copyMembers && std::none_of(items.begin(), items.end(), [&](auto* item) {
+            return memberKinds.Has(item->Kind);
+        }))
+        kind = copyModule;
+    if (kind == copyProcedure || (kind == copyMembers && !ClassKinds.Has(container.Kind))) NotImplemented();
+
+    TLines lines{WriteCopyBufferHeader({kind, lanCSharp}), L""};
+    const bool isListed = kind == copyMembers || kind == copyModule;
+    const auto text = isListed ? TextOfEntities(items) : TextOfEntities({&container});
+    if (kind == copyMembers) lines.insert(lines.end(), {container.GetDeclaration(), L"{"});
+    lines.insert(lines.end(), text.begin(), text.end());
+    if (kind == copyMembers) lines.emplace_back(L"}");
+    return lines;
+}
+
+// Pasting
+
+void TCSharpModuleEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const TPasteSettings& settings) {
+    PasteEntities(type, type, std::move(lines), settings);
+}
+
+void TCSharpModuleEditor::PasteEntities(TCodeItem* source, TCodeItem* target, TLines lines, const TPasteSettings&) {
+    if (!target) return;
+    if (!ContainerKinds.Has(target->Kind)) NotImplemented(L"Pasting into this content");
+    const auto kind = CheckPasteBuffer(*this, lines);
+    TEditBracket edit(*this);
+    TCSharpImportEditor import(std::move(lines), *this);
+    const bool wholeType = source == target || target->Kind == ckModule || target->Kind == ckNameSpace;
+    switch (kind) {
+    case copyClass: return wholeType ? PasteTypes(import, *target) : PasteClassMembers(import, *target);
+    case copyMembers: return PasteClassMembers(import, *target);
+    case copyModule: return PasteModuleEntities(import, *target);
+    case copyNamespace: return PasteNamespace(import, *target);
+    case copyEnum: return PasteTypes(import, *target);
+    default: NotImplemented();
+    }
+}
+
+void TCSharpModuleEditor::PasteClassMembers(TCSharpImportEditor& import, TCodeItem& target) {
+    if (auto* type = dynamic_cast<TClassItem*>(&target)) return InsertImported(target, import, import.ImportType(*type));
+    auto& container = target.Kind == ckEnum ? TypeContainer(&target) : target;
+    InsertImported(container, import, import.FirstType());
+}
+
+enum TPasteTarget : int { ptNested, ptNamespace, ptModule, ptOuterNamespace, ptEntities, ptEvent, ptHandler };
+
+static int Choose(const std::vector<TDropOption>& options) {
+    const auto choice = ChooseDropOption(options);
+    if (!choice) throw EAbort();
+    return *choice;
+}
+
+void TCSharpModuleEditor::PasteTypes(TCSharpImportEditor& import, TCodeItem& target) {
+    auto* type = import.FirstDeclaration();
+    if (!type) throw EZERavuvException(L"Operation cancelled: No type found to copy");
+    const auto caption = CaptionOf(*type);
+    auto& outer = TypeContainer(&target);
+    std::vector<TDropOption> options;
+    if (TCodeItems{ckClass, ckRecord}.Has(target.Kind))
+        options.push_back({Format(L"Add %s as nested type to %s", caption, CaptionOf(target)), ptNested});
+    if (outer.Kind != ckModule) options.push_back({Format(L"Add %s to namespace %s", caption, outer.Name), ptNamespace});
+    if (target.Kind != ckNameSpace) options.push_back({Format(L"Add %s to Module", caption), ptModule});
+    TCodeItem* places[] = {&target, &outer, &GetModule()};
+    InsertImported(*places[Choose(options)], import, import.GetModule());
+}
+
+void TCSharpModuleEditor::PasteNamespace(TCSharpImportEditor& import, TCodeItem& target) {
+    auto& source = import.TypeContainer(nullptr);
+    if (source.Kind != ckNameSpace) throw EZERavuvException(L"No namespace found on clipboard");
+    auto& space = TypeContainer(&target);
+    auto& outer = space.Parent && space.Parent->Kind == ckNameSpace ? *space.Parent : GetModule();
+    std::vector<TDropOption> options;
+    if (space.Kind != ckModule) {
+        options.push_back({Format(L"Add as nested namespace to namespace %s", space.Name), ptNamespace});
+        options.push_back({Format(L"Add entities to namespace %s", space.Name), ptEntities});
+        if (outer.Kind == ckNameSpace)
+            options.push_back({Format(L"Add as nested namespace to namespace %s", outer.Name), ptOuterNamespace});
+    }
+    if (TCodeItems{ckClass, ckRecord}.Has(target.Kind) && import.FirstDeclaration())
+        options.push_back({Format(L"Add types to %s", CaptionOf(target)), ptNested});
+    options.push_back({Format(L"Add namespace %s to Module", source.Name), ptModule});
+    switch (Choose(options)) {
+    case ptEntities: return InsertImported(space, import, source);
+    case ptNamespace: return InsertImported(space, import, import.GetModule());
+    case ptOuterNamespace: return InsertImported(outer, import, import.GetModule());
+    case ptNested: return InsertImported(target, import, source);
+    default: InsertImported(GetModule(), import, import.GetModule());
+    }
+}
+
+// A dropped entity goes where it was dropped; a pasted one can have several places.
+int TCSharpModuleEditor::ChooseEntityPlace(const TCSharpImportEditor& import, TCodeItem& target) {
+    auto* type = dynamic_cast<TClassItem*>(&target);
+    if (target.Kind == ckModule) return ptModule;
+    if (target.Kind == ckNameSpace) return ptNamespace;
+    if (DropMode && type) return ptNested;
+    std::vector<TDropOption> options;
+    if (type && import.SingleDelegate())
+        options = {{L"Create Event", ptEvent}, {L"Create Event Handler method", ptHandler}, {}};
+    if (TCodeItems{ckClass, ckRecord}.Has(target.Kind) && import.FirstDeclaration())
+        options.push_back({Format(L"Add types to %s", CaptionOf(target)), ptNested});
+    auto& space = TypeContainer(&target);
+    if (space.Kind != ckModule) options.push_back({Format(L"Add entities to namespace %s", space.Name), ptNamespace});
+    options.push_back({L"Add entities to Module", ptModule});
+    return Choose(options);
+}
+
+void TCSharpModuleEditor::PasteModuleEntities(TCSharpImportEditor& import, TCodeItem& target) {
+    auto* type = import.FirstDeclaration();
+    switch (ChooseEntityPlace(import, target)) {
+    case ptModule: return InsertImported(GetModule(), import, import.GetModule());
+    case ptNamespace: return InsertImported(TypeContainer(&target), import, import.GetModule());
+    case ptNested: return InsertImported(target, import, type ? *type->Parent : import.GetModule());
+    case ptEvent: return AddEvent(static_cast<TClassItem&>(target), {}, import.SingleDelegate());
+    case ptHandler: return AddMethod(static_cast<TClassItem&>(target), {}, import.SingleDelegate());
+    }
+}
+
+// What the target takes
+
+bool TCSharpModuleEditor::IsAccepted(const TCodeItem& item, const TCodeItem& target) {
+    if (item.BadFormat || item.LineNr < 0) return false;
+    if (!target.GetLanguage().ClassifierOfItemKind(target.Kind).ChildKinds.Has(item.Kind)) return false;
+    if (item.Kind == ckUses) return !HasDirective(target, item);
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    return !method || target.Kind != ckInterface || method->MethodKind == mkMethod;
+}
+
+// A name that neither the target nor the pasted text has.
+static std::wstring FreeName(const TCodeItem& item, const TCodeItem& target) {
+    auto name = target.UniqueChildName(item.Name);
+    const auto parts = item.GetLanguage().Validator().SplitGenericName(item.Name);
+    for (int number = 2; item.Parent->FindChildByScopedName(name); number++)
+        name = target.UniqueChildName(parts.Name + std::to_wstring(number) + parts.GenericPart);
+    return name;
+}
+
+void TCSharpModuleEditor::RenameDuplicate(TCSharpImportEditor& import, TCodeItem& item, const TCodeItem& target) {
+    if (item.Kind == ckUses || item.CanMoveTo(&target)) return;
+    const auto caption = KindCaption(item.Kind, lanCSharp);
+    if (!item.CanRename()) return LWQMsgSrv().AddMessageFmt(L"Warning: Duplicate %s %s inserted.", caption, item.Name);
+    const auto oldName = item.Name, newName = FreeName(item, target);
+    LWQMsgSrv().AddMessageFmt(L"Warning: Renamed duplicate %s %s to %s.", caption, oldName, newName);
+    import.RenameEntity(item, oldName, newName);
+}
+
+void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor& import, TCodeItem& source) {
+    TEditBracket importing(import);   // its items stay
+    PrepareContainer(target);
+    TItemList items;
+    for (auto& child : source.Children) {
+        if (child->BadFormat) LWQMsgSrv().AddMessageFmt(L"Not inserted: %s could not be read", CaptionOf(*child));
+        if (IsAccepted(*child, target))
+            items.push_back(child.get());
+        else if (child->Kind != ckUses)
+            LeftOut.push_back(child->Name);
+    }
+    if (items.empty() && import.HasImplementedInterface) return;
+    if (items.empty()) {
+        LWQMsgSrv().AddMessage(L"Nothing inserted: no entities accepted");
+        throw EAbort();
+    }
+    for (size_t i = items.size(); i--;)
+        RenameDuplicate(import, *items[i], target);
+    SortCSMembers(items, CSharpSortingOptions().SortMode);
+    if (target.Kind == ckModule)
+        EditResult.SelectModule();
+    else
+        EditResult.SetEntityLine(target.LineNr);
+    for (auto* item : items) {
+        const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) || target.Kind == ckInterface ? gpNone : gpBlankLines;
+        EditResult.AddEntityLine(
+            InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item), gap).LineNr);
+    }
+}
+
+void TCSharpModuleEditor::AddInterface(TClassItem& type, const std::wstring& name) {
+    if (type.BadFormat || type.Ancestor == name || type.ImplementsInterface(name)) return;
+    auto names = type.GetInterfaceList();
+    names.push_back(name);
+    type.SetInterfaceList(names);
+    RewriteDeclaration(type);
+    UpdateBlock(type);
+}

@@ -1,0 +1,239 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/editor/EditorTools.h"
+#include "engine/text/CodeIndent.h"
+#include "rtl/text/Format.h"
+#include "session/MainOptions.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/Preferences.h"
+
+// Members that become members of another kind
+
+static constexpr wchar_t InvalidConversion[] = L"Invalid conversion for this Classifier type";
+
+static std::wstring Caption(TCodeItemKind kind) { return std::wstring(KindCaption(kind, lanCSharp)); }
+
+static TCSharpPropertyLinks& LinksOf(TCodeItem& property) {
+    return dynamic_cast<TCSharpPropertyLinks&>(static_cast<TPropertyItem&>(property).GetLinks());
+}
+
+TConversionKinds TCSharpModuleEditor::GetConversionKinds() const {
+    constexpr TCodeItems kinds{ckField, ckMethod, ckProperty};
+    return {kinds, kinds, true};
+}
+
+static void CheckMethodHasValue(const TCodeItem& member, const wchar_t* message) {
+    auto& method = static_cast<const TMethodItem&>(member);
+    if (method.MethodKind != mkMethod || method.GetDataName() == L"void") throw EZERavuvException(message);
+}
+
+void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const {
+    RefuseBadFormat(member);
+    if (dynamic_cast<TPropertyItem*>(member.Parent))
+        throw EZERavuvException(L"Cannot convert property access methods. Use Convert property to Method or Breakup "
+                                L"Property instead.");
+    auto* field = dynamic_cast<TFieldItem*>(&member);
+    auto* method = dynamic_cast<TMethodItem*>(&member);
+    const bool isHandler = method && Designer->IsEventHandler(*method);
+    if ((field && Designer->IsComponentField(*field)) ||
+        (isHandler && (MainOptions().DesignerRestrictions->Has(drDeleteMethod) || Designer->IsWiredEventHandler(*method))))
+        throw EZERavuvException(L"Conversion of Components and (wired) Event Handlers not allowed\r\n"
+                                L"Use Refactoring \"Copy To...\" instead");
+    const auto kinds = GetConversionKinds();
+    if (!kinds.FromKinds.Has(member.Kind) || !kinds.ToKinds.Has(target))
+        throw EZERavuvException(Format(L"Unsupported member conversion. Cannot convert %s to %s", Caption(member.Kind),
+                                       Caption(target)));
+    if (field && field->FieldKind == fkConst) throw EZERavuvException(L"Constants cannot be converted");
+    if (!Language().ClassifierOfItemKind(container.Kind).ChildKinds.Has(target))
+        throw EZERavuvException(InvalidConversion);
+    if (member.Kind == target) throw EAbort();
+    if (method && target == ckField) CheckMethodHasValue(member, L"Only non-void methods can be converted to fields");
+    if (method && target == ckProperty)
+        CheckMethodHasValue(member, L"Only non-void methods can be converted to properties");
+    if (member.Kind == ckProperty && target == ckMethod && LinksOf(member).Read.Kind == rwNone)
+        throw EZERavuvException(L"Cannot convert property without read access method to method.");
+    CheckOwnLines({&member});
+}
+
+TLines TCSharpModuleEditor::PrologOf(const TCodeItem& item) const {
+    auto lines = PrologLines(item, Lines());
+    RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
+    return lines;
+}
+
+// The comments of a member that goes, for the one that takes its place: also the one behind it.
+TLines TCSharpModuleEditor::CommentsAround(const TCodeItem& item) const {
+    auto lines = PrologOf(item);
+    const auto line = GetSourceLine(item.GetEndLine());
+    const size_t end = std::min(line.size(), size_t(std::max(item.EndPos, 0)));
+    if (auto behind = Trim(line.substr(end)); !behind.empty()) lines.push_back(behind);
+    return lines;
+}
+
+// What both kinds of members can have alike
+static void TakeData(TMemberItem& target, TMemberItem& source) {
+    target.DetachedOwner = source.Parent;
+    target.Name = source.Name;
+    target.SetDataName(source.GetDataName());
+    target.HintDirectives = source.HintDirectives;
+    auto modifiers = source.GetModifiers();
+    target.FilterModifiers(modifiers);
+    target.SetModifiers(modifiers);
+}
+
+void TCSharpModuleEditor::ReplaceMember(TCodeItem& former, const TCodeItem& added) {
+    EditResult.SetCursor(added.GetFirstLine(), added.LineNr, -1);
+    DeleteEntityLines(former);
+    EditResult.MarkDeletion();
+}
+
+void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& member) {
+    auto* property = dynamic_cast<TPropertyItem*>(&member);
+    auto* known = property ? LinksOf(*property).StateField : nullptr;
+    TFieldItem field;
+    TakeData(field, member);
+    if (!known) return ReplaceMember(member, InsertField(container, field, CommentsAround(member)));
+
+    const auto oldName = known->Name;
+    if (!known->HasProlog() && member.HasProlog()) {
+        auto prolog = PrologOf(member);
+        IndentCode(prolog, lanCSharp, EntityIndent(*known));
+        ReplaceProlog(*known, prolog);
+    }
+    DeleteEntityLines(member);
+    field.Initializer = known->Initializer;
+    WriteChange(*known, field);
+    RenamePropagate(*known, oldName, known->Name);
+    EditResult.SetCursor(known->GetFirstLine(), known->LineNr, -1);
+    Select(*known);
+    EditResult.MarkDeletion();
+}
+
+void TCSharpModuleEditor::ConvertToMethod(TClassItem& container, TMemberItem& member) {
+    const auto prolog = CommentsAround(member);
+    TMethodItem method;
+    TakeData(method, member);
+    method.MethodKind = mkMethod;
+    auto* property = dynamic_cast<TPropertyItem*>(&member);
+    if (!property) {
+        const auto value = static_cast<TFieldItem&>(member).Initializer;
+        const auto body = value.empty() ? MethodBody(method) : SplitLines(L"return " + value + L";");
+        return ReplaceMember(member, InsertMethod(container, method, prolog, body));
+    }
+
+    auto& links = LinksOf(member);
+    if (property->IsIndexer()) method.Name = container.UniqueChildName(L"NewMethod");
+    method.Parameters = property->ArrayStr;
+    const auto* getter = links.Read.Method;
+    auto body = getter && getter->BlockPos ? BlockBody(*getter) : MethodBody(method);
+    auto* field = links.StateField;
+    const auto answer = field ? Prompts().Ask({L"Delete property state field?", {TAnswer::Yes, TAnswer::No}})
+                              : TAnswer::No;
+    if (answer == TAnswer::Cancel) throw EAbort();
+    auto& added = InsertMethod(container, method, prolog, body);
+    if (answer == TAnswer::Yes) DeleteEntityLines(*field);
+    ReplaceMember(member, added);
+}
+
+void TCSharpModuleEditor::ConvertToProperty(TClassItem& container, TMethodItem& method) {
+    TPropertyItem property;
+    TakeData(property, method);
+    if (!method.Parameters.empty()) {
+        property.SetDirective(prArray, true);
+        property.ArrayStr = method.Parameters;
+        property.Name = L"this";
+    }
+    auto& links = property.GetLinksAs<TCSharpCodeLinks>();
+    links.Read.Kind = rwMethod;
+    if (method.BlockPos) links.Getter = BlockBody(method);
+    ReplaceMember(method, InsertProperty(container, property, CommentsAround(method)));
+}
+
+void TCSharpModuleEditor::ConvertMember(TClassItem& container, TCodeItem& member, TCodeItemKind target) {
+    TEditBracket edit(*this);
+    CheckConversion(container, member, target);
+    PrepareContainer(container);
+    if (target == ckField) return ConvertToField(container, static_cast<TMemberItem&>(member));
+    if (target == ckMethod) return ConvertToMethod(container, static_cast<TMemberItem&>(member));
+    if (auto* method = dynamic_cast<TMethodItem*>(&member)) return ConvertToProperty(container, *method);
+    const auto options = AskFieldToPropertyOptions(container.ClassKind());
+    if (!options) throw EAbort();
+    EncapsulateField(container, static_cast<TFieldItem&>(member), *options);
+}
+
+// Of the field's comments only what documents it: attributes belong to the field.
+static TLines CommentsOf(TLines prolog) {
+    std::erase_if(prolog, [](auto& line) { return !Trim(line).starts_with(L"//"); });
+    return prolog;
+}
+
+void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& field,
+                                           const TFieldToPropertyOptions& options) {
+    auto& preferences = GetPreferences();
+    const auto oldName = field.Name;
+    const auto propertyName = preferences.StripStateFieldPrefix(oldName);
+    auto fieldName = preferences.StateFieldName(propertyName);
+    if (fieldName == propertyName) fieldName = L"_" + fieldName;
+
+    TPropertyItem property;
+    TakeData(property, field);
+    property.Visibility = options.PropertyVisibility;
+
+    TFieldItem wanted;
+    wanted.DetachedOwner = &container;
+    wanted.AssignData(field);
+    if (fieldName != oldName) wanted.Name = container.UniqueChildName(fieldName);
+    wanted.Visibility = options.FieldVisibility;
+    WriteChange(field, wanted);
+    if (options.RippleRenameField && field.Name != oldName) RenameInItem(container, {{oldName, field.Name}});
+    EditResult.AddEntityLine(field.LineNr);
+
+    property.Name = container.UniqueChildName(propertyName);
+    auto& links = property.GetLinksAs<TCSharpCodeLinks>();
+    links.Read.Kind = rwMethod;
+    links.Getter = {Format(L"return %s;", field.Name)};
+    if (options.WriteAccess != rwNone && !field.Directives.Has(foReadOnly)) {
+        links.Write.Kind = rwMethod;
+        links.Setter = {Format(L"%s = value;", field.Name)};
+    }
+    auto& added = InsertProperty(container, property, CommentsOf(PrologOf(field)));
+    EditResult.SetCursor(added.LineNr, added.LineNr, -1);
+}
+
+void TCSharpModuleEditor::EncapsulateFields(TClassItem& container, TItemList fields) {
+    if (!container.Classifier().ChildKinds.Has(ckProperty)) throw EZERavuvException(InvalidConversion);
+    std::erase_if(fields, [&](auto* item) {
+        auto& field = static_cast<TFieldItem&>(*item);
+        return field.FieldKind == fkConst || Designer->IsComponentField(field);
+    });
+    if (fields.empty())
+        throw EZERavuvException(L"No fields left to convert.\r\nComponents and consts cannot be converted");
+    const auto options = AskFieldToPropertyOptions(container.ClassKind());
+    if (!options) throw EAbort();
+    PrepareContainer(container);
+    for (auto* field : fields)
+        EncapsulateField(container, static_cast<TFieldItem&>(*field), *options);
+}
+
+// Whatever can't be converted is told before the first change, so that an error never leaves half of one behind.
+void TCSharpModuleEditor::ConvertMembers(TCodeItem& container, const TItemList& members, TCodeItemKind target) {
+    auto* type = dynamic_cast<TClassItem*>(&container);
+    if (!type) throw EZERavuvException(InvalidConversion);
+    TEditBracket edit(*this);
+    TItemList fields, others;
+    for (auto* member : members)
+        (member->Kind == ckField && target == ckProperty ? fields : others).push_back(member);
+    auto isRefused = [&](auto* member) {
+        try {
+            CheckConversion(container, *member, target);
+            return false;
+        } catch (const EAbort&) {
+        } catch (const EZERavuvException& error) {
+            Prompts().ShowError(error.Message());
+        }
+        return true;
+    };
+    std::erase_if(others, isRefused);
+    if (!fields.empty()) EncapsulateFields(*type, fields);
+    for (auto* member : others)
+        ConvertMember(*type, *member, target);
+}

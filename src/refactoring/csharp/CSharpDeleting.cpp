@@ -1,0 +1,174 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "engine/text/CodeReader.h"
+#include "rtl/text/Format.h"
+#include "session/MainOptions.h"
+#include "shared/MessageServer.h"
+
+// Guards
+
+void TCSharpModuleEditor::CheckCanDelete(const TCodeItem* item) const {
+    TCustomCSModuleEditor::CheckCanDelete(item);
+    if (item->Parent && item->Parent->Kind == ckEvent)
+        throw EZERavuvException(L"Cannot delete event add or remove accessors");
+    if (item->Parent && item->Parent->Kind == ckProperty && item->Parent->GetChildCount() == 1)
+        throw EZERavuvException(Format(L"%s is all that %s has", item->Name, item->Parent->Name));
+}
+
+bool TCSharpModuleEditor::ConfirmDelete(TCodeItem& item) {
+    CheckCanDelete(&item);
+    auto* field = dynamic_cast<TFieldItem*>(&item);
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    const bool isDesigned = (item.Kind == ckClass && Designer->IsDesignClass(item.Name)) ||
+                            (field && Designer->IsComponentField(*field)) ||
+                            (method && Designer->IsEventHandler(*method));
+    return isDesigned || TCustomCSModuleEditor::ConfirmDelete(item);   // those have questions of their own
+}
+
+// A state field can serve more than its property.
+bool TCSharpModuleEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const {
+    if (!member.Parent->BlockPos) return false;
+    const auto block = BlockRange(*member.Parent);
+    TCodeReader reader(Lines(), lanCSharp, block.Start, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start() < block.End) {
+        if (reader->TokenKind != tkWord || reader.Token() != member.Name) continue;
+        auto leaves = [at = reader.Start()](auto* item) {
+            return item->LineNr <= at.Line && at.Line <= item->GetEndLine();
+        };
+        if (std::none_of(leaving.begin(), leaving.end(), leaves)) return true;
+    }
+    return false;
+}
+
+void TCSharpModuleEditor::AddMembersBehindProperties(TItemList& items) const {
+    const auto chosen = items;
+    AddAccessMembers(items, true);
+    std::erase_if(items, [&](auto* item) { return !Contains(chosen, item) && IsUsedOutside(*item, items); });
+}
+
+void TCSharpModuleEditor::ExcludeOverlapping(TItemList& items) const {
+    for (size_t count = 0; count != items.size();) {
+        count = items.size();
+        std::erase_if(items, [&](auto* item) {
+            const auto neighbours = FindOverlappingEntities(*item);
+            const bool fits = std::all_of(neighbours.begin(), neighbours.end(),
+                                          [&](auto* neighbour) { return Contains(items, neighbour); });
+            if (!fits) LWQMsgSrv().AddMessageFmt(L"Excluded overlapping entity %s from selection", item->Name);
+            return !fits;
+        });
+    }
+    if (items.empty()) throw EZERavuvException(L"Selection empty after excluding overlapping entities");
+}
+
+void TCSharpModuleEditor::ValidateDeleteMembers(TItemList& items) {
+    if (items.empty()) return;
+    AddMembersBehindProperties(items);
+    TCustomCSModuleEditor::ValidateDeleteMembers(items);
+    FilterDesignerItems(items, dgAskForWiredHandlers);
+    ExcludeOverlapping(items);
+}
+
+void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
+    if (copy.CopyKind == copyClass && copy.Container && Designer->IsDesignClass(copy.Container->Name))
+        throw EZERavuvException(Format(L"Cannot delete designer class %s", copy.Container->Name));
+    if (copy.Items.empty()) return CheckOwnLines({copy.Container});
+    AddMembersBehindProperties(copy.Items);
+    TCustomCSModuleEditor::ValidateCut(copy);
+    if (copy.CopyKind == copyMembers || copy.CopyKind == copyModule)
+        FilterDesignerItems(copy.Items, dgAskForWiredHandlers);
+    ExcludeOverlapping(copy.Items);
+}
+
+// Deleting
+
+void TCSharpModuleEditor::DeleteType(TClassItem& type) {
+    if (Designer->IsDesignClass(type.Name))
+        throw EZERavuvException(Format(L"Cannot delete designer class %s", type.Name));
+    DeleteEntityLines(type);
+    auto& module = GetModule();
+    auto isThere = [](const TCodeItem* item) { return item && item->LineNr >= 0; };
+    const TCodeItem* next = module.FindItemByName(type.Ancestor, type.Kind);
+    if (!isThere(next))
+        next = module.FindItemByArityName(Language().Validator().UnqualifiedArityName(type.Ancestor), type.Kind);
+    for (auto* other : module.AllItems())   // without an ancestor the first type
+        if (!isThere(next) && ClassKinds.Has(other->Kind)) next = other;
+    if (isThere(next))
+        EditResult.SetEntityLine(next->LineNr);
+    else
+        EditResult.SelectModule();
+}
+
+void TCSharpModuleEditor::DeleteField(TFieldItem& field) {
+    if (!Designer->IsComponentField(field)) return DeleteEntity(*this, field);
+    if (!Designer->GetCapabilities().Has(dcDeleteComponents)) throw EZERavuvException(L"Cannot delete components");
+    if (MainOptions().DesignerRestrictions->Has(drDeleteComponent))
+        throw EZERavuvException(L"Deleting Components is blocked\r\nCheck Editing options for designer restrictions.");
+    EditResult.MarkDeletion();   // the designer takes its field away
+}
+
+void TCSharpModuleEditor::DeleteMethod(TMethodItem& method) {
+    if (Designer->IsEventHandler(method))
+        AskToGoOn(Format(L"Warning: Deleting wired event handlers can cause designer problems.\r\n"
+                         L"Delete event handler %s anyway?",
+                         method.Name));
+    DeleteEntity(*this, method);
+}
+
+void TCSharpModuleEditor::DeleteItem(TCodeItem& item) {
+    CheckCanDelete(&item);
+    CheckOwnLines({&item});
+    TEditBracket edit(*this);
+    if (!ConfirmDelete(item)) return;
+    if (auto* type = dynamic_cast<TClassItem*>(&item)) return DeleteType(*type);
+    switch (item.Kind) {
+    case ckField: return DeleteField(static_cast<TFieldItem&>(item));
+    case ckMethod: return DeleteMethod(static_cast<TMethodItem&>(item));
+    case ckProperty: return DeleteMembers(*this, {&item});
+    case ckUses:
+    case ckDelegate:
+    case ckNameSpace:
+    case ckEnum:
+    case ckEnumValue:
+    case ckEvent: return DeleteEntity(*this, item);
+    default: TCustomCSModuleEditor::DeleteItem(item);
+    }
+}
+
+void TCSharpModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
+    if (copy.Items.empty())
+        DeleteEntityLines(*copy.Container);
+    else
+        DeleteEntityList(copy.Items);
+}
+
+void TCSharpModuleEditor::CommentMembers(const TItemList& members) {
+    TEditBracket edit(*this);
+    auto items = members;
+    ValidateDeleteMembers(items);
+    for (auto* item : items)
+        CommentOutItem(*this, *item);
+    EditResult.Clear();
+}
+
+// Copying
+
+static std::optional<TCopyKind> CopyKindOf(TCodeItemKind kind) {
+    if (ClassKinds.Has(kind)) return copyClass;
+    if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(kind)) return copyMembers;
+    if (TCodeItems{ckUses, ckDelegate, ckLWTag}.Has(kind)) return copyModule;
+    if (kind == ckNameSpace) return copyNamespace;
+    if (kind == ckEnum) return copyEnum;
+    return {};
+}
+
+TEntityCopy TCSharpModuleEditor::CopyAtCursor() {
+    auto [entity, container] = GetCursorItems();
+    const auto kind = entity ? CopyKindOf(entity->Kind) : std::nullopt;
+    if (!kind) throw EAbort();
+    const bool isListed = *kind == copyMembers || *kind == copyModule;
+    return {*kind, isListed ? container : entity, isListed ? TItemList{entity} : TItemList{}};
+}
+
+void TCSharpModuleEditor::CopyEntity() { CopyToClipboard(*this, CopyAtCursor()); }
+void TCSharpModuleEditor::CutEntity() { CutToClipboard(*this, CopyAtCursor()); }

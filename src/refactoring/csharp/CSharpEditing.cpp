@@ -1,0 +1,168 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/editor/CopyBuffer.h"
+#include "engine/editor/PrologEditor.h"
+#include "engine/text/CodeIndent.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/services/Preferences.h"
+
+// The dialog of an entity works on a copy. What differs afterwards is written, and nothing else.
+
+bool TCSharpModuleEditor::EditCopy(TCodeItem& item, TCodeItem& copy) {
+    TLWQPrologEditor prolog(*this, copy);
+    if (!copy.Edit()) return false;
+    if (!prolog.IsModified()) return true;
+    prolog.Reformat(TLWQPrologEditor::LineIndent);
+    ReplaceProlog(item, prolog.GetPrologLines());
+    return true;
+}
+
+void TCSharpModuleEditor::WriteChange(TCodeItem& item, const TCodeItem& wanted) {
+    const auto declaration = GetEditInfo(item).Declaration;   // as long as the item is what the text says
+    item.AssignData(wanted);
+    if (!declaration) return;
+    ReplaceDeclaration(item, *declaration);
+    UpdateBlock(item);
+}
+
+void TCSharpModuleEditor::WriteAndPropagate(TCodeItem& item, const TCodeItem& wanted) {
+    const auto oldName = item.Name;
+    WriteChange(item, wanted);
+    Select(item);
+    if (oldName != item.Name) RenamePropagate(item, oldName, item.Name);
+}
+
+void TCSharpModuleEditor::EditType(TClassItem& type) {
+    if (Designer->HasDesigner() && Designer->IsDesignClass(type.Name))
+        throw EZERavuvException(Format(L"Cannot edit Component %s", type.Name));
+    TClassItem copy(type.ClassKind());
+    copy.DetachedOwner = type.Parent;
+    copy.Assign(type);
+    if (!EditCopy(type, copy)) return;
+    EditResult.SetEntityLine(type.LineNr);
+    EditResult.SetCursor(type.LineNr, type.LineNr, -1);
+    WriteAndPropagate(type, copy);
+}
+
+void TCSharpModuleEditor::EditDelegate(TDelegateItem& type) {
+    TDelegateItem copy;
+    copy.DetachedOwner = type.Parent;
+    copy.Assign(type);
+    if (!EditCopy(type, copy)) return;
+    WriteAndPropagate(type, copy);
+    EditResult.SetCursor(type.LineNr, type.LineNr, -1);
+}
+
+void TCSharpModuleEditor::EditField(TFieldItem& field) {
+    if (Designer->IsComponentField(field))
+        throw EZERavuvException(Format(L"Cannot edit Component %s", field.Name) +
+                                (Designer->GetCapabilities().Has(dcEditComponents) ? L"\rOnly renaming is allowed."
+                                                                                   : L""));
+    TFieldEditInfo copy(field.Parent, *Designer);
+    copy.Assign(field);
+    if (!EditCopy(field, copy)) return;
+    GenerateCreationalCode(copy.Creational);
+    WriteAndPropagate(field, copy);
+    EditResult.SetCursor(field.LineNr, field.LineNr, -1);
+}
+
+void TCSharpModuleEditor::EditEvent(TEventItem& event) {
+    TEventInfoItem copy;
+    copy.DetachedOwner = event.Parent;
+    copy.Assign(event);
+    PrepareDispatch(copy, *event.Parent);
+    if (!EditCopy(event, copy)) return;
+    CreateDispatchMethod(*event.Parent, copy);
+    RegenerateEventAccessors(event, copy);
+    WriteAndPropagate(event, copy);
+}
+
+void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
+    if (auto* property = dynamic_cast<TPropertyItem*>(method.Parent)) return EditEntity(*property);
+    if (Designer->IsEventHandler(method))
+        throw EZERavuvException(Format(L"Cannot edit (wired) Event Handler method %s", method.Name));
+    TMethodInfoItem copy(Options.AppendMembers() ? imAppend : imSorted, mdEdit);
+    copy.DetachedOwner = method.Parent;
+    copy.Assign(method);
+    if (!EditCopy(method, copy)) return;
+    if (method.BlockPos && copy.RequiresBody()) {
+        if (ConfirmParamRename(copy.ParamRenames)) RenameInItem(method, copy.ParamRenames);
+        InsertIntoBlock(method, MethodBody(copy), true);
+    }
+    RegenerateMethodBody(method, copy, false);
+    WriteAndPropagate(method, copy);
+}
+
+void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
+    auto& former = dynamic_cast<TCSharpPropertyLinks&>(property.GetLinks());
+    auto& type = *property.Parent;
+    TPropertyEditInfo copy(&type, *Designer);
+    copy.Assign(property);
+    auto& links = copy.GetLinksAs<TCSharpPropertyEditLinks>();
+    links.AssignMatching(&former);
+    links.GetterSnippet = GetPreferences().PropReadSnippet;
+    links.SetterSnippet = GetPreferences().PropWriteSnippet;
+    // One that gets bodies now needs a field for them.
+    const bool hadBodies = property.RequiresAccessorBodies();
+    if (!hadBodies && type.GetLanguage().ClassifierOfItemKind(type.Kind).MembersRequireBodies)
+        links.HasStateField = GetPreferences().PropStateField;
+    if (former.Read.Kind == rwNone && former.Write.Kind == rwNone && ConfirmPropertyCompletion(property.Name))
+        InitPropertyLinks(copy, type);
+    if (!EditCopy(property, copy)) return;
+    GenerateCreationalCode(copy.Creational);
+
+    auto* field = former.StateField;
+    const bool hadField = former.HasStateField;
+    if (field && links.HasStateField && RenameOptions().RenameStateField) RefuseClash(*field, copy.GetStateFieldName());
+    RegenerateAccessors(property, copy);
+    WriteAndPropagate(property, copy);
+    if (field && links.HasStateField)
+        UpdateStateField(*field, property);
+    else if (links.HasStateField && !hadField && copy.RequiresAccessorBodies())
+        CreateStateField(type, property);
+    else if (field && !links.HasStateField && !IsUsedOutside(*field, {field}))
+        DeleteEntityLines(*field);
+}
+
+void TCSharpModuleEditor::EditEntity(TCodeItem& item) {
+    if (!dynamic_cast<TPropertyItem*>(&item)) RefuseBadFormat(item);
+    TEditBracket edit(*this);
+    if (auto* field = dynamic_cast<TFieldItem*>(&item)) return EditField(*field);
+    if (auto* method = dynamic_cast<TMethodItem*>(&item)) return EditMethod(*method);
+    if (auto* event = dynamic_cast<TEventItem*>(&item)) return EditEvent(*event);
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) return EditProperty(*property);
+    if (auto* type = dynamic_cast<TClassItem*>(&item)) return EditType(*type);
+    if (auto* type = dynamic_cast<TDelegateItem*>(&item)) return EditDelegate(*type);
+    TCustomCSModuleEditor::EditEntity(item);
+}
+
+bool TCSharpModuleEditor::IsRenameOnly(const TCodeItem& item) const {
+    return TCodeItems{ckNameSpace, ckEnum, ckEnumValue}.Has(item.Kind) || TCustomCSModuleEditor::IsRenameOnly(item);
+}
+
+// For others
+
+std::optional<TTextRange> TCSharpModuleEditor::GetMethodBodyRange() {
+    if (!Synchronizer().EnsureModuleCurrent()) return {};
+    auto* method = dynamic_cast<TMethodItem*>(EntityAtCursor(false));
+    if (!method || !method->BlockPos || !method->RequiresBody()) return {};
+    const auto& block = *method->BlockPos;
+    if (block.CloseLine <= block.OpenLine + 1) return {};
+    return TTextRange{{block.OpenLine + 1, 0}, {block.CloseLine, 0}};
+}
+
+TLines TCSharpModuleEditor::GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName,
+                                             TCodeItems kinds) {
+    const auto text = ModuleTexts().LoadFileText(moduleName);
+    auto explorer = NewExplorer(lanCSharp);
+    explorer->Explore(text);
+    auto* type = explorer->ModuleItem->FindItemByArityName(typeName, kinds);
+    if (!type || type->BadFormat || type->LineNr < 0) throw EAbort();
+    const auto all = SplitLines(text);
+    TLines lines(all.begin() + type->GetFirstLine(), all.begin() + std::min(type->GetEndLine() + 1, int(all.size())));
+    RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
+    lines.insert(lines.begin(), WriteCopyBufferHeader({copyMembers, lanCSharp}));
+    return lines;
+}

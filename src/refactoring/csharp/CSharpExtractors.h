@@ -1,0 +1,24 @@
+#pragma once
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/MethodExtractor.h"
+
+// Makes a method of the selected code, or a property whose getter it becomes.
+class TCSharpExtractor : public TMethodExtractorBase {
+public:
+    explicit TCSharpExtractor(TCSharpModuleEditor& editor) : TMethodExtractorBase(editor), CSharp(editor) {}
+    void ExtractMethod();
+    void ExtractProperty();
+
+private:
+    void ReadSelection() override;
+    bool IsExpression() const;
+    std::wstring ResultType() const;
+    TLines BodyLines(bool returnsValue) const;
+    std::wstring ParametersInScope() const;
+    std::wstring UsedParameters(bool byReference) const;
+    void ShowResult(int line) const;
+
+    TCSharpModuleEditor& CSharp;
+    TMethodItem* Method = nullptr;   // around the selection
+    TClassItem* Type = nullptr;
+};

@@ -1,0 +1,109 @@
+#include "refactoring/csharp/CSharpImportEditor.h"
+#include "refactoring/csharp/CSharpInterfaceWizard.h"
+
+TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner)
+    : TCSharpModuleEditor(nullptr, nullptr), Owner(owner), Text(std::move(text)) {
+    OwnRenameOptions.WarnTypeParamRename = false;
+    Parse();
+    OnGetModule = [this] { return Explorer->ModuleItem.get(); };
+    SetSynchronizer(Writer);
+    EditorInterface = &Buffer;
+    Writer.OnChange = [this] {
+        if (Text != ParsedText) Parse();
+    };
+}
+
+void TCSharpImportEditor::Parse() {
+    Explorer = NewExplorer(lanCSharp);
+    Explorer->Explore(JoinLines(Text));
+    ParsedText = Text;
+}
+
+// What it holds
+
+static TCodeItem* FindFirst(const TCodeItem& item, TCodeItems kinds) {
+    for (auto& child : item.Children) {
+        if (kinds.Has(child->Kind)) return child.get();
+        if (auto* found = FindFirst(*child, kinds)) return found;
+    }
+    return nullptr;
+}
+
+TClassItem& TCSharpImportEditor::FirstType() const {
+    auto* type = FindFirst(GetModule(), ClassKinds);
+    if (!type) throw EZERavuvException(L"Operation cancelled: No type found to copy");
+    return static_cast<TClassItem&>(*type);
+}
+
+const TDelegateItem* TCSharpImportEditor::SingleDelegate() const {
+    auto& module = GetModule();
+    return module.GetChildCount() == 1 ? dynamic_cast<TDelegateItem*>(module.GetFirstChild()) : nullptr;
+}
+
+TCodeItem* TCSharpImportEditor::FirstDeclaration() const {
+    return FindFirst(GetModule(), ClassKinds + TCodeItems{ckDelegate, ckEnum});
+}
+
+// For the target
+
+TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
+    auto& type = FirstType();
+    const auto name = type.Name;
+    if (target.SupportsInterfaces() && type.IsInterface()) {
+        HasImplementedInterface = true;
+        TEditBracket edit(*this);
+        TCSharpInterfaceWizard(*this, Owner, target, type).GenerateMembers();
+        Owner.AddInterface(target, name);
+    } else if (name != target.Name) {
+        RenameEntity(type, name, target.Name);
+    }
+    if (FirstType().ClassKind() != target.ClassKind()) ChangeKind(target.ClassKind());
+    return FirstType();
+}
+
+void TCSharpImportEditor::ChangeKind(TClassKind kind) {
+    const bool isImplementation = FirstType().IsInterface();
+    {
+        TEditBracket edit(*this);
+        auto& type = FirstType();
+        const auto heading = GetEditInfo(type).Declaration;
+        if (!heading) RaiseBadFormat(&type);
+        ReplaceTextRange(*heading, std::wstring(ClassKindToText(kind, lanCSharp)) + L" " + type.Name);
+    }
+    TEditBracket edit(*this);
+    TItemList members;
+    for (auto& child : FirstType().Children)
+        if (dynamic_cast<TMemberItem*>(child.get()) && !child->BadFormat) members.push_back(child.get());
+    for (size_t i = members.size(); i--;)
+        FitMember(static_cast<TMemberItem&>(*members[i]), kind, isImplementation);
+}
+
+static TVisibility VisibilityInStruct(TVisibility visibility) {
+    if (visibility == scStrictProtected) return scStrictPrivate;
+    return visibility == scProtected ? scPrivate : visibility;
+}
+
+void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool isImplementation) {
+    const bool isExplicit = bool(Language().Validator().SplitQualifiedName(member.Name));
+    auto visibility = kind == clRecord ? VisibilityInStruct(member.Visibility) : member.Visibility;
+    if (isImplementation) visibility = isExplicit ? scDefault : Options.ImplementInterfaceVisibility;
+    BatchModify({&member}, VisibilityToModifiers(visibility), VisibilityModifiers);
+
+    if (auto* method = dynamic_cast<TMethodItem*>(&member)) return RegenerateMethodBody(*method, *method, true);
+    if (auto* event = dynamic_cast<TEventItem*>(&member)) {
+        TEventItem wanted;
+        wanted.DetachedOwner = event->Parent;
+        wanted.Assign(*event);
+        if (kind == clInterface) wanted.UsesAddRemove = false;
+        if (isExplicit) wanted.UsesAddRemove = true;   // the compiler wants that
+        RegenerateEventAccessors(*event, wanted);
+    } else if (auto* property = dynamic_cast<TPropertyItem*>(&member)) {
+        TPropertyItem wanted;
+        wanted.DetachedOwner = property->Parent;
+        wanted.Assign(*property);
+        if (isImplementation) wanted.SetDirective(prAutoImplemented, false);
+        wanted.GetLinksAs<TCSharpPropertyLinks>().AssignMatching(
+            &dynamic_cast<TCSharpPropertyLinks&>(property->GetLinks()));
+        RegenerateAccessors(*property, wanted, true);
+    }
+}

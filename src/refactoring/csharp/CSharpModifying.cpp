@@ -1,0 +1,114 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/ModifiersData.h"
+#include "engine/text/CodeChange.h"
+#include "rtl/text/Format.h"
+#include "shared/MessageServer.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/DataTypes.h"
+
+// Several entities at once. They are changed from the last one upwards, so that places above stay right.
+
+static TItemList FromLastToFirst(TItemList items) {
+    SortByPosition(items);
+    std::reverse(items.begin(), items.end());
+    return items;
+}
+
+// What is abstract doesn't say that it is virtual.
+static std::wstring TextOf(TModifiers modifiers) {
+    return CSharp().ModifiersToText(modifiers.Has(mdAbstract) ? modifiers - mdVirtual : modifiers);
+}
+
+void TCSharpModuleEditor::WriteModifiers(const TCodeItem& item, const TCSharpEditInfo& info, TModifiers modifiers) {
+    const auto text = TextOf(modifiers);
+    if (!info.Modifiers) return ReplaceTextRange({info.Declaration->Start, info.Declaration->Start}, text);
+    auto range = *info.Modifiers;
+    if (text.empty()) {   // the blank behind them goes, too
+        const auto line = GetSourceLine(range.End.Line);
+        while (size_t(range.End.Column) < line.size() && line[size_t(range.End.Column)] <= L' ')
+            range.End.Column++;
+        return ReplaceTextRange(range, {}, tlJoin, &item);
+    }
+    ReplaceTextRange(range, ChangeCode(TextIn(range), TrimRight(text), lanCSharp));
+}
+
+void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values, TModifiers mask) {
+    TEditBracket edit(*this);
+    for (auto* item : FromLastToFirst(items)) {
+        TCSharpEditInfo info;
+        if (!ExtractCSharpEditInfo(info, *item, JoinLines(Lines())) || !info.Declaration) {
+            LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it could not unambigiously be modified",
+                                      KindCaption(item->Kind, lanCSharp), item->Name);
+            continue;
+        }
+        const auto current = item->GetModifiers();
+        auto wanted = current - mask + values * mask;
+        item->FilterModifiers(wanted);
+        if (wanted == current) continue;
+        WriteModifiers(*item, info, wanted);
+        item->SetModifiers(wanted);
+        UpdateBlock(*item);
+        EditResult.AddEntityLine(item->LineNr);
+    }
+}
+
+void TCSharpModuleEditor::SetModifiers(const TItemList& items, TModifiers values, TModifiers mask) {
+    BatchModify(items, values, mask);
+}
+
+void TCSharpModuleEditor::SetFieldKind(const TItemList& items, TFieldKind kind) {
+    if (kind == fkInstance || kind == fkStatic)
+        BatchModify(items, kind == fkStatic ? TModifiers(mdStatic) : TModifiers(), mdStatic);
+}
+
+void TCSharpModuleEditor::ChangeMemberVisibility(TCodeItem*, const TItemList& items, TVisibility visibility) {
+    BatchModify(items, VisibilityToModifiers(visibility), VisibilityModifiers);
+}
+
+void TCSharpModuleEditor::ChangeVisibility(const TItemList& items, TVisibility visibility) {
+    ChangeMemberVisibility(nullptr, items, visibility);
+}
+
+void TCSharpModuleEditor::ChangeModifiers(const TItemList& items) {
+    TEditBracket edit(*this);   // the items stay valid while the user thinks
+    auto* owner = items.empty() ? nullptr : items[0]->GetOwnerItem();
+    TModifiersData data;
+    data.OwnerKind = owner ? owner->Kind : ckClass;
+    if (data.Edit()) BatchModify(items, data.Values, data.Mask);
+}
+
+// Types of members
+
+static void CheckCanHaveType(const TCodeItem& item, const std::wstring& typeName) {
+    if (typeName == L"void" && TCodeItems{ckField, ckProperty, ckEvent}.Has(item.Kind))
+        throw EZERavuvException(Format(L"Unable to assign void type to %s", KindCaption(item.Kind, lanCSharp)));
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    if (method && (method->MethodKind == mkConstructor || method->MethodKind == mkDestructor))
+        throw EZERavuvException(L"Unable to return type for constructors and destructors");
+}
+
+void TCSharpModuleEditor::ChangeType(const TItemList& chosen, const std::wstring& wanted) {
+    if (chosen.empty()) return;
+    const auto typeName = IsBlank(wanted) || DataTypeOfName(lanCSharp, wanted) == dtVoid ? L"void" : wanted;
+    for (auto* item : chosen)
+        CheckCanHaveType(*item, typeName);
+    TEditBracket edit(*this);
+    auto items = chosen;
+    AddAccessMembers(items, false);
+    RemoveRepeatedItems(items);
+    std::erase_if(items, [](auto* item) {
+        const bool isAccessor = dynamic_cast<TPropertyItem*>(item->Parent);
+        return isAccessor || item->BadFormat || item->LineNr < 0 ||
+               !TCodeItems{ckDelegate, ckField, ckMethod, ckProperty, ckEvent}.Has(item->Kind);
+    });
+    FilterDesignerItems(items, dgWiredHandlers);
+    for (auto* item : FromLastToFirst(items)) {
+        if (auto* type = dynamic_cast<TDelegateItem*>(item))
+            type->SetDataName(typeName);
+        else if (auto* member = static_cast<TMemberItem*>(item); member->GetDataName() != typeName)
+            member->SetDataName(typeName);
+        else
+            continue;
+        RewriteDeclaration(*item);
+    }
+}

@@ -1,0 +1,203 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/editor/TemplateCommands.h"
+#include "engine/text/CodeReader.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/services/Preferences.h"
+
+// How far a name is followed
+
+TCSharpRippleRenameOptions& TCSharpModuleEditor::RenameOptions() const {
+    return static_cast<TCSharpRippleRenameOptions&>(GetRenameOptions());
+}
+
+static TCSRippleRenameScope ScopeOf(TCSharpRippleRenameOptions& options, TCodeItemKind kind) {
+    if (ClassKinds.Has(kind)) return options.RenameClassifier;
+    switch (kind) {
+    case ckDelegate: return options.RenameDelegate;
+    case ckEnum: return options.RenameEnum;
+    case ckEnumValue: return options.RenameEnumValue;
+    case ckEvent: return options.RenameEvent;
+    case ckField: return options.RenameField;
+    case ckMethod: return options.RenameMethod;
+    case ckProperty: return options.RenameProperty;
+    default: return rrsDisabled;
+    }
+}
+
+static TCodeItem* Around(TCodeItem& item, TCSRippleRenameScope scope) {
+    if (scope == rrsDisabled) return nullptr;
+    const TCodeItems kinds = scope == rrsClassifier ? ClassKinds
+                             : scope == rrsNameSpace ? TCodeItems(ckNameSpace)
+                                                     : TCodeItems(ckModule);
+    for (auto* owner = &item; owner; owner = owner->Parent)
+        if (kinds.Has(owner->Kind)) return owner;
+    return scope == rrsNameSpace ? item.GetModule() : nullptr;
+}
+
+void TCSharpModuleEditor::WarnOfTypeParameters() {
+    auto& options = RenameOptions();
+    if (!options.WarnTypeParamRename) return;
+    bool remember = false;
+    TQuestion question{L"Modified Type parameters are not propagated in code.\r\n"
+                       L"Use \"Rename Local\" to rename type parameter identifiers",
+                       TAnswer::Ok};
+    question.DontAskAgain = &remember;
+    if (Prompts().Ask(question) == TAnswer::Ok) options.WarnTypeParamRename = !remember;
+}
+
+void TCSharpModuleEditor::RenamePropagate(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+    const auto from = Language().Validator().SplitGenericName(oldName);
+    const auto to = Language().Validator().SplitGenericName(newName);
+    if (from.GenericPart != to.GenericPart) WarnOfTypeParameters();
+    if (from.Name == to.Name) return;
+    if (auto* scope = Around(item, ScopeOf(RenameOptions(), item.Kind))) RenameInItem(*scope, {{from.Name, to.Name}});
+}
+
+// Renaming entities
+
+bool TCSharpModuleEditor::CanRenameInPlace(const TCodeItem& item) const {
+    if (dynamic_cast<TPropertyItem*>(item.Parent)) return false;
+    if (item.Kind == ckClass) return !Designer->IsDesignClass(item.Name);
+    return item.CanRename();
+}
+
+void TCSharpModuleEditor::RefuseClash(const TCodeItem& item, const std::wstring& newName) {
+    if (item.Name == newName) return;
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    auto* owner = item.GetOwnerItem();
+    const bool clashes = method ? method->DuplicateCode(owner, newName) > mdupIdentical
+                                : owner && owner->FindChildByScopedName(newName);
+    if (clashes) throw EZERavuvException(Format(L"\"%s\" already exists", newName));
+}
+
+static TFieldItem* StateFieldOf(TPropertyItem& property) {
+    auto* links = dynamic_cast<TPropertyLinks*>(&property.GetLinks());
+    return links ? links->StateField : nullptr;
+}
+
+void TCSharpModuleEditor::RenameCore(TCodeItem& item, const std::wstring& newName) {
+    RefuseClash(item, newName);
+    TEditBracket edit(*this);
+    const auto oldName = std::exchange(item.Name, newName);
+    RewriteNameOrDeclaration(item);
+    UpdateBlock(item);
+    if (ContainerKinds.Has(item.Kind))
+        EditResult.SetEntityLine(item.LineNr);
+    else
+        Select(item);
+    RenamePropagate(item, oldName, newName);
+}
+
+void TCSharpModuleEditor::RenameProperty(TPropertyItem& property, const std::wstring& newName) {
+    auto* field = StateFieldOf(property);
+    const auto newFieldName = GetPreferences().StateFieldName(newName);
+    if (field && RenameOptions().RenameStateField) RefuseClash(*field, newFieldName);   // before anything is written
+    TEditBracket edit(*this);
+    RenameCore(property, newName);
+    if (field) UpdateStateField(*field, property);
+}
+
+// The designer renames what is its own, and hears of it before the text changes.
+bool TCSharpModuleEditor::RenameInDesigner(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+    auto check = [&](TDesignerCapability capability, const std::wstring& message) {
+        if (!Designer->GetCapabilities().Has(capability)) throw EZERavuvException(message);
+    };
+    const auto className = item.GetOwnerItemName();
+    auto* field = dynamic_cast<TFieldItem*>(&item);
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    if (item.Kind == ckClass && Designer->IsDesignClass(oldName)) {
+        check(dcRenameClassesOnly, Format(L"Cannot rename designer class %s.", oldName));
+        Designer->ComponentRenaming(oldName, newName);
+    } else if (field && Designer->IsComponentField(*field)) {
+        check(dcEditComponents, L"Cannot rename components");
+        Designer->ComponentFieldRenaming(className, oldName, newName);
+    } else if (method && Designer->IsEventHandler(*method)) {
+        check(dcRenameEventHandlers, L"Cannot rename Event Handler methods");
+        Designer->EventHandlerRenaming(className, oldName, newName);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void TCSharpModuleEditor::RenameEntity(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+    CheckNotBadFormat(item);
+    if (!TCodeItems{ckDelegate, ckNameSpace, ckEnum, ckEnumValue, ckEvent, ckField, ckMethod, ckProperty}.Has(
+            item.Kind) &&
+        !ClassKinds.Has(item.Kind))
+        return TCustomCSModuleEditor::RenameEntity(item, oldName, newName);
+    if (dynamic_cast<TPropertyItem*>(item.Parent))
+        throw EZERavuvException(Format(L"Cannot rename property access method %s", oldName));
+    TEditBracket edit(*this);
+    if (RenameInDesigner(item, oldName, newName)) {
+        RenamePropagate(item, oldName, newName);
+        EditResult.SetEntityLine(item.LineNr);
+    } else if (item.Kind == ckProperty) {
+        RenameProperty(static_cast<TPropertyItem&>(item), newName);
+    } else {
+        RenameCore(item, newName);
+    }
+}
+
+void TCSharpModuleEditor::Rename(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    if (method && (method->MethodKind == mkConstructor || method->MethodKind == mkDestructor))
+        throw EZERavuvException(L"Cannot rename constructors and destructors");
+    if (dynamic_cast<TPropertyItem*>(item.Parent)) throw EZERavuvException(L"Cannot rename property access methods");
+    RenameEntity(item, oldName, newName);
+}
+
+// Renaming in a scope
+
+std::wstring TCSharpModuleEditor::IdentifierAtCursor() const {
+    const auto text = GetSelectedWord();
+    auto& names = Language().Validator();
+    if (!EditorInterface->HasSelection()) {
+        if (!Language().IsReservedWord(text)) names.ValidateIdentifier(text);
+        return text;
+    }
+    TCodeReader reader({text}, lanCSharp, {}, {tkComment, tkDirective});
+    const std::wstring word(reader.Next() == tkWord ? reader.Token() : L"");
+    return Language().IsReservedWord(word) || names.IsValidIdentifier(word) ? word : L"";
+}
+
+void TCSharpModuleEditor::RenameLocal() {
+    auto* entity = EntityAtCursor(true);
+    auto& item = entity ? *entity : GetModule();
+    auto& options = RenameOptions();
+    TEditBracket edit(*this);
+    TLWQRenameLocalData data;
+    data.Item = &item;
+    data.DefaultScope = &RenameScopeContainer(item);
+    data.Text = IdentifierAtCursor();
+    data.PlainText = options.PlainText;
+    data.IncludeProlog = options.IncludeProlog;
+    if (auto selection = EditorInterface->GetSelRect()) {
+        data.SelectionScope = std::make_unique<TSelectionScopeItem>();
+        data.SelectionScope->Range = *selection;
+        data.SelectionScope->Words = CollectIdentifiers(*selection);
+    }
+    if (!EngineDialogs().RenameLocal(data) || !data.Scope) throw EAbort();
+
+    const TRename rename(data.Text, data.NewName, data.PlainText);
+    if (data.Scope == data.SelectionScope.get()) {
+        ReplaceIdentifiers(data.SelectionScope->Range, rename);
+    } else if (auto& scope = *data.Scope; scope.Kind == ckModule) {
+        ReplaceIdentifiersInLines(0, LineCount(), rename);
+    } else {
+        const bool withProlog = data.IncludeProlog && scope.HasProlog();
+        const TTextPos start = withProlog ? TTextPos{scope.PrologLine, 0}
+                                          : TTextPos{scope.LineNr, std::max(scope.ItemStartPos - 1, 0)};
+        ReplaceIdentifiers({start, {scope.GetEndLine(), scope.EndPos}}, rename);
+    }
+}
+
+void TCSharpModuleEditor::RenameParameter(TProcItem* method) { RunParamWizard(*this, pwRename, ckMethod, method); }
+
+void TCSharpModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& method) {
+    TEditBracket edit(*this);
+    if (!data.Renames.empty()) RenameInItem(method, data.Renames);
+    method.Parameters = data.ParamText;
+    RewriteDeclaration(method);
+    Select(method);
+}

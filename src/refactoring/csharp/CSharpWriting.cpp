@@ -1,0 +1,289 @@
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/FileHead.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "engine/editor/EntityLines.h"
+#include "engine/editor/PrologEditor.h"
+#include "engine/editor/TemplateCommands.h"
+#include "engine/text/CodeIndent.h"
+#include "engine/text/CodeReader.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/SortingOpts.h"
+
+// Where new entities go
+
+static TItemList ChildrenInSource(const TCodeItem& container) {
+    TItemList children;
+    for (auto& child : container.Children)
+        if (child->LineNr >= 0) children.push_back(child.get());
+    SortByPosition(children);
+    return children;
+}
+
+TCodeItem& TCSharpModuleEditor::TypeContainer(TCodeItem* near) {
+    for (; near; near = near->Parent)
+        if (near->Kind == ckNameSpace) return *near;
+    for (auto* child : ChildrenInSource(GetModule()))
+        if (child->Kind == ckNameSpace) return *child;
+    return GetModule();
+}
+
+void TCSharpModuleEditor::PrepareContainer(TCodeItem& container) {
+    if (auto* type = dynamic_cast<TClassItem*>(&container))
+        EnsureExpandedBlock(*type);
+    else
+        ExpandOneLineBlock(container);
+}
+
+int TCSharpModuleEditor::EndOfContent(const TCodeItem& container) const {
+    return container.BlockPos ? container.BlockPos->CloseLine : LineCount();
+}
+
+int TCSharpModuleEditor::SortedLine(const TCodeItem& container, const TCodeItem& description) const {
+    const TMemberOrder order = CSharpSortingOptions().SortMode;
+    if (order == moCode) return EndOfContent(container);
+    const auto children = ChildrenInSource(container);
+    for (size_t i = children.size(); i--;)
+        if (CompareCSMembers(*children[i], description, order) <= 0) return children[i]->GetEndLine() + 1;
+    if (container.BlockPos) return container.BlockPos->OpenLine + 1;
+    const int below = LineBelowFileHead(Lines());
+    return children.empty() ? below : std::max(below, children.front()->GetFirstLine());
+}
+
+int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeItem& description) const {
+    auto* method = dynamic_cast<const TMethodInfoItem*>(&description);
+    const auto mode = method ? method->InsertionMode : Options.AppendMembers() ? imAppend : imSorted;
+    const TCodeItem* anchor = method && method->CurrentMethod && method->CurrentMethod->Parent == &container
+                                  ? method->CurrentMethod
+                                  : nullptr;
+    int line = 0;
+    if (mode == imSorted)
+        line = SortedLine(container, description);
+    else if (mode == imAfter && anchor)
+        line = anchor->GetEndLine() + 1;
+    else if (mode == imBefore && anchor)
+        line = anchor->GetFirstLine();
+    else
+        line = EndOfContent(container);
+    for (auto* child : ChildrenInSource(container))   // one may begin where another ends
+        if (child->GetFirstLine() < line && line <= child->GetEndLine()) line = child->GetEndLine() + 1;
+    line = LineOutside(line, mode == imBefore ? drUp : drDown, container, Conditionals());
+    if (line > EndOfContent(container)) RaiseBadFormat(&container);
+    return line;
+}
+
+int TCSharpModuleEditor::MemberIndent(const TCodeItem& container) const {
+    if (container.Kind == ckModule) return 0;
+    for (auto* child : ChildrenInSource(container))
+        if (child->LineNr > container.BlockPos->OpenLine && !FixedItemKinds().Has(child->Kind))
+            return EntityIndent(*child);
+    return EntityIndent(container) + Options.BlockIndention;
+}
+
+TVisibility TCSharpModuleEditor::FittingVisibility(TVisibility wanted, const TCodeItem& container) const {
+    return Language().ValidVisibility(wanted, Language().ClassifierOfItemKind(container.Kind).Visibilities);
+}
+
+std::wstring TCSharpModuleEditor::NewMemberName(std::wstring name, const TCodeItem& container,
+                                                const std::wstring& defaultName) {
+    if (name.empty()) name = GetSelectedWord();
+    if (SameText(name, container.Name) || !Language().Validator().IsValidIdentifier(name)) name = defaultName;
+    return container.UniqueChildName(name);
+}
+
+// What they look like
+
+TLines TCSharpModuleEditor::HeadingLines(const TCodeItem& description) const {
+    auto lines = GetDeclarationLines(description);
+    if (!lines.empty() && !description.TypeConstraints.empty() && description.Kind != ckDelegate)
+        lines.back() += L" " + Trim(description.TypeConstraints);
+    return lines;
+}
+
+static void Append(TLines& lines, const TLines& more) { lines.insert(lines.end(), more.begin(), more.end()); }
+
+void TCSharpModuleEditor::AddBlock(TLines& lines, TLines body) const {
+    if (CSharpOptions().CompactBlocks && !lines.empty())
+        lines.back() += L" {";
+    else
+        lines.emplace_back(L"{");
+    IndentCode(body, lanCSharp, Options.BlockIndention);
+    Append(lines, body);
+    lines.emplace_back(L"}");
+}
+
+TLines TCSharpModuleEditor::TypeLines(const TClassItem& type) const {
+    auto lines = HeadingLines(type);
+    AddBlock(lines, {L""});
+    return lines;
+}
+
+TLines TCSharpModuleEditor::MethodLines(const TMethodItem& method, const TLines& body) const {
+    auto lines = HeadingLines(method);
+    if (method.RequiresBody())
+        AddBlock(lines, body.empty() ? TLines{L""} : body);
+    else
+        lines.back() += L";";
+    return lines;
+}
+
+// What their bodies hold
+
+TLines TCSharpModuleEditor::SnippetLines(const std::wstring& category, const std::wstring& name,
+                                         const TDictionary& macros) const {
+    auto lines = ExpandCodeSnippet(*this, category, name, &macros);
+    TrimBlankLines(lines);
+    return lines;
+}
+
+static std::wstring BaseCall(const TMethodItem& method) {
+    return Format(L"base.%s(%s);", method.Name, ArgumentListOf(method.Parameters, lanCSharp));
+}
+
+static std::wstring DefaultBody(const TMethodItem& method) {
+    return method.GetBindingKind() == bkOverride ? BaseCall(method) : std::wstring();
+}
+
+TDictionary TCSharpModuleEditor::MethodMacros(const TMethodItem& method) const {
+    auto macros = GetClassNameMacros(method);
+    macros.Add(L"MemberName", method.Name);
+    macros.Add(L"ReturnType", method.GetDataName());
+    macros.Add(L"CallParams", L"(" + ArgumentListOf(method.Parameters, lanCSharp) + L")");
+    macros.Add(L"CallInheritedMethod", BaseCall(method));
+    macros.Add(L"DefaultMethodBody", DefaultBody(method));
+    return macros;
+}
+
+TLines TCSharpModuleEditor::ToDoLines(const TMethodItem& method) const {
+    return SplitLines(GetToDoText(*this, Format(L"%s.%s", method.GetOwnerItemName(), method.Name)));
+}
+
+TLines TCSharpModuleEditor::MethodBody(const TMethodItem& method) const {
+    auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
+    auto lines = info ? SnippetLines(MethodSnippets, info->ImplementationSnippet, MethodMacros(method))
+                      : SplitLines(DefaultBody(method));
+    if (info ? info->AddToDoItem : Options.AddToDoItem) Append(lines, ToDoLines(method));
+    return lines;
+}
+
+TLines TCSharpModuleEditor::BlockBody(const TCodeItem& item) const {
+    const auto block = BlockRange(item);
+    auto lines = CopyTextBlock(Lines(), size_t(block.Start.Line), size_t(block.Start.Column) + 1,
+                               size_t(block.End.Line), size_t(block.End.Column) - 1);
+    TrimBlankLines(lines);
+    RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
+    return lines;
+}
+
+// Writing them
+
+TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLines lines, TGap gap) {
+    IndentCode(lines, lanCSharp, MemberIndent(container));
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
+    if (gap == gpBlankLines && line > 0 && !IsBlankLine(line - 1)) lines.emplace(lines.begin());
+    if (gap == gpBlankLines && line < LineCount() && !IsBlankLine(line)) lines.emplace_back();
+    InsertLines(line, lines, rtKeep);
+    return Adopt(container, line, lines);
+}
+
+// Text that a parser reads in the place of the container has the same meaning as there.
+TCodeItem& TCSharpModuleEditor::Adopt(TCodeItem& container, int line, const TLines& lines) {
+    auto text = lines;
+    const bool inType = ClassKinds.Has(container.Kind);
+    if (inType) {
+        text.insert(text.begin(), container.GetDeclaration() + L" {");
+        text.emplace_back(L"}");
+    }
+    auto explorer = NewExplorer(lanCSharp);
+    explorer->Explore(JoinLines(text));
+    TCodeItem* source = explorer->ModuleItem.get();
+    if (inType) source = source->GetFirstChild();
+    if (!source || source->Children.empty()) throw EZERavuvException(L"The new code has no declaration in it");
+    TCodeItem* first = nullptr;
+    while (auto* child = source->GetFirstChild()) {
+        auto& added = container.AddChild(source->RemoveChild(*child));
+        added.ShiftLinesDown(nullptr, 0, line - inType);
+        if (!first) first = &added;
+    }
+    container.SortChildren([](auto& a, auto& b) { return CompareItemPositions(a, b) < 0; });
+    GetModule().LinkItemsAndRegions();
+    return *first;
+}
+
+void TCSharpModuleEditor::Select(const TCodeItem& member) {
+    if (member.Parent->Kind == ckModule)
+        EditResult.SelectModule();
+    else
+        EditResult.SetEntityLine(member.Parent->LineNr);
+    EditResult.AddEntityLine(member.LineNr);
+}
+
+TCodeItem& TCSharpModuleEditor::InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog,
+                                           const TLines& lines) {
+    PrepareContainer(container);
+    auto all = prolog;
+    Append(all, lines);
+    return InsertEntity(container, NewMemberLine(container, description), all, gpBlankLines);
+}
+
+TFieldItem& TCSharpModuleEditor::InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog) {
+    if (!Language().ClassifierOfItemKind(container.Kind).FieldKinds.Has(description.FieldKind)) throw EAbort();
+    PrepareContainer(container);
+    description.Visibility = FittingVisibility(description.Visibility, container);
+    auto lines = prolog;
+    lines.push_back(description.GetDeclaration());
+    auto& field = InsertEntity(container, NewMemberLine(container, description), lines, gpNone);
+    EditResult.AddEntityLine(field.LineNr);
+    return dynamic_cast<TFieldItem&>(field);
+}
+
+TMethodItem& TCSharpModuleEditor::InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog,
+                                               const TLines& body) {
+    PrepareContainer(container);
+    description.Visibility = FittingVisibility(description.Visibility, container);
+    auto lines = prolog;
+    Append(lines, MethodLines(description, body));
+    const auto gap = Language().ClassifierOfItemKind(container.Kind).IsInterfaceKind() ? gpNone : gpBlankLines;
+    auto& method = InsertEntity(container, NewMemberLine(container, description), lines, gap);
+    Select(method);
+    return dynamic_cast<TMethodItem&>(method);
+}
+
+// Statements may share the lines of the braces.
+void TCSharpModuleEditor::GiveBracesOwnLines(TCodeItem& item) {
+    ExpandOneLineBlock(item);
+    const auto block = BlockRange(item);
+    TCodeReader reader(Lines(), lanCSharp, {block.Start.Line, block.Start.Column + 1}, tkComment);
+    reader.Next();
+    if (reader.Start().Line == block.Start.Line) RaiseBadFormat(&item);
+
+    const auto line = GetSourceLine(block.End.Line);
+    const size_t brace = size_t(block.End.Column) - 1;
+    if (IsBlank(std::wstring_view(line).substr(0, brace))) return;
+    const auto indent = ConvertIndent(Spaces(EntityIndent(item)), Options.IndentWidth(), Options.UseTabs);
+    ReplaceLines(block.End.Line, 1, {TrimRight(line.substr(0, brace)), indent + line.substr(brace)}, rtKeep, &item);
+    item.BlockPos->CloseLine++;
+    item.BlockPos->CloseColumn = int(indent.size()) + 2;
+    item.EndLineValue++;
+}
+
+void TCSharpModuleEditor::InsertIntoBlock(TCodeItem& item, TLines lines, bool atEnd) {
+    if (lines.empty()) return;
+    GiveBracesOwnLines(item);
+    IndentCode(lines, lanCSharp, EntityIndent(item) + Options.BlockIndention);
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
+    InsertLines(atEnd ? item.BlockPos->CloseLine : item.BlockPos->OpenLine + 1, lines, rtKeep);
+}
+
+std::optional<TLines> TCSharpModuleEditor::EditNew(TCodeItem& description) {
+    TLWQPrologEditor prolog(*this, description);
+    if (!description.Edit()) return {};
+    prolog.Reformat(0);
+    return prolog.GetPrologLines();
+}
+
+void TCSharpModuleEditor::RefuseBadFormat(const TCodeItem& item) {
+    if (item.BadFormat) throw EZERavuvException(Format(L"Cannot edit bad or irregular formatted entity %s", item.Name));
+}
