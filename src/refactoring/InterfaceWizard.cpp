@@ -48,8 +48,7 @@ void TLWQInterfaceWizard::MapMembers(TCodeItemKind kind) {
 void TLWQInterfaceWizard::Decide(TMemberMapItem& item) const {
     if (!item.ClassMember)
         item.Action = ActionForNew(*item.InterfaceMember);
-    else if (item.ClassMember->Kind == item.InterfaceMember->Kind &&
-             !Serves(*item.ClassMember, *item.InterfaceMember))
+    else if (item.ClassMember->Kind == item.InterfaceMember->Kind && !Serves(*item.ClassMember, *item.InterfaceMember))
         item.Action = ActionForKnown(item);
 }
 

@@ -38,7 +38,7 @@ protected:
     };
     virtual std::vector<TMappedMember> ExplicitMembers(TCodeItemKind) const = 0;
     virtual TMemberAction ActionForNew(const TMemberItem&) const = 0;
-    virtual TMemberAction ActionForKnown(const TMemberMapItem&) const = 0;   // it doesn't serve yet
+    virtual TMemberAction ActionForKnown(const TMemberMapItem&) const = 0;                   // it doesn't serve yet
     virtual bool Serves(TMemberItem& classMember, TMemberItem& interfaceMember) const = 0;   // as it is
     virtual void Correct(const TMemberMapItem&) = 0;
     virtual bool ImplementExplicitly(TMemberItem&) = 0;   // false: the member leaves the copy

@@ -25,7 +25,7 @@ class TMatchGroup {
 public:
     TMatchGroup(const TSourceLanguage& language, std::vector<TMethodPair>& pairs) : Language(language), Pairs(pairs) {}
     std::vector<const TMethodKey*> Left, Right;
-    bool AreDoubtful = false;    // some were paired only because nothing else was left
+    bool AreDoubtful = false;   // some were paired only because nothing else was left
     bool AreRepeated() const;   // two of one side have the same parameters
     void Match();
 

@@ -115,9 +115,9 @@ static std::unique_ptr<TForm> PastePrototype() {
 
 static std::unique_ptr<TForm> InterfaceWizard() {
     static TCSharpModuleEditor owner(nullptr, nullptr);
-    static TCSharpImportEditor text({L"class Order { public void Pay(int sum) { } }",
-                                     L"interface IPayable { void Pay(); int Total { get; } }"},
-                                    owner);
+    static TCSharpImportEditor text(
+        {L"class Order { public void Pay(int sum) { } }", L"interface IPayable { void Pay(); int Total { get; } }"},
+        owner);
     auto& interface = dynamic_cast<TClassItem&>(*text.GetModule().FindItemByName(L"IPayable", ckInterface));
     static TCSharpInterfaceWizard wizard(text, owner, text.FirstType(), interface);
     wizard.BuildMaps();

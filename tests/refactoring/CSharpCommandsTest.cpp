@@ -25,7 +25,9 @@ protected:
         commands[L"descendant"] = [this](auto&) { Editor.AddDescendantAtCursor(); };
         commands[L"delegate"] = [this](auto&) { Editor.AddDelegateAtCursor(); };
         commands[L"delegate-from-method"] = [this](auto&) { Editor.DelegateFromMethodAtCursor(); };
-        commands[L"ancestor"] = [=, this](auto& arguments) { Editor.ChangeAncestor(type(arguments.at(0)), arguments.at(1)); };
+        commands[L"ancestor"] = [=, this](auto& arguments) {
+            Editor.ChangeAncestor(type(arguments.at(0)), arguments.at(1));
+        };
         commands[L"snippet"] = [this](auto& arguments) {
             TItemList items;
             for (auto& name : arguments)
@@ -42,7 +44,9 @@ protected:
             return list;
         };
         commands[L"delete"] = [this](auto& arguments) { Editor.DeleteItem(Cases.Item(arguments.at(0))); };
-        commands[L"delete-members"] = [=, this](auto& arguments) { DeleteSelectedMembers(Editor, items(arguments, 0)); };
+        commands[L"delete-members"] = [=, this](auto& arguments) {
+            DeleteSelectedMembers(Editor, items(arguments, 0));
+        };
         commands[L"comment"] = [=, this](auto& arguments) { Editor.CommentMembers(items(arguments, 0)); };
         auto kind = [](auto& name) { return name == L"field" ? ckField : name == L"method" ? ckMethod : ckProperty; };
         commands[L"convert"] = [=, this](auto& arguments) {   // to a kind: members
@@ -98,7 +102,9 @@ protected:
         };
         commands[L"use"] = [this](auto& arguments) { Editor.UseNamespace(arguments.at(0)); };
         Cases.OnDialog = [](TEditable& object, const TLines& entered) {
-            auto has = [&](const wchar_t* text) { return std::find(entered.begin(), entered.end(), text) != entered.end(); };
+            auto has = [&](const wchar_t* text) {
+                return std::find(entered.begin(), entered.end(), text) != entered.end();
+            };
             if (auto* event = dynamic_cast<TEventInfoItem*>(&object)) {
                 event->CreateDispatch = has(L"dispatch");
                 event->DispatchName = L"Do" + event->Name;

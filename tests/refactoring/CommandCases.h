@@ -108,8 +108,10 @@ private:
             Said.push_back(L"* " + line);
     }
     TAnswer Answer() {
-        static const std::pair<const wchar_t*, TAnswer> answers[] = {
-            {L"Ok", TAnswer::Ok}, {L"Yes", TAnswer::Yes}, {L"No", TAnswer::No}, {L"Cancel", TAnswer::Cancel}};
+        static const std::pair<const wchar_t*, TAnswer> answers[] = {{L"Ok", TAnswer::Ok},
+                                                                     {L"Yes", TAnswer::Yes},
+                                                                     {L"No", TAnswer::No},
+                                                                     {L"Cancel", TAnswer::Cancel}};
         for (auto entered = Entered.begin(); entered != Entered.end(); ++entered)
             for (auto& [text, answer] : answers)
                 if (*entered == text) {

@@ -53,9 +53,9 @@ TEST(RefactoringDialogs, ShowHowAnInterfaceWillBeImplemented) {
     TCSharpModuleEditor owner(nullptr, nullptr);
     const TKeptOptions kept(owner.Options);
     owner.Options.ExplicitlyImplementInterfaces = true;
-    TCSharpImportEditor text({L"class Order { public void Pay(int sum) { } }",
-                              L"interface IPayable { void Pay(); int Total { get; } }"},
-                             owner);
+    TCSharpImportEditor text(
+        {L"class Order { public void Pay(int sum) { } }", L"interface IPayable { void Pay(); int Total { get; } }"},
+        owner);
     auto& interface = dynamic_cast<TClassItem&>(*text.GetModule().FindItemByName(L"IPayable", ckInterface));
     TCSharpInterfaceWizard wizard(text, owner, text.FirstType(), interface);
     wizard.BuildMaps();

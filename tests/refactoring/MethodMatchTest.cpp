@@ -19,7 +19,7 @@ static std::wstring Matched(const std::wstring& members, const std::wstring& wan
     };
     TLines pairs;
     for (auto& [left, right] : MatchMethods(KeysOf(*explorer->ModuleItem, L"A"), KeysOf(*explorer->ModuleItem, L"B"),
-                                            lanCSharp, [&](auto& message, auto&) {
+                                            lanCSharp, [&](auto&message, auto&) {
                                                 if (errors) errors->push_back(message);
                                             }))
         pairs.push_back(textOf(left) + L"=" + textOf(right));
@@ -28,7 +28,8 @@ static std::wstring Matched(const std::wstring& members, const std::wstring& wan
 }
 
 TEST(MethodMatch, PairsMembersByNameParametersAndResult) {
-    EXPECT_EQ(Matched(L"void F(int a) { } void F(string b) { }", L"void F(string x);"), L"F(int a)=-; F(string b)=F(string x)");
+    EXPECT_EQ(Matched(L"void F(int a) { } void F(string b) { }", L"void F(string x);"),
+              L"F(int a)=-; F(string b)=F(string x)");
     EXPECT_EQ(Matched(L"void F(int a) { } void f() { }", L"void F(string x); void G();"),
               L"-=G(); F(int a)=F(string x); f()=-");
     EXPECT_EQ(Matched(L"int F(int a) { } string F(long a) { }", L"string F(char x); int F(byte x);"),

@@ -1,6 +1,6 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/TemplateCommands.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
@@ -198,7 +198,8 @@ void TCSharpModuleEditor::GenerateCreationalCode(TCreationalWizardData& data) {
     auto* type = data.GetClassItem();
     if (!type) return;
     TEditBracket edit(*this);
-    const auto construction = SplitLines(data.GetConstructionCode()), destruction = SplitLines(data.GetDestructionCode());
+    const auto construction = SplitLines(data.GetConstructionCode()),
+               destruction = SplitLines(data.GetDestructionCode());
     if (data.IsNewConstructor()) {
         TMethodItem method;
         method.AssignData(*data.Constructor);

@@ -1,7 +1,7 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
@@ -114,7 +114,8 @@ void TCSharpModuleEditor::ReplaceBlock(TCodeItem& item, const std::wstring& text
     }
 
     CheckOwnLines({&item});
-    LWQMsgSrv().AddMessageFmt(L"Commented non-empty %s block in %s %s.%s", item.Kind == ckMethod ? L"method" : L"accessor",
+    LWQMsgSrv().AddMessageFmt(L"Commented non-empty %s block in %s %s.%s",
+                              item.Kind == ckMethod ? L"method" : L"accessor",
                               item.Kind == ckMethod ? L"method" : L"property", item.GetOwnerItemName(), item.Name);
     auto lines = CopyLines(heading.Behind.Line, block.End.Line + 1);
     const size_t opening = size_t(block.Start.Line - heading.Behind.Line);

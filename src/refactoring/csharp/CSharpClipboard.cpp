@@ -1,8 +1,8 @@
-#include "refactoring/csharp/CSharpImportEditor.h"
-#include "refactoring/DropOptions.h"
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeIndent.h"
+#include "refactoring/csharp/CSharpImportEditor.h"
+#include "refactoring/DropOptions.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/languages/KindCaptions.h"
@@ -56,9 +56,8 @@ TLines TCSharpModuleEditor::WriteCopyText(const TEntityCopy& copy) {
     if (kind == copyClass && container.Kind == ckNameSpace) kind = copyNamespace;
     if (kind == copyClass && container.Kind == ckEnum) kind = copyEnum;
     if (kind == copyMembers && container.Kind == ckEnum) NotImplemented(L"Copying Enum Values");
-    if (kind == copyMembers && std::none_of(items.begin(), items.end(), [&](auto* item) {
-            return memberKinds.Has(item->Kind);
-        }))
+    if (kind == copyMembers &&
+        std::none_of(items.begin(), items.end(), [&](auto* item) { return memberKinds.Has(item->Kind); }))
         kind = copyModule;
     if (kind == copyProcedure || (kind == copyMembers && !ClassKinds.Has(container.Kind))) NotImplemented();
 
@@ -95,7 +94,8 @@ void TCSharpModuleEditor::PasteEntities(TCodeItem* source, TCodeItem* target, TL
 }
 
 void TCSharpModuleEditor::PasteClassMembers(TCSharpImportEditor& import, TCodeItem& target) {
-    if (auto* type = dynamic_cast<TClassItem*>(&target)) return InsertImported(target, import, import.ImportType(*type));
+    if (auto* type = dynamic_cast<TClassItem*>(&target))
+        return InsertImported(target, import, import.ImportType(*type));
     auto& container = target.Kind == ckEnum ? TypeContainer(&target) : target;
     InsertImported(container, import, import.FirstType());
 }
@@ -116,7 +116,8 @@ void TCSharpModuleEditor::PasteTypes(TCSharpImportEditor& import, TCodeItem& tar
     std::vector<TDropOption> options;
     if (TCodeItems{ckClass, ckRecord}.Has(target.Kind))
         options.push_back({Format(L"Add %s as nested type to %s", caption, CaptionOf(target)), ptNested});
-    if (outer.Kind != ckModule) options.push_back({Format(L"Add %s to namespace %s", caption, outer.Name), ptNamespace});
+    if (outer.Kind != ckModule)
+        options.push_back({Format(L"Add %s to namespace %s", caption, outer.Name), ptNamespace});
     if (target.Kind != ckNameSpace) options.push_back({Format(L"Add %s to Module", caption), ptModule});
     TCodeItem* places[] = {&target, &outer, &GetModule()};
     InsertImported(*places[Choose(options)], import, import.GetModule());
@@ -226,7 +227,8 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
     else
         EditResult.SetEntityLine(target.LineNr);
     for (auto* item : items) {
-        const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) || target.Kind == ckInterface ? gpNone : gpBlankLines;
+        const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) || target.Kind == ckInterface ? gpNone
+                                                                                                   : gpBlankLines;
         EditResult.AddEntityLine(
             InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item), gap).LineNr);
     }

@@ -1,6 +1,6 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/EditorTools.h"
 #include "engine/text/CodeIndent.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/languages/KindCaptions.h"
@@ -35,13 +35,14 @@ void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem&
     auto* method = dynamic_cast<TMethodItem*>(&member);
     const bool isHandler = method && Designer->IsEventHandler(*method);
     if ((field && Designer->IsComponentField(*field)) ||
-        (isHandler && (MainOptions().DesignerRestrictions->Has(drDeleteMethod) || Designer->IsWiredEventHandler(*method))))
+        (isHandler &&
+         (MainOptions().DesignerRestrictions->Has(drDeleteMethod) || Designer->IsWiredEventHandler(*method))))
         throw EZERavuvException(L"Conversion of Components and (wired) Event Handlers not allowed\r\n"
                                 L"Use Refactoring \"Copy To...\" instead");
     const auto kinds = GetConversionKinds();
     if (!kinds.FromKinds.Has(member.Kind) || !kinds.ToKinds.Has(target))
-        throw EZERavuvException(Format(L"Unsupported member conversion. Cannot convert %s to %s", Caption(member.Kind),
-                                       Caption(target)));
+        throw EZERavuvException(
+            Format(L"Unsupported member conversion. Cannot convert %s to %s", Caption(member.Kind), Caption(target)));
     if (field && field->FieldKind == fkConst) throw EZERavuvException(L"Constants cannot be converted");
     if (!Language().ClassifierOfItemKind(container.Kind).ChildKinds.Has(target))
         throw EZERavuvException(InvalidConversion);

@@ -1,7 +1,7 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
 #include "shared/MessageServer.h"

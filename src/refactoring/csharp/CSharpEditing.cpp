@@ -1,7 +1,7 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/CopyBuffer.h"
 #include "engine/editor/PrologEditor.h"
 #include "engine/text/CodeIndent.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/cache/ModuleTexts.h"
@@ -57,9 +57,9 @@ void TCSharpModuleEditor::EditDelegate(TDelegateItem& type) {
 
 void TCSharpModuleEditor::EditField(TFieldItem& field) {
     if (Designer->IsComponentField(field))
-        throw EZERavuvException(Format(L"Cannot edit Component %s", field.Name) +
-                                (Designer->GetCapabilities().Has(dcEditComponents) ? L"\rOnly renaming is allowed."
-                                                                                   : L""));
+        throw EZERavuvException(
+            Format(L"Cannot edit Component %s", field.Name) +
+            (Designer->GetCapabilities().Has(dcEditComponents) ? L"\rOnly renaming is allowed." : L""));
     TFieldEditInfo copy(field.Parent, *Designer);
     copy.Assign(field);
     if (!EditCopy(field, copy)) return;

@@ -22,9 +22,9 @@ void TCSharpExtractor::ReadSelection() {
 }
 
 bool TCSharpExtractor::IsExpression() const {
-    static const TLines statementWords = SplitDelimited(
-        L"break case catch continue default do else finally for foreach goto if lock return switch throw try using while",
-        L' ');
+    static const TLines statementWords = SplitDelimited(L"break case catch continue default do else finally for "
+                                                        L"foreach goto if lock return switch throw try using while",
+                                                        L' ');
     TCodeReader reader(SplitLines(SelectedText), lanCSharp, {}, NoCode);
     while (reader.Next() != tkEnd) {
         const std::wstring word(reader.Token());

@@ -10,7 +10,7 @@ class TCSharpImportEditor : public TCSharpModuleEditor {
 public:
     TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner);
 
-    TClassItem& FirstType() const;             // refuses when there is none
+    TClassItem& FirstType() const;                 // refuses when there is none
     const TDelegateItem* SingleDelegate() const;   // when there is nothing else
     TCodeItem* FirstDeclaration() const;           // of a type of any kind; null: there is none
 

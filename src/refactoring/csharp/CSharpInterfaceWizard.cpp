@@ -99,6 +99,7 @@ void TCSharpInterfaceWizard::RemoveFromCopy(const TItemList& members) {
         if (FindOverlappingEntities(item).empty())
             Text.DeleteEntityLines(item);
         else
-            Text.DeleteTextRange({{item.LineNr, item.ItemStartPos - 1}, {item.GetEndLine(), item.EndPos}}, rtKeep, &item);
+            Text.DeleteTextRange({{item.LineNr, item.ItemStartPos - 1}, {item.GetEndLine(), item.EndPos}}, rtKeep,
+                                 &item);
     }
 }

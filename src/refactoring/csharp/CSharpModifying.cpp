@@ -1,6 +1,6 @@
+#include "engine/text/CodeChange.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/ModifiersData.h"
-#include "engine/text/CodeChange.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/languages/KindCaptions.h"

@@ -170,8 +170,7 @@ protected:
     TCodeItem& InsertEntity(TCodeItem& container, int line, TLines lines, TGap);
     TCodeItem& InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog, const TLines& lines);
     TFieldItem& InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog);
-    TMethodItem& InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog,
-                              const TLines& body);
+    TMethodItem& InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog, const TLines& body);
     TPropertyItem& InsertProperty(TCodeItem& container, TPropertyItem& description, const TLines& prolog);
     void GiveBracesOwnLines(TCodeItem&);
     void InsertIntoBlock(TCodeItem&, TLines lines, bool atEnd);   // of a method or property that exists
@@ -180,7 +179,7 @@ protected:
     std::optional<TLines> EditNew(TCodeItem& description);
 
     // Properties and events
-    static std::wstring EventNameOf(const TDelegateItem&);   // TChangedEvent gives Changed
+    static std::wstring EventNameOf(const TDelegateItem&);                      // TChangedEvent gives Changed
     void InitPropertyLinks(TPropertyItem&, const TCodeItem& container) const;   // as the user's preferences have it
     void CreateStateField(TCodeItem& container, TPropertyItem&);
     void UpdateStateField(TFieldItem&, const TPropertyItem&);

@@ -1,6 +1,6 @@
+#include "engine/editor/ClipboardCommands.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/FileHead.h"
-#include "engine/editor/ClipboardCommands.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/Preferences.h"
 #include "ui/Forms.h"

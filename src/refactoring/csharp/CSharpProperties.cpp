@@ -1,5 +1,5 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/TemplateCommands.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"

@@ -1,6 +1,6 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -26,7 +26,7 @@ static TCSRippleRenameScope ScopeOf(TCSharpRippleRenameOptions& options, TCodeIt
 
 static TCodeItem* Around(TCodeItem& item, TCSRippleRenameScope scope) {
     if (scope == rrsDisabled) return nullptr;
-    const TCodeItems kinds = scope == rrsClassifier ? ClassKinds
+    const TCodeItems kinds = scope == rrsClassifier  ? ClassKinds
                              : scope == rrsNameSpace ? TCodeItems(ckNameSpace)
                                                      : TCodeItems(ckModule);
     for (auto* owner = &item; owner; owner = owner->Parent)

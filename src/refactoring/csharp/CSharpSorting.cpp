@@ -1,8 +1,8 @@
-#include "refactoring/csharp/CSharpModuleEditor.h"
-#include "refactoring/csharp/MemberSorter.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/pascal/PascalEditor.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/MemberSorter.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
 

@@ -6,8 +6,8 @@
 namespace {
 // Lines that move as one
 struct TPiece {
-    int First, End;       // the members themselves, or a region
-    size_t Rank = 0;      // among the members
+    int First, End;    // the members themselves, or a region
+    size_t Rank = 0;   // among the members
     const TSourceRegion* Region = nullptr;
     bool IsPlain = false;   // a field or using directive, which needs no empty line around it
     TLines Lines = {};
@@ -33,9 +33,7 @@ private:
 };
 }
 
-[[noreturn]] static void RefuseRegions() {
-    throw EZERavuvException(L"Sorting aborted: Irregular regions detected.");
-}
+[[noreturn]] static void RefuseRegions() { throw EZERavuvException(L"Sorting aborted: Irregular regions detected."); }
 
 // Those directly in these lines; one inside a member belongs to that.
 void TCSharpSorter::AddRegions(std::vector<TPiece>& pieces, const TSourceRegion& parent, int first, int end) const {
@@ -98,7 +96,8 @@ std::vector<TPiece> TCSharpSorter::Pieces(int first, int end) const {
     for (auto& piece : pieces) {
         if (piece.First < next) RefuseRegions();   // a member stands across the border of a region
         piece.Lines = Editor.CopyLines(next, piece.First);
-        const auto above = std::find_if(piece.Lines.begin(), piece.Lines.end(), [](auto& line) { return !IsBlank(line); });
+        const auto above = std::find_if(piece.Lines.begin(), piece.Lines.end(),
+                                        [](auto& line) { return !IsBlank(line); });
         piece.Lines.erase(piece.Lines.begin(), above);
         piece.IsPlain = piece.IsPlain && piece.Lines.empty();
         const auto own = Editor.CopyLines(piece.First, piece.End);
@@ -134,7 +133,8 @@ void TCSharpSorter::RenewCommas(std::vector<TPiece>& pieces) const {
         const size_t end = ValueEnd(piece);
         return end > 0 && piece.Lines.back()[end - 1] == L',';
     };
-    auto lastInSource = std::max_element(pieces.begin(), pieces.end(), [](auto& a, auto& b) { return a.First < b.First; });
+    auto lastInSource = std::max_element(pieces.begin(), pieces.end(),
+                                         [](auto& a, auto& b) { return a.First < b.First; });
     const bool endsWithComma = hasComma(*lastInSource);
     for (auto& piece : pieces) {
         const bool needsComma = endsWithComma || &piece != &pieces.back();

@@ -16,9 +16,11 @@ static std::wstring ActionText(TMemberAction action, TSourceLanguageKind languag
 
 static std::wstring MemberText(const TMemberItem* member) {
     if (!member) return L"not mapped";
-    if (auto* method = dynamic_cast<const TMethodItem*>(member)) return Format(L"%s(%s)", member->Name, method->Parameters);
+    if (auto* method = dynamic_cast<const TMethodItem*>(member))
+        return Format(L"%s(%s)", member->Name, method->Parameters);
     auto* property = dynamic_cast<const TPropertyItem*>(member);
-    return property && property->HasDirective(prArray) ? Format(L"%s[%s]", member->Name, property->ArrayStr) : member->Name;
+    return property && property->HasDirective(prArray) ? Format(L"%s[%s]", member->Name, property->ArrayStr)
+                                                       : member->Name;
 }
 
 TLWQInterfaceWizardForm::TLWQInterfaceWizardForm(TLWQInterfaceWizard& wizard)
