@@ -32,11 +32,14 @@ class TDropDownEdit::TNameList : public TForm {
 public:
     explicit TNameList(TDropDownEdit& edit) : TForm(L""), Edit(edit) { Layout = Column(Rows); }
 
-    void Fill(const TLines& names, bool caseSensitive) {
+    void Fill(const TLines& names, const TLines* labels, bool caseSensitive) {
         Cased = caseSensitive;
-        Sorted = names;
-        std::sort(Sorted.begin(), Sorted.end(), [this](auto& a, auto& b) { return Compare(a, b) < 0; });
-        auto same = [this](auto& a, auto& b) { return Compare(a, b) == 0; };
+        Sorted.clear();
+        for (size_t i = 0; i < names.size(); i++)
+            Sorted.push_back({names[i], labels ? labels->at(i) : std::wstring()});
+        std::stable_sort(Sorted.begin(), Sorted.end(),
+                         [this](auto& a, auto& b) { return Compare(a.Name, b.Name) < 0; });
+        auto same = [this](auto& a, auto& b) { return Compare(a.Name, b.Name) == 0 && a.Label == b.Label; };
         Sorted.erase(std::unique(Sorted.begin(), Sorted.end(), same), Sorted.end());
         Begin = Text = {};
     }
@@ -45,12 +48,12 @@ public:
         if (begin == Begin && text == Text && Rows.ItemIndex >= 0) return;
         Begin = begin;
         Text = text;
-        auto start = [&](const std::wstring& name) { return std::wstring_view(name).substr(0, begin.size()); };
-        auto before = [&](auto& name) { return Compare(start(name), begin) < 0; };
-        auto upTo = [&](auto& name) { return Compare(start(name), begin) <= 0; };
+        auto start = [&](const TName& each) { return std::wstring_view(each.Name).substr(0, begin.size()); };
+        auto before = [&](auto& each) { return Compare(start(each), begin) < 0; };
+        auto upTo = [&](auto& each) { return Compare(start(each), begin) <= 0; };
         auto first = std::partition_point(Sorted.begin(), Sorted.end(), before);
         auto last = std::partition_point(first, Sorted.end(), upTo);
-        auto nearest = std::partition_point(first, last, [&](auto& name) { return Compare(name, text) <= 0; });
+        auto nearest = std::partition_point(first, last, [&](auto& each) { return Compare(each.Name, text) <= 0; });
         Rows.First = size_t(first - Sorted.begin());
         Rows.Count = int(last - first);
         Rows.Changed(TAspect::Items);
@@ -68,7 +71,7 @@ public:
             Chars = 1;
         }
         int RowCount() const override { return Count; }
-        const std::wstring& LabelOf(int row) const override { return List.Sorted[First + size_t(row)]; }
+        const std::wstring& LabelOf(int row) const override { return List.Sorted[First + size_t(row)].Shown(); }
         TEntry EntryOf(int) const override { return {}; }
         bool HasBorder() const override { return false; }   // the form has one
         void Release(TPoint p) override {
@@ -82,10 +85,14 @@ public:
     bool IsChosen = false;   // by the user, with the arrow keys
 
 private:
+    struct TName {
+        std::wstring Name, Label;   // no label: the name itself is shown
+        const std::wstring& Shown() const { return Label.empty() ? Name : Label; }
+    };
     int Compare(std::wstring_view a, std::wstring_view b) const { return Cased ? a.compare(b) : CompareText(a, b); }
     TDropDownEdit& Edit;
     bool Cased = false;
-    TLines Sorted;
+    std::vector<TName> Sorted;
     std::wstring Begin, Text;   // that are shown now
 };
 
@@ -124,7 +131,8 @@ void TDropDownEdit::CloseDropDown() {
 void TDropDownEdit::DropDown() {
     if (DroppedDown() || !Types() || !Usable()) return;
     if (!List) List = std::make_unique<TNameList>(*this);
-    List->Fill(Names(), CaseSensitive);
+    const TLines& names = Names();
+    List->Fill(names, Labels(), CaseSensitive);
     List->ShowBelow(*this);
     UpdateDropDown();
 }
@@ -148,6 +156,7 @@ void TDropDownEdit::AcceptText(const std::wstring& name) {
 void TDropDownEdit::TakeText() {
     if (List->IsChosen) return AcceptText(std::wstring(List->Rows.LabelOf(List->Rows.ItemIndex)));
     CloseDropDown();
+    if (!Completes) return;
     auto& names = Names();
     auto begins = [this](auto& name) { return StartsWith(*Text, name, CaseSensitive); };
     auto found = std::find_if(names.begin(), names.end(), begins);
@@ -156,7 +165,7 @@ void TDropDownEdit::TakeText() {
 }
 
 bool TDropDownEdit::Char(wchar_t typed) {
-    Completions = &Names();
+    PrepareCompletion();
     if (AutoDropDown && typed >= L' ') DropDown();
     return TEdit::Char(typed);
 }
@@ -165,7 +174,7 @@ bool TDropDownEdit::Key(TKey key) {
     static const TKey opening[] = {kDown, kAlt | kDown, kCtrl | kDown, kCtrl | kEnd, kF4};
     static const TKey moving[] = {kDown, kUp, kPageDown, kPageUp, kCtrl | kDown, kCtrl | kEnd};
     auto isOneOf = [key](auto& keys) { return std::count(std::begin(keys), std::end(keys), key) > 0; };
-    Completions = &Names();
+    PrepareCompletion();
     if (!DroppedDown()) {
         if (!isOneOf(opening)) return TEdit::Key(key);
         DropDown();

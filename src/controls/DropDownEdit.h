@@ -8,6 +8,7 @@ public:
     TDropDownEdit(TControl& owner, std::wstring label, std::wstring wizardHint);
     ~TDropDownEdit();
     bool AutoDropDown = true;   // the list opens while the user types
+    bool Completes = true;      // what is typed, in the field itself
     int DropDownCount = 12;     // so many names can be seen in it
     TEvent<> OnAccept;          // a name was taken from the list
     TEvent<> OnWizard;          // one was suggested
@@ -17,7 +18,7 @@ public:
     void DropDown();
     void CloseDropDown();
     bool DroppedDown() const;
-    void AcceptText(const std::wstring& name);   // as if the user had chosen it in the list
+    virtual void AcceptText(const std::wstring& label);   // as if the user had chosen it in the list
 
     bool Char(wchar_t) override;
     bool Key(TKey) override;
@@ -26,12 +27,14 @@ public:
 
 protected:
     virtual const TLines& Names() = 0;   // of those that begin as the text does, the first one completes it
+    virtual const TLines* Labels() { return nullptr; }   // what the list shows for them, where that is more than a name
     virtual std::wstring Suggestion() = 0;
     void OnTyped() override { UpdateDropDown(); }
 
 private:
     class TFieldButton;
     class TNameList;
+    void PrepareCompletion() { Completions = Completes ? &Names() : nullptr; }
     void UpdateDropDown();
     void TakeText();
     std::unique_ptr<TFieldButton> Arrow, Wizard;

@@ -19,6 +19,7 @@ static void RegisterFolders() {
     if (std::exchange(registered, true)) return;
     RegisterEngine();
     RegisterRefactoringDialogs();
+    RegisterDialogs();
 }
 
 TModuleEditors TProduct::MakeModuleEditors() {

@@ -1,8 +1,9 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
+#include "dialogs/Dialogs.h"
 #include "indexer/IdentifierSearcher.h"
+#include "product/CommandDialogs.h"
 #include "product/SettingsStore.h"
-#include "refactoring/dialogs/RefactoringDialogs.h"
 #include "refactoring/MemberSorters.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/SnippetTemplates.h"
@@ -42,7 +43,10 @@ private:
     TCodeSnippetStores CodeSnippets;
     TSnippetTemplates Templates;
     TTypePresetStore TypePresets;
-    TRefactoringDialogs Dialogs;
+    TKnownTypeNames TypeNames;
+    TEntityDialogs Dialogs;
+    TUsesDialog UsesDialog;
+    TProductCommandDialogs CommandDialogs;
     TMemberSorters Wizards;
     TLWQFavoritesStore Favorites;
     TORVELOptionsObserver ImageStyle;

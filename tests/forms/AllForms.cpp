@@ -3,6 +3,12 @@
 #include "controls/FilterBars.h"
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
+#include "dialogs/LocalVarForm.h"
+#include "dialogs/ParamWizardForm.h"
+#include "dialogs/ProcedureForm.h"
+#include "dialogs/RearrangeForms.h"
+#include "dialogs/RenameLocalForm.h"
+#include "dialogs/UseUnitsForm.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IndexerForm.h"
@@ -129,6 +135,40 @@ static std::unique_ptr<TForm> FieldToProperty() {
     return std::make_unique<TFieldToPropertyOptionsForm>(options);
 }
 
+static std::unique_ptr<TForm> LocalVar() {
+    const TLocalVarData data{.Name = L"Customer", .TypeName = L"TCustomer", .CanInitialize = true};
+    return std::make_unique<TLWLocalVarEditorForm>(data);
+}
+
+static std::unique_ptr<TForm> ParamWizard() {
+    TParamWizardData data(L"Sender: TObject; const Name: string; Count: Integer := 1", lanPascal);
+    data.ParamName = L"Customer";
+    data.ParamType = L"TCustomer";
+    return std::make_unique<TLWParamWizardForm>(data);
+}
+
+static TProcData& SampleRoutine() {
+    static TProcData item;
+    item.Name = L"FindCustomer";
+    item.Parameters = L"const Name: string; Active: Boolean";
+    item.MethodKind = mkFunction;
+    item.SetDataName(L"TCustomer");
+    item.ShowPublic = true;
+    return item;
+}
+
+static std::unique_ptr<TForm> RenameLocal() {
+    static TLWQRenameLocalData data;
+    data.Item = &SampleRoutine();
+    data.Text = L"Name";
+    return std::make_unique<TLWQRenameLocalForm>(data);
+}
+
+static std::unique_ptr<TForm> Rearrange() {
+    static TModuleItem module;
+    return std::make_unique<TLWRearrangeForm>(module, TItemList{&SampleRoutine()}, TItemList{&SampleRoutine()});
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
@@ -140,13 +180,20 @@ const std::vector<TFormEntry>& AllForms() {
         {"Indexer", Make<TSourceIndexerForm>},
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
+        {"LocalVar", LocalVar},
         {"Message", Message},
         {"InterfaceWizard", InterfaceWizard},
+        {"OpenUnit",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
+        {"ParamWizard", ParamWizard},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"RenameScope", RenameScope},
+        {"Procedure", [] { return std::unique_ptr<TForm>(std::make_unique<TLWProcedureEditorForm>(SampleRoutine())); }},
+        {"Rearrange", Rearrange},
+        {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},
         {"Snippets", Make<TSnippetsForm>},
         {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},
@@ -156,6 +203,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},
         {"TypePresets", TypePresetsForm},
+        {"UseUnits",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::InClause)); }},
         {"TextPreview",
          [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
     };

@@ -131,7 +131,8 @@ bool TRowView::Key(TKey key) {
         Check(Current());
         return true;
     }
-    auto after = RowAfter(pressed);
+    const bool isCommand = !MultiSelect && (key == (kCtrl | kUp) || key == (kCtrl | kDown));   // "Move Up" and the like
+    auto after = isCommand ? std::nullopt : RowAfter(pressed);
     if (!after) return false;
     Typed.clear();
     if (!RowCount()) return true;

@@ -1,0 +1,63 @@
+#include "dialogs/DirectiveWords.h"
+#include "sourcemodel/tokens/CodeText.h"
+#include <algorithm>
+
+static constexpr THintDirective Hints[] = {hdDeprecated, hdPlatform, hdLibrary, hdExperimental};
+
+namespace {
+struct TDirective {
+    std::wstring Word;
+    size_t Start, End;   // with its arguments and the ";"
+};
+}
+
+static std::vector<TDirective> DirectivesIn(const std::wstring& words) {
+    std::vector<TDirective> found;
+    auto tokens = CreateCodeTokenizer(words, lanPascal);
+    tokens->SkipKinds = {tkComment, tkDirective};
+    for (bool begins = true; tokens->NextToken() != tkEnd; begins = tokens->Is(';')) {
+        const std::wstring token(tokens->TokenText());
+        const size_t end = tokens->GetTextOffset();
+        if (begins) found.push_back({token, end - token.size(), end});
+        found.back().End = end;
+    }
+    return found;
+}
+
+static bool IsHint(std::wstring_view word) {
+    return std::ranges::any_of(Hints, [=](auto hint) { return SameText(HintDirectiveToText(hint), word); });
+}
+
+void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present) {
+    const auto directives = DirectivesIn(words);
+    const auto found = std::ranges::find_if(directives, [=](auto& each) { return SameText(each.Word, word); });
+    if (present == (found != directives.end())) return;
+    if (!present) {
+        words.erase(found->Start, found->End - found->Start);
+        words = Trim(words);
+        return;
+    }
+    const std::wstring added = std::wstring(word) + L";";
+    const auto hint = std::ranges::find_if(directives, [](auto& each) { return IsHint(each.Word); });
+    if (!IsHint(word) && hint != directives.end())
+        words.insert(hint->Start, added + L" ");   // hints come last
+    else
+        words += (words.empty() ? L"" : L" ") + added;
+}
+
+void ChooseOverload(TProcItem& item, bool overload) {
+    item.SetOverload(overload);
+    SetDirectiveWord(item.WordsAfter, L"overload", overload);
+}
+
+void ChooseCallConvention(TProcItem& item, TCallConvention convention) {
+    const auto former = std::exchange(item.CallConvention, convention);
+    if (former != convention) SetDirectiveWord(item.WordsAfter, CallConventionToText(former), false);
+    if (convention != ccDefault) SetDirectiveWord(item.WordsAfter, CallConventionToText(convention), true);
+}
+
+void ChooseHintDirectives(TCodeItem& item, THintDirectives hints) {
+    item.HintDirectives = hints;
+    for (auto hint : Hints)
+        SetDirectiveWord(item.WordsAfter, HintDirectiveToText(hint), hints.Has(hint));
+}

@@ -1,0 +1,9 @@
+#include "product/CommandDialogs.h"
+#include "dialogs/RearrangeForms.h"
+#include "dialogs/UseUnitsForm.h"
+
+void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
+bool TProductCommandDialogs::Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,
+                                       TSet<TRearrangePart>& parts) {
+    return EditOrder(container, members, implementations, parts);
+}
