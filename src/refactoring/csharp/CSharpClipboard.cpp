@@ -41,7 +41,15 @@ TLines TCSharpModuleEditor::TextOfEntities(TItemList items) const {
 }
 
 TLines TCSharpModuleEditor::WriteCopyText(const TEntityCopy& copy) {
-    TEditBracket edit(*this, emReadOnly);
+    TLines lines;
+    {
+        TEditBracket edit(*this, emReadOnly);
+        lines = CopyText(copy);
+    }
+    return lines;
+}
+
+TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
     auto items = copy.Items;
     auto kind = copy.CopyKind;
     auto& container = *copy.Container;

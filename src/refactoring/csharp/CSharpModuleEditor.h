@@ -207,6 +207,7 @@ private:
     void DeleteMethod(TMethodItem&);
     TEntityCopy CopyAtCursor();
 
+    TLines CopyText(const TEntityCopy&) const;
     TLines EntityText(const TCodeItem&) const;
     TLines TextOfEntities(TItemList) const;
     void PasteClassMembers(TCSharpImportEditor&, TCodeItem& target);
