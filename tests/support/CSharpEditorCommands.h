@@ -31,7 +31,41 @@ inline void CopyMember(TCSharpModuleEditor& editor, TCodeItem& item) {
     DropEntities(editor, type, type, {&item}, false, 1);
 }
 
+inline TLines SortedLines(const TModuleEditor& editor) {
+    auto lines = SplitLines(TextOf(editor));
+    RemoveEmptyLines(lines);   // and trims the others
+    std::sort(lines.begin(), lines.end());
+    return lines;
+}
+
+// To a type of its own, which is gone afterwards
+inline void MoveThereAndBack(TCSharpModuleEditor& editor, TCodeItem& item) {
+    auto& type = TypeAround(item);
+    if (type.Kind != ckClass || item.Parent != &type) throw EAbort();
+    if (item.Kind == ckProperty) throw EAbort();   // its field gets a copy when others use it
+    const auto before = SortedLines(editor);
+    {
+        TEditBracket edit(editor);
+        const int line = editor.AddType(&type, clClass);
+        auto* other = dynamic_cast<TClassItem*>(FindChildItemAtLine(editor.GetModule(), line));
+        if (!other) throw EAbort();
+        const auto kind = item.Kind;
+        DropEntities(editor, type, *other, {&item}, true, 1);
+        TItemList gone, members;
+        for (auto& child : type.Children)
+            if (child->LineNr < 0) gone.push_back(child.get());
+        for (auto* child : gone)
+            type.RemoveChild(*child);   // as the next parse will
+        for (auto& child : other->Children)
+            if (child->Kind == kind) members.push_back(child.get());
+        DropEntities(editor, *other, type, members, true, 1);
+        editor.DeleteEntityLines(*other);
+    }
+    if (SortedLines(editor) != before) throw std::logic_error("lines have changed on the way there and back");
+}
+
 inline const TEditingCommand<TCSharpModuleEditor> CSharpEditorCommands[] = {
+    {"MoveThereAndBack", efReplaces, MoveThereAndBack},
     {"DeleteItem", efRemoves, [](auto& editor, auto& item) { editor.DeleteItem(item); }},
     {"DeleteMembers", efRemoves, [](auto& editor, auto& item) { DeleteMembers(editor, {&item}); }},
     {"CutEntity", efRemoves, [](auto& editor, auto&) { editor.CutEntity(); }},

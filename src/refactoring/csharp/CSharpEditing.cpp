@@ -95,6 +95,20 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     WriteAndPropagate(method, copy);
 }
 
+void TCSharpModuleEditor::ProposeAccessors(TPropertyItem& copy, const TPropertyItem& property) {
+    auto& links = copy.GetLinksAs<TCSharpPropertyEditLinks>();
+    auto& type = *property.Parent;
+    const bool takesBodies = Language().ClassifierOfItemKind(type.Kind).MembersRequireBodies;
+    if (takesBodies && !property.RequiresAccessorBodies())
+        links.HasStateField = GetPreferences().PropStateField;   // when it gets bodies now
+    if (links.HasStateField) {                                   // the code that the user prefers works on it
+        links.GetterSnippet = GetPreferences().PropReadSnippet;
+        links.SetterSnippet = GetPreferences().PropWriteSnippet;
+    }
+    if (links.Read.Kind == rwNone && links.Write.Kind == rwNone && ConfirmPropertyCompletion(property.Name))
+        InitPropertyLinks(copy, type);
+}
+
 void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
     auto& former = dynamic_cast<TCSharpPropertyLinks&>(property.GetLinks());
     auto& type = *property.Parent;
@@ -102,28 +116,20 @@ void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
     copy.Assign(property);
     auto& links = copy.GetLinksAs<TCSharpPropertyEditLinks>();
     links.AssignMatching(&former);
-    links.GetterSnippet = GetPreferences().PropReadSnippet;
-    links.SetterSnippet = GetPreferences().PropWriteSnippet;
-    // One that gets bodies now needs a field for them.
-    const bool hadBodies = property.RequiresAccessorBodies();
-    if (!hadBodies && type.GetLanguage().ClassifierOfItemKind(type.Kind).MembersRequireBodies)
-        links.HasStateField = GetPreferences().PropStateField;
-    if (former.Read.Kind == rwNone && former.Write.Kind == rwNone && ConfirmPropertyCompletion(property.Name))
-        InitPropertyLinks(copy, type);
+    ProposeAccessors(copy, property);
     if (!EditCopy(property, copy)) return;
     GenerateCreationalCode(copy.Creational);
 
     auto* field = former.StateField;
-    const bool hadField = former.HasStateField;
     if (field && links.HasStateField && RenameOptions().RenameStateField) RefuseClash(*field, copy.GetStateFieldName());
     RegenerateAccessors(property, copy);
     WriteAndPropagate(property, copy);
     if (field && links.HasStateField)
         UpdateStateField(*field, property);
-    else if (links.HasStateField && !hadField && copy.RequiresAccessorBodies())
-        CreateStateField(type, property);
-    else if (field && !links.HasStateField && !IsUsedOutside(*field, {field}))
+    else if (field && !IsUsedOutside(*field, {field}))
         DeleteEntityLines(*field);
+    else if (!field && links.HasStateField && copy.RequiresAccessorBodies())
+        CreateStateField(type, property);
 }
 
 void TCSharpModuleEditor::EditEntity(TCodeItem& item) {

@@ -242,6 +242,7 @@ private:
     void EditMethod(TMethodItem&);
     void EditEvent(TEventItem&);
     void EditProperty(TPropertyItem&);
+    void ProposeAccessors(TPropertyItem& copy, const TPropertyItem&);
 
     void WarnOfTypeParameters();
     void RenameCore(TCodeItem&, const std::wstring& newName);
