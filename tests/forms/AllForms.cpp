@@ -9,6 +9,7 @@
 #include "dialogs/RearrangeForms.h"
 #include "dialogs/RenameLocalForm.h"
 #include "dialogs/UseUnitsForm.h"
+#include "explorer/SelectTargetForm.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IndexerForm.h"
@@ -169,6 +170,16 @@ static std::unique_ptr<TForm> Rearrange() {
     return std::make_unique<TLWRearrangeForm>(module, TItemList{&SampleRoutine()}, TItemList{&SampleRoutine()});
 }
 
+static std::unique_ptr<TForm> SelectTarget() {
+    static const auto module = [] {
+        auto explorer = NewExplorer(lanCSharp);
+        explorer->Explore(L"namespace Shop { class Order { class Line { } } class Customer { } enum State { Open } }");
+        return std::move(explorer->ModuleItem);
+    }();
+    static TDesignerInterface designer;
+    return std::make_unique<TLWSelectTargetForm>(TMemberTransfer::Move, *module, *module, designer);
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
@@ -195,6 +206,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"Rearrange", Rearrange},
         {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},
+        {"SelectTarget", SelectTarget},
         {"Snippets", Make<TSnippetsForm>},
         {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},
         {"TabsLeft", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Left)); }},

@@ -66,9 +66,10 @@ static std::wstring ContainerPathOf(const TCodeItem& item) {
     return container ? TLWQCodeItemBookMark::PathOf(*container) : std::wstring();
 }
 
-static int CountNamesakes(const TCodeItem& item) {
+static int CountNamesakes(const TCodeItem& item, int beforeLine = std::numeric_limits<int>::max()) {
     return CountSiblings(item, [&, name = NameOf(item), &language = item.GetLanguage()](auto& other) {
-        return IsNamed(other, name, language) && ContainerPathOf(item) == ContainerPathOf(other);
+        return other.LineNr < beforeLine && IsNamed(other, name, language) &&
+               ContainerPathOf(item) == ContainerPathOf(other);
     });
 }
 
@@ -85,6 +86,7 @@ TCodeItem* TLWQCodeItemBookMark::Capture(TCodeItem* item) {
     HasImplementation = routine && routine->ImplRef;
     Siblings = CountSiblings(*entity);
     Namesakes = CountNamesakes(*entity);
+    Earlier = CountNamesakes(*entity, entity->LineNr);
     return entity;
 }
 
@@ -129,8 +131,10 @@ TCodeItem* TLWQCodeItemBookMark::Best(const std::vector<TCodeItem*>& candidates)
     auto fitness = [this](TCodeItem* item) {
         auto* routine = dynamic_cast<TProcItem*>(item);
         bool isThatHalf = !routine || !(HasImplementation ? routine->DeclRef : routine->ImplRef);
-        return std::tuple(isThatHalf, SignatureOf(*item) == Signature, item->LineNr == Line);
+        bool isThatOne = Earlier < 0 ? item->LineNr == Line : CountNamesakes(*item, item->LineNr) == Earlier;
+        return std::tuple(isThatHalf, SignatureOf(*item) == Signature, isThatOne);
     };
+    if (candidates.size() == 1) return candidates.front();
     return *std::ranges::max_element(candidates, {}, fitness);
 }
 

@@ -30,6 +30,7 @@ private:
     // How many there were, itself included; -1: not known
     int Siblings = -1;    // of its kind
     int Namesakes = -1;   // of its name as well
+    int Earlier = -1;     // of these, before it: conditional code may declare the same twice
 };
 
 // Whether a module's model shows all that its text declares: what is missing there is gone.
