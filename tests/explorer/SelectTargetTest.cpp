@@ -35,7 +35,8 @@ TEST_F(SelectTargetForm, MovesMembersToAnotherType) {
                             User.Click(form.Ok);
                         }),
               mrOk);
-    EXPECT_EQ(User.Errors, (TLines{L"No target selected", L"Target should be different from source for this operation"}));
+    EXPECT_EQ(User.Errors,
+              (TLines{L"No target selected", L"Target should be different from source for this operation"}));
     EXPECT_EQ(form.SelectedTarget(), &Type(L"Inner"));
     EXPECT_EQ(Faults(form), TLines());
 }
@@ -52,8 +53,11 @@ TEST_F(SelectTargetForm, CopiesMembersWithinAType) {
 }
 
 TEST(EntityPath, IsSplitIntoNames) {
-    const std::pair<const wchar_t*, TLines> cases[] = {
-        {L"A::Inner::Run", {L"A", L"Inner", L"Run"}}, {L"A", {L"A"}}, {L"A::", {L"A"}}, {L"::A", {L"", L"A"}}, {L"", {}}};
+    const std::pair<const wchar_t*, TLines> cases[] = {{L"A::Inner::Run", {L"A", L"Inner", L"Run"}},
+                                                       {L"A", {L"A"}},
+                                                       {L"A::", {L"A"}},
+                                                       {L"::A", {L"", L"A"}},
+                                                       {L"", {}}};
     for (auto& [path, names] : cases)
         EXPECT_EQ(SplitEntityPath(path), names) << Utf8(path);
 }
