@@ -172,8 +172,11 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     for (auto* item : items) {
         auto [start, end] = editor.EntityLines(*item);
         offsets.push_back(int(block.size()) + item->LineNr - start.Line);
-        taken.emplace_back(std::piecewise_construct, std::forward_as_tuple(editor, start.Line),
-                           std::forward_as_tuple(end.Line - start.Line));
+        if (!taken.empty() && taken.back().first.Line + taken.back().second == start.Line)
+            taken.back().second += end.Line - start.Line;
+        else
+            taken.emplace_back(std::piecewise_construct, std::forward_as_tuple(editor, start.Line),
+                               std::forward_as_tuple(end.Line - start.Line));
         block.insert(block.end(), editor.Lines().begin() + start.Line, editor.Lines().begin() + end.Line);
     }
     int last = editor.LineCount() - 1;

@@ -118,7 +118,13 @@ void TEditBracket::Revert() {
     Quietly([&] { synchronizer.CancelUpdate(); });   // when it did not end
 }
 
-bool TModuleEditor::HasLostDirectives() const { return WereMatched && !Conditionals().AreMatched; }
+bool TModuleEditor::HasLostDirectives() const {
+    return WereMatched && !TConditionals(Lines(), LanguageKind).AreMatched;
+}
+
+void TModuleEditor::FollowConditionals(int line, int removed, const TLines& added) {
+    if (KnownConditionals && !KnownConditionals->Follow(line, removed, added)) KnownConditionals.reset();
+}
 
 // Lines
 
@@ -182,9 +188,10 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
         head++;
     while (tail < common - head && lines[size_t(added - tail - 1)] == at(count - tail - 1))
         tail++;
-    KnownConditionals.reset();
+    const TLines fresh(lines.begin() + head, lines.end() - tail);
+    FollowConditionals(line + head, count - head - tail, fresh);
     if (count > head + tail) Writer->DeleteLines(line + head, count - head - tail);
-    if (added > head + tail) Writer->InsertLines(line + head, {lines.begin() + head, lines.end() - tail});
+    if (!fresh.empty()) Writer->InsertLines(line + head, fresh);
 
     if (hadCaret) {
         caret->Line = std::clamp(caret->Line, line, line + added);
@@ -197,7 +204,7 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
 
 void TModuleEditor::DeleteSourceLines(int line, int count, const TCodeItem* except) {
     if (count <= 0) return;
-    KnownConditionals.reset();
+    FollowConditionals(line, count, {});
     Writer->DeleteLines(line, count);
     MoveLines(line, -count, except);
 }

@@ -210,6 +210,7 @@ private:
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
     bool HasLostDirectives() const;                                 // one that had its partner when the bracket began
+    void FollowConditionals(int line, int removed, const TLines& added);
 
     TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
 

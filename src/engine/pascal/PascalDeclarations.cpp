@@ -158,7 +158,7 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
         move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
     }
     for (auto& child : item.Children)
-        MoveColumns(*child, from, endsFrom, to);
+        if (child->LineNr <= from.Line && child->GetEndLine() >= from.Line) MoveColumns(*child, from, endsFrom, to);
 }
 
 void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
@@ -221,7 +221,13 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     former.back().resize(size_t(end.Column));
     former.front().erase(0, size_t(start.Column));
     const auto written = JoinStrings(former, L"\r\n");
-    const auto code = ChangeCode(written, WithoutImpliedName(DeclarationCode(item), written, item), lanPascal);
+    const auto wanted = WithoutImpliedName(DeclarationCode(item), written, item);
+    // The parser may stop where a conditional begins: "procedure P{$IFDEF X}(A: Byte){$ENDIF};"
+    if (wanted.ends_with(L';') && !written.ends_with(L';')) {
+        TCodeReader rest(Lines(), lanPascal, end, tkComment);
+        if (rest.Next() == tkDirective) RefuseDirectives(rest.Token());
+    }
+    const auto code = ChangeCode(written, wanted, lanPascal);
     if (code == written) return;
     auto lines = SplitLines(before + code + behind);
     const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;

@@ -22,8 +22,11 @@ bool TPascalModuleEditor::BodyHasCode(const TProcItem& routine) const {
 }
 
 bool TPascalModuleEditor::HasCodeBehind(TTextPos pos) const {
-    TCodeReader reader(Lines(), lanPascal, pos, {tkComment, tkDirective});
-    return reader.Next() != tkEnd && reader.Start().Line == pos.Line;
+    TCodeReader reader({GetSourceLine(pos.Line)}, lanPascal, {0, pos.Column}, {tkComment, tkDirective});
+    const auto kind = reader.Next();
+    const bool beginsComment = kind == tkInvalid &&
+                               (reader.Token().starts_with(L'{') || reader.Token().starts_with(L"(*"));
+    return kind != tkEnd && !beginsComment;
 }
 
 std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem& routine) const {

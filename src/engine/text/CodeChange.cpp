@@ -27,11 +27,22 @@ TTokens ReadTokens(const std::wstring& text, TSourceLanguageKind language) {
     return tokens;
 }
 
+// Words of Pascal that are reserved in declarations only.
+bool IsDirectiveWord(std::wstring_view word) {
+    static constexpr std::wstring_view words[] = {
+        L"abstract", L"add",      L"cdecl",    L"default", L"deprecated", L"dynamic",   L"external",
+        L"forward",  L"index",    L"inline",   L"message", L"name",       L"nodefault", L"overload",
+        L"override", L"pascal",   L"platform", L"read",    L"readonly",   L"register",  L"reintroduce",
+        L"remove",   L"safecall", L"static",   L"stdcall", L"stored",     L"virtual",   L"write"};
+    return std::any_of(std::begin(words), std::end(words), [=](auto other) { return SameText(word, other); });
+}
+
 struct TSameToken {
     const TSourceLanguage& Language;
     bool operator()(const TToken& a, const TToken& b) const {
         if (a.Kind != b.Kind) return false;
-        return a.Text == b.Text || (Language.IsReservedWord(a.Text) && Language.SameIdentifier(a.Text, b.Text));
+        if (a.Text == b.Text) return true;
+        return Language.SameIdentifier(a.Text, b.Text) && (Language.IsReservedWord(a.Text) || IsDirectiveWord(a.Text));
     }
 };
 
@@ -118,11 +129,14 @@ static TLines DirectivesIn(const std::wstring& code, TSourceLanguageKind languag
     return directives;
 }
 
+void RefuseDirectives(std::wstring_view directives) {
+    throw EZERavuvException(L"Cannot change a declaration that contains compiler directives: " +
+                            std::wstring(directives));
+}
+
 std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
     auto code = Changed(written, InWrittenOrder(wanted, written, language), language);
     const auto directives = DirectivesIn(written, language);
-    if (DirectivesIn(code, language) != directives)
-        throw EZERavuvException(L"Cannot change a declaration that contains compiler directives: " +
-                                JoinStrings(directives, L" "));
+    if (DirectivesIn(code, language) != directives) RefuseDirectives(JoinStrings(directives, L" "));
     return code;
 }

@@ -1,8 +1,19 @@
 #include "engine/text/CodeReader.h"
 
+static std::wstring TextFrom(const TLines& lines, int first) {
+    constexpr std::wstring_view lineEnd = L"\r\n";
+    size_t size = 0;
+    for (size_t i = size_t(first); i < lines.size(); i++)
+        size += lines[i].size() + lineEnd.size();
+    std::wstring text;
+    text.reserve(size);
+    for (size_t i = size_t(first); i < lines.size(); i++)
+        text.append(lines[i]).append(lineEnd);
+    return text;
+}
+
 TCodeReader::TCodeReader(const TLines& lines, TTextPos from)
-    : FirstLine(std::clamp(from.Line, 0, int(lines.size()))),
-      Text(JoinLines({lines.begin() + FirstLine, lines.end()})) {}
+    : FirstLine(std::clamp(from.Line, 0, int(lines.size()))), Text(TextFrom(lines, FirstLine)) {}
 
 TCodeReader::TCodeReader(const TLines& lines, TSourceLanguageKind language, TTextPos from, TTokenKinds skip)
     : TCodeReader(lines, from) {

@@ -12,16 +12,18 @@ TDirectiveKind KindOf(std::wstring_view directive) {
 }
 }
 
-TConditionals::TConditionals(const TLines& lines, TSourceLanguageKind language) {
-    Read(lines, language, true);
-    if (!AreMatched) Read(lines, language, false);   // nobody can say which directives belong together
+static constexpr wchar_t LongComment[] = L"a comment";
+
+TConditionals::TConditionals(const TLines& lines, TSourceLanguageKind language) : Language(language) {
+    Read(lines, true);
+    if (!AreMatched) Read(lines, false);   // nobody can say which directives belong together
 }
 
-void TConditionals::Read(const TLines& lines, TSourceLanguageKind language, bool withDirectives) {
+void TConditionals::Read(const TLines& lines, bool withDirectives) {
     Items.clear();
     Parents.clear();
     Lines.assign(lines.size() + 1, {});
-    if (language == lanUndefined) return;
+    if (Language == lanUndefined) return;
     int innermost = -1, reached = 0;
     auto reach = [&](int line) {   // the lines up to this one begin where we are
         for (; reached <= line; reached++)
@@ -36,9 +38,10 @@ void TConditionals::Read(const TLines& lines, TSourceLanguageKind language, bool
         Items[size_t(innermost)].Directives.push_back(line);
         innermost = Parents[size_t(innermost)];
     };
-    TCodeReader reader(lines, language);
+    TCodeReader reader(lines, Language);
     while (reader.Next() != tkEnd) {
         const auto token = reader->TokenKind;
+        HasInvalid = HasInvalid || token == tkInvalid;
         const int line = reader.Start().Line, last = reader.End().Line;
         auto content = ctCode;
         if (token == tkComment) content = ctComment;
@@ -48,7 +51,7 @@ void TConditionals::Read(const TLines& lines, TSourceLanguageKind language, bool
 
         reach(line);
         if (token == tkComment && last > line) {
-            open(L"a comment", line);
+            open(LongComment, line);
             reach(last);
             close(last);
         }
@@ -65,6 +68,27 @@ void TConditionals::Read(const TLines& lines, TSourceLanguageKind language, bool
     }
     if (innermost >= 0) AreMatched = false;
     reach(LineCount());
+}
+
+bool TConditionals::Follow(int line, int removed, const TLines& added) {
+    if (line < 0 || removed < 0 || line + removed > LineCount()) return false;
+    const TConditionals fresh(added, Language);
+    if (HasInvalid || fresh.HasInvalid || !fresh.AreMatched || !fresh.Items.empty()) return false;
+    const auto first = Lines.begin() + line, end = first + removed;
+    const int innermost = first->Innermost;
+    auto isSame = [=](auto& each) { return each.Innermost == innermost; };
+    if (!std::all_of(first, end + 1, isSame)) return false;
+    if (std::any_of(first, end, [](auto& each) { return each.Content == ctDirective; })) return false;
+    if (innermost >= 0 && Items[size_t(innermost)].Text == LongComment) return false;
+
+    Lines.erase(first, end);
+    Lines.insert(Lines.begin() + line, fresh.Lines.begin(), fresh.Lines.end() - 1);
+    for (size_t i = 0; i < added.size(); i++)
+        Lines[size_t(line) + i].Innermost = innermost;
+    for (auto& item : Items)
+        for (int& directive : item.Directives)
+            if (directive >= line) directive += int(added.size()) - removed;
+    return true;
 }
 
 std::vector<TConditionals::TBranch> TConditionals::BranchesAt(int line) const {

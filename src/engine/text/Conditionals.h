@@ -21,6 +21,9 @@ public:
         int Number;   // from 1
         bool operator==(const TBranch&) const = default;
     };
+    // Lines have been replaced. False: nobody can say what that means for the conditionals; read them anew.
+    bool Follow(int line, int removed, const TLines& added);
+
     std::vector<TBranch> BranchesAt(int line) const;   // in which this line begins, the outermost first
     // The outermost conditional of which these lines have a part only; null: they are whole
     const TConditional* CutBy(int first, int end) const;
@@ -35,8 +38,10 @@ private:
         TContent Content = ctNothing;
         int Innermost = -1;   // of the conditionals in which it begins
     };
-    void Read(const TLines&, TSourceLanguageKind, bool withDirectives);
+    void Read(const TLines&, bool withDirectives);
 
+    const TSourceLanguageKind Language;
+    bool HasInvalid = false;    // a comment that never ends, say
     std::vector<TLine> Lines;   // and the end of the text
     std::vector<int> Parents;   // of the items: the next conditional around each; -1: none
 };
