@@ -1,5 +1,5 @@
 #include "refactoring/MethodExtractor.h"
-#include "engine/text/CodeReader.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
@@ -24,10 +24,22 @@ void TMethodExtractorBase::ReadSelection() {
     const auto last = Editor.GetSourceLine(Selection.End.Line).substr(0, size_t(Selection.End.Column));
     Selection.End.Column = int(TrimRightView(last).size());
 
+    CheckSelection();
+
     const auto before = Editor.GetSourceLine(Selection.Start.Line).substr(0, size_t(Selection.Start.Column));
     const int column = IndentColumns(before + L'x', Editor.Options.IndentWidth());
     SelectedText = Spaces(IsBlank(before) ? column : Editor.LineIndent(Selection.Start.Line)) +
                    Editor.TextIn(Selection);
+}
+
+void TMethodExtractorBase::CheckSelection() const {
+    const auto cuts = [](const TCodeReader& token, TTextPos pos) { return token.Start() < pos && pos < token.End(); };
+    TCodeReader reader(Editor.Lines(), Editor.LanguageId());
+    while (reader.Next() != tkEnd && reader.Start() < Selection.End)
+        if (cuts(reader, Selection.Start) || cuts(reader, Selection.End))
+            throw EZERavuvException(L"The selection has only a part of: " + SplitLines(std::wstring(reader.Token()))[0]);
+    if (auto* cut = Editor.Conditionals().CutBy(Selection.Start.Line, Selection.End.Line + 1))
+        throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
 }
 
 // Without its own ";" the code stands before "else", or is part of an expression.

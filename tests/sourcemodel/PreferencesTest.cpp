@@ -21,6 +21,7 @@ TEST(DataTypes, AreKnownByTheirNames) {
 TEST(Preferences, MakeNames) {
     auto& pascal = PreferencesOf(lanPascal);
     EXPECT_EQ(pascal.StateFieldName(L"Count"), L"FCount");
+    EXPECT_EQ(pascal.StateFieldName(L"&end"), L"Fend");
     EXPECT_EQ(pascal.FieldParamName(L"FCount"), L"ACount");
     EXPECT_EQ(pascal.FieldParamName(L"Fault"), L"AFault");
     TPreferences csharp(lanCSharp);

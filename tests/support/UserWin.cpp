@@ -54,7 +54,7 @@ void TUser::Type(TTextControl& edit, const std::wstring& text) {
 
 void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
     for (wchar_t c : text)
-        PostMessageW(EditOf(edit), WM_CHAR, c, 0);
+        if (c != '\n') PostMessageW(EditOf(edit), WM_CHAR, c, 0);   // Enter types '\r'
     HandleMessages();
 }
 

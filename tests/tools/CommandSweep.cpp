@@ -1,8 +1,9 @@
 // Runs the editing commands at entities of source files and tells where one damages its file: a conditional directive
 // loses its partner, a line gets into another branch or out of its own, the parser finds a new error, Undo gives
 // something else back.
-// commandsweep [--items N] [--only COMMAND] [--refusals] [--save FOLDER] FILE...
-// N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they were.
+// commandsweep [--items N] [--only COMMAND] [--refusals] [--save FOLDER] [--show COMMAND] FILE...
+// N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they
+// were, and all that the shown command changes.
 #include "engine/Engine.h"
 #include "engine/text/Conditionals.h"
 #include "refactoring/MemberSorters.h"
@@ -95,6 +96,7 @@ std::vector<size_t> ChooseItems(const TItemList& items, const TConditionals& con
 }
 
 std::string SaveFolder;   // empty: nothing is saved
+std::string Shown;        // the command whose changes are saved even when all is well
 bool ShowsRefusals = false;
 std::string Wanted;   // what the names of the commands contain
 
@@ -148,6 +150,7 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
                 module.Host.UndoLast();
                 if (module.Host.Text() != original) damage = "Undo gives something else back";
             }
+            if (damage.empty() && command.Name == Shown && result != original) SaveTexts(original, result);
             if (damage.empty()) continue;
             counts.Damages++;
             printf("%s: %s at %s: %s\n", file.c_str(), command.Name, place.c_str(), damage.c_str());
@@ -170,6 +173,10 @@ int main(int count, char** arguments) {
             wanted = std::stoul(arguments[++i]);
             continue;
         }
+        if (file == "--show") {
+            Shown = arguments[++i];
+            continue;
+        }
         if (file == "--refusals") {
             ShowsRefusals = true;
             continue;
@@ -182,7 +189,13 @@ int main(int count, char** arguments) {
             SaveFolder = arguments[++i];
             continue;
         }
-        const auto text = TTextFile::Load(file).Text;
+        std::wstring text;
+        try {
+            text = TTextFile::Load(file).Text;
+        } catch (const EError& error) {
+            printf("%s: %s\n", file.c_str(), error.what());
+            continue;
+        }
         if (LanguageOfFile(Wide(file)) == lanCSharp)
             Sweep(file, text, lanCSharp, CSharpEditorCommands, wanted);
         else {

@@ -181,6 +181,8 @@ void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
 
 // The words behind the heading of an implementation are the source's own.
 std::wstring TPascalModuleEditor::DeclarationCode(const TCodeItem& item) {
+    auto* type = dynamic_cast<const TClassItem*>(&item);
+    if (type && !type->Normalized) return item.GetDeclaration() + L";";   // it has no "end"
     return item.GetDeclaration() +
            (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
 }

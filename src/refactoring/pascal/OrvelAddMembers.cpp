@@ -34,12 +34,13 @@ std::wstring TOrvelEditor::ProposeMemberName(const std::wstring& name, const TCo
 
 TVisibility TOrvelEditor::VisibilityAtCursor(const TClassItem& type, TVisibility other) const {
     const int line = EditorInterface->GetCursorPos().value_or(TTextPos{-1}).Line;
-    if (type.LineNr < 0 || line < type.GetHeaderEndLine() || line > type.GetEndLine()) return other;
+    const bool isInside = type.LineNr >= 0 && line >= type.GetHeaderEndLine() && line <= type.GetEndLine();
     const TCodeItem* nearest = nullptr;
     for (auto& child : type.Children)
-        if (child->LineNr >= 0 && child->LineNr <= line && (!nearest || child->LineNr >= nearest->LineNr))
+        if (isInside && child->LineNr >= 0 && child->LineNr <= line && (!nearest || child->LineNr >= nearest->LineNr))
             nearest = child.get();
-    return nearest ? nearest->Visibility : other;
+    if (nearest) return nearest->Visibility;
+    return IsPlainRecord(type) ? scDefault : other;
 }
 
 static TMethodImplItem* ImplementationAtCursor(TOrvelEditor& editor, const TClassItem& type) {

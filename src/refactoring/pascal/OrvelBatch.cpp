@@ -117,14 +117,15 @@ void TOrvelEditor::SetMethodDirectives(const TItemList& members, TMethodDirectiv
 }
 
 void TOrvelEditor::EnsureAccessorBody(TMethodItem& method) {
-    if (method.RequiresBody() == bool(method.ImplRef)) return;
-    if (method.ImplRef)
+    if (!method.RequiresBody())
         RemoveImplementation(method);
-    else
+    else if (!method.ImplRef)
         InsertMethodBody(*method.GetOwnerClass(), method, GetNewMethodBody(method));
 }
 
+// One that the method doesn't need any more. Types that only other compilers know keep theirs.
 void TOrvelEditor::RemoveImplementation(TMethodItem& method) {
+    if (!method.ImplRef || !method.GetOwnerClass()->Classifier().MembersRequireBodies) return;
     auto& implementation = *method.ImplRef;
     method.ImplRef = nullptr;
     if (BodyHasCode(implementation)) {

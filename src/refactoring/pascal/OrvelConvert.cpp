@@ -1,6 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/Preferences.h"
@@ -22,6 +23,18 @@ void TOrvelEditor::ConvertMembers(TCodeItem& container, const TItemList& members
     ConvertMember(*type, *members[0], target);
 }
 
+// A, B: Integer; and types that only a field can describe
+static void CheckField(const TFieldItem& field, TCodeItemKind target) {
+    if (!field.GetLanguage().Validator().IsValidIdentifier(field.Name))
+        throw EZERavuvException(Format(L"Cannot convert field \"%s\" to %s.\r\nNormalize field name before converting",
+                                       field.Name, target == ckMethod ? L"method" : L"property"));
+    TCodeReader type(SplitLines(field.GetDataName()), lanPascal, {}, {tkComment, tkDirective});
+    while (type.Next() != tkEnd)
+        for (auto* part : {L"record", L"packed", L"function", L"procedure", L"set", L"file", L"class", L"(", L"[", L".."})
+            if (SameText(type.Token(), part))
+                throw EZERavuvException(Format(L"Cannot convert field \"%s\": its type has no name.", field.Name));
+}
+
 void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& member, TCodeItemKind target) const {
     auto* field = dynamic_cast<const TFieldItem*>(&member);
     auto* method = dynamic_cast<const TMethodItem*>(&member);
@@ -32,6 +45,7 @@ void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& memb
     if (!Convertible.Has(member.Kind) || !Convertible.Has(target))
         throw EZERavuvException(Format(L"Unsupported member conversion (code: %d)", int(member.Kind)));
     if (field && field->FieldKind == fkConst) throw EZERavuvException(L"Constants cannot be converted");
+    if (field) CheckField(*field, target);
     if (target != ckProcedure && !type.Classifier().ChildKinds.Has(target)) throw EZERavuvException(WrongClassifier);
     if (method && target != ckProcedure && !(method->HasResult() && !method->GetDataName().empty()))
         throw EZERavuvException(target == ckField ? L"Only function type methods can be converted to fields"
@@ -74,10 +88,7 @@ void TOrvelEditor::ConvertFieldsToProperties(TClassItem& type, const TItemList& 
     if (fields.empty())
         throw EZERavuvException(L"No fields left to convert.\r\nComponents and consts cannot be converted");
     for (auto* field : fields)
-        if (!Language().Validator().IsValidIdentifier(field->Name))
-            throw EZERavuvException(Format(L"Cannot convert field \"%s\" to property.\r\n"
-                                           L"Normalize field name before converting",
-                                           field->Name));
+        CheckField(static_cast<TFieldItem&>(*field), ckProperty);
     const auto options = AskFieldToPropertyOptions(type.ClassKind());
     if (!options) return;
     TEditBracket edit(*this);

@@ -161,12 +161,11 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
     } else
         TakeChanges(method, copy, prolog.get());
 
-    if (method.RequiresBody() != bool(method.ImplRef)) {
-        if (method.ImplRef)
-            RemoveImplementation(method);
-        else
-            InsertMethodBody(type, method, GetNewMethodBody(copy));
-    } else if (method.ImplRef) {
+    if (!method.RequiresBody())
+        RemoveImplementation(method);
+    else if (!method.ImplRef)
+        InsertMethodBody(type, method, GetNewMethodBody(copy));
+    else {
         if (!SameCode(copy.GetDeclaration(), heading, lanPascal)) {
             CopyDeclarationToImplementation(method, *method.ImplRef);
             RewriteDeclaration(*method.ImplRef);

@@ -53,6 +53,8 @@ public:
     void MakeOverloadSiblings(const TMethodItem&);                             // all others of its name
     // Of a word that follows a declaration: "overload;"
     static void SetWordAfter(TCodeItem&, const std::wstring& word, bool present);
+    static bool LacksSemicolon(const TCodeItem&, const TLines&);   // the last field: A: Integer end;
+    static bool IsPlainRecord(const TClassItem&);
     bool IsDelphi() const;   // which has other words than Chrome for some things
     TVisibility Adjusted(const TClassItem&, TVisibility wanted) const;   // the nearest one that its members can have
     bool IsFreeWord(const std::wstring&) const;                          // that can be a name
@@ -66,6 +68,7 @@ public:
     void AssignWriterSignature(TPropertyItem&, TMethodItem&);
     void AssignStateFieldFromProperty(const TPropertyItem&, TFieldItem&) const;
     void RewriteAccessor(TMethodItem&);   // and the heading of its implementation
+    void RenameParametersInBody(TMethodItem&, const TParamList& before);   // as they are called now
     TDictionary GetAccessorMacros(TPropertyItem&) const;
     void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;
     static void NameAccessors(TPropertyItem&);   // the property names what its links ask for

@@ -86,8 +86,15 @@ bool TOrvelEditor::IsDelphi() const {
     return !reader.IsWord(L"namespace");
 }
 
+// A record without sections: all of it is public.
+bool TOrvelEditor::IsPlainRecord(const TClassItem& type) {
+    return type.ClassKind() == clRecord && std::none_of(type.Children.begin(), type.Children.end(),
+                                                        [](auto& child) { return child->Kind == ckVisibility; });
+}
+
 // Assemblies are Chrome's.
 TVisibility TOrvelEditor::Adjusted(const TClassItem& type, TVisibility wanted) const {
+    if (wanted == scPublic && IsPlainRecord(type)) return scDefault;
     if (wanted == scPrivate && IsDelphi()) wanted = scStrictPrivate;
     if (wanted == scProtected && IsDelphi()) wanted = scStrictProtected;
     if (wanted == scPublished && IsDelphi()) wanted = scPublic;
@@ -260,10 +267,24 @@ void TOrvelEditor::RewriteAccessor(TMethodItem& method) {
     if (method.LineNr >= 0) RewriteDeclaration(method);
 }
 
+// By their places. Who is in both lists stays himself.
+void TOrvelEditor::RenameParametersInBody(TMethodItem& method, const TParamList& before) {
+    TRename renames;
+    const auto now = method.NewParamList();
+    auto has = [](const TParamList& list, const std::wstring& name) {
+        return std::any_of(list.Items.begin(), list.Items.end(), [&](auto& each) { return SameText(each.Name, name); });
+    };
+    for (size_t i = 0; i < std::min(now.Items.size(), before.Items.size()); i++) {
+        const auto &from = before.Items[i].Name, &to = now.Items[i].Name;
+        if (!has(now, from) && !has(before, to)) renames.Names.Add(from, to);
+    }
+    if (!renames.Names.empty()) RenameInRoutineBody(method, renames);
+}
+
 // State fields
 
 void TOrvelEditor::AssignStateFieldFromProperty(const TPropertyItem& property, TFieldItem& field) const {
-    field.Name = property.GetStateFieldName();
+    if (!SameText(field.Name, property.GetStateFieldName())) field.Name = property.GetStateFieldName();
     field.FieldKind = property.IsStatic() ? fkStatic : fkInstance;
     if (!property.GetDataName().empty()) field.SetDataName(property.GetDataName());
 }

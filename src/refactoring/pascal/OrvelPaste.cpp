@@ -1,6 +1,7 @@
 #include "engine/editor/PropertyLinks.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/pascal/PascalInterfaceWizard.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/services/CodeItemSort.h"
@@ -58,11 +59,12 @@ public:
     void Paste();
 
 private:
-    const TClassItem* SourceClass() const;
+    TClassItem* SourceClass() const;
     TItemList Pastable() const;
     TDictionary NewNames() const;
     std::wstring FreeName(const std::wstring& name, const TDictionary& taken) const;
-    void ImplementInterface(TItemList& members);
+    void ImplementInterface();
+    TVisibility VisibilityOf(const TCodeItem&) const;
     void PasteMember(const TCodeItem&);
     void PasteBody(const TMethodItem& source, TMethodItem&);
     void FitProperty(TPropertyItem&) const;
@@ -71,12 +73,13 @@ private:
     TClassItem& Target;
     const TPasteSettings& Settings;
     TPascalImportEditor Source;
+    bool Implements = false;   // an interface, whose members the class gets
 };
 }
 
-const TClassItem* TPascalMemberPaster::SourceClass() const {
+TClassItem* TPascalMemberPaster::SourceClass() const {
     for (auto* type : Source.Module().AllItems())
-        if (ClassKinds.Has(type->Kind) && !type->Children.empty()) return static_cast<const TClassItem*>(type);
+        if (ClassKinds.Has(type->Kind) && !type->Children.empty()) return static_cast<TClassItem*>(type);
     throw EZERavuvException(L"No members found to insert");
 }
 
@@ -110,7 +113,7 @@ std::wstring TPascalMemberPaster::FreeName(const std::wstring& name, const TDict
 
 // What has to be called otherwise in its new class. The accessors of a property follow it.
 TDictionary TPascalMemberPaster::NewNames() const {
-    auto& type = *const_cast<TClassItem*>(SourceClass());
+    auto& type = *SourceClass();
     auto& names = Target.GetLanguage().Validator();
     TDictionary renames;
     auto add = [&](const std::wstring& from, const std::wstring& to) {
@@ -135,20 +138,27 @@ TDictionary TPascalMemberPaster::NewNames() const {
     return renames;
 }
 
-// What the class has already stays as it is.
-void TPascalMemberPaster::ImplementInterface(TItemList& members) {
+// The members that the class still needs are left.
+void TPascalMemberPaster::ImplementInterface() {
+    auto& interface = *SourceClass();
+    const std::wstring name = interface.Name;
+    TPascalInterfaceWizard(Editor, Target, interface).GenerateMembers();
+    for (auto& member : interface.Children)
+        if (member->Kind != ckMethod && Target.FindChildByScopedName(member->Name))
+            member->Name = FreeName(member->Name, {});
+    if (Target.ImplementsInterface(name)) return;
     auto interfaces = Target.GetInterfaceList();
-    if (!Target.ImplementsInterface(SourceClass()->Name)) {
-        interfaces.push_back(SourceClass()->Name);
-        Target.SetInterfaceList(interfaces);
-        if (Target.Ancestor.empty() && Target.Kind == ckClass) Target.Ancestor = Target.Classifier().DefaultAncestor;
-        Editor.RewriteDeclaration(Target);
-    }
-    std::erase_if(members, [&](auto* member) {
-        auto* method = dynamic_cast<TMethodItem*>(member);
-        return method ? method->DuplicateCode(&Target, method->Name) == mdupIdentical
-                      : bool(Target.FindChildByScopedName(member->Name));
-    });
+    interfaces.push_back(name);
+    Target.SetInterfaceList(interfaces);
+    if (Target.Ancestor.empty() && Target.Kind == ckClass) Target.Ancestor = Target.Classifier().DefaultAncestor;
+    Editor.RewriteDeclaration(Target);
+}
+
+TVisibility TPascalMemberPaster::VisibilityOf(const TCodeItem& source) const {
+    if (source.Kind == ckResClause) return source.Visibility;
+    if (Implements && Editor.Options.ImplementInterfaceVisibility != scDefault)
+        return Editor.Options.ImplementInterfaceVisibility;
+    return Settings.GetOverrideVisibility() ? Settings.GetVisibility() : source.Visibility;
 }
 
 void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
@@ -178,8 +188,7 @@ static std::unique_ptr<TCodeItem> NewItem(TCodeItemKind kind) {
 void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
     auto& item = Target.AddChild(NewItem(source.Kind));
     item.AssignData(source);
-    if (Settings.GetOverrideVisibility() && item.Kind != ckResClause) item.Visibility = Settings.GetVisibility();
-    item.Visibility = Target.GetLanguage().ValidVisibility(item.Visibility, Target.Classifier().Visibilities);
+    item.Visibility = Target.GetLanguage().ValidVisibility(VisibilityOf(source), Target.Classifier().Visibilities);
     auto* method = dynamic_cast<TMethodItem*>(&item);
     if (method) {
         Editor.FitMethod(Target, *method, Settings);
@@ -222,13 +231,14 @@ void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& meth
 }
 
 void TPascalMemberPaster::Paste() {
-    const bool implements = &Settings == &DefaultPasteSettings() && SourceClass()->IsInterface() &&
-                            Target.SupportsInterfaces();
-    if (!implements) Source.Rename(NewNames());
-    auto members = Pastable();
-    if (members.empty() && !implements) throw EZERavuvException(L"No members found to insert");
+    Implements = &Settings == &DefaultPasteSettings() && SourceClass()->IsInterface() && Target.SupportsInterfaces();
+    if (Implements)
+        ImplementInterface();
+    else
+        Source.Rename(NewNames());
+    const auto members = Pastable();
+    if (members.empty() && !Implements) throw EZERavuvException(L"No members found to insert");
     Editor.EnsureClassBlock(Target);
-    if (implements) ImplementInterface(members);
     for (auto* member : members)
         PasteMember(*member);
     Editor.EditResult.SetEntityLine(Target.LineNr);

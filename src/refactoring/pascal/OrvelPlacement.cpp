@@ -25,14 +25,31 @@ int TOrvelEditor::After(const TCodeItem& item) {
     return LineOutside(Behind({item.GetEndLine(), item.EndPos}), drDown, *item.Parent, Conditionals());
 }
 
-// Comments in the line belong to what stands before them.
+bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
+    const TTextPos end{item.GetEndLine(), item.EndPos};
+    if (item.Kind != ckField || end.Column < 1 || end.Column > int(lines[size_t(end.Line)].size())) return false;
+    TCodeReader reader(lines, lanPascal, end, NoCode);
+    return lines[size_t(end.Line)][size_t(end.Column) - 1] != ';' && reader.Next() != tkEnd && reader.IsWord(L"end");
+}
+
+// Comments in the line belong to what stands before them, and so do words between directives: {$IFDEF X} inline; {$ENDIF}
 int TOrvelEditor::Behind(TTextPos end, std::optional<int> indent) {
     end.Column = std::min(end.Column, int(GetSourceLine(end.Line).size()));
-    const int line = end.Line;
+    auto& all = Conditionals().Items;
+    const bool holdsConditional = std::any_of(
+        all.begin(), all.end(), [&](auto& each) { return each.First() == end.Line && each.Last() == end.Line; });
+    bool hasCode = false;
     TCodeReader reader(Lines(), lanPascal, end);
-    while (NoCode.Has(reader.Next()) && reader.Start().Line == line)
-        end = reader.End();
-    if (reader->TokenKind != tkEnd && reader.Start().Line == end.Line) SplitLine(end, indent);
+    while (reader.Next() != tkEnd && reader.Start().Line == end.Line) {
+        const bool isDirective = reader->TokenKind == tkDirective;
+        if (!NoCode.Has(reader->TokenKind))
+            hasCode = true;
+        else if (!hasCode || (isDirective && holdsConditional)) {
+            end = reader.End();
+            hasCode = false;
+        }
+    }
+    if (hasCode) SplitLine(end, indent);
     return end.Line + 1;
 }
 
@@ -52,6 +69,11 @@ void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
     if (type.Stub() || type.LineNr < 0 || type.BadFormat || isEndless) RaiseBadFormat(&type);
     UpdateItemIndention(type);
     if (!type.Normalized) return AddClassEnd(type);
+    for (auto& child : type.Children)
+        if (LacksSemicolon(*child, Lines())) {
+            const int line = child->GetEndLine();
+            ReplaceLine(line, GetSourceLine(line).insert(size_t(child->EndPos++), L";"));
+        }
     if (const auto end = ClosingWord(type); !StartsItsLine(end)) SplitLine(end, type.Indention);
     Behind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
 }
@@ -59,13 +81,13 @@ void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
 // TFoo = class(TBar);
 void TOrvelEditor::AddClassEnd(TClassItem& type) {
     const int line = After(type);
+    type.Normalized = true;
     RewriteDeclaration(type);
     TLines lines{Spaces(type.Indention) + L"end;"};
     if (NeedsGap(line)) lines.emplace_back();
     InsertLines(line, lines, rtConvert, &type);
     type.EndLineValue = line;
     type.EndPos = int(GetSourceLine(line).size());
-    type.Normalized = true;
 }
 
 int TOrvelEditor::GetMemberIndention(const TClassItem& type) const {

@@ -1,6 +1,6 @@
 #include "refactoring/pascal/PascalSorter.h"
-#include "engine/editor/EditorTools.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
 #include <map>
@@ -20,6 +20,7 @@ public:
 
 private:
     void ReadDirectives();
+    int LastLine(const TCodeItem&) const;   // with the comment behind it
     void TakeGap(int end);
     void AddBlock(const TBlock&);
     void AddSections(const TCodeItem& member);
@@ -53,9 +54,17 @@ void TPascalSorter::ReadDirectives() {
     }
 }
 
+int TPascalSorter::LastLine(const TCodeItem& member) const {
+    TTextPos end{member.GetEndLine(), member.EndPos};
+    TCodeReader reader(Editor.Lines(), lanPascal, end);
+    while (reader.Next() == tkComment && reader.Start().Line == end.Line)
+        end = reader.End();
+    return end.Line;
+}
+
 // The lines up to the next member, which begins a block of its own unless a directive is open.
 void TPascalSorter::TakeGap(int end) {
-    const int first = Blocks.empty() ? Type.GetHeaderEndLine() + 1 : Blocks.back().Members.back()->GetEndLine() + 1;
+    const int first = Blocks.empty() ? Type.GetHeaderEndLine() + 1 : LastLine(*Blocks.back().Members.back()) + 1;
     TLines lines;
     for (int line = first; line < end; line++) {
         auto* item = FindChildItemAtLine(Editor.GetModule(), line);
@@ -85,13 +94,15 @@ void TPascalSorter::Read() {
             members.push_back(child.get());
     SortByPosition(members);
     for (auto* member : members) {
-        const int first = member->GetFirstLine(), end = member->GetEndLine() + 1;
-        const bool sharesLine = !Blocks.empty() && Blocks.back().Members.back()->GetEndLine() >= first;
+        const int first = member->GetFirstLine(), end = LastLine(*member) + 1;
+        const bool sharesLine = !Blocks.empty() && LastLine(*Blocks.back().Members.back()) >= first;
         if (!sharesLine) TakeGap(first);
         if (!sharesLine && (Blocks.empty() || !Blocks.back().IsOpen)) Blocks.emplace_back();
         auto& block = Blocks.back();
         if (!sharesLine) {
-            const auto own = Editor.CopyLines(first, end);
+            auto own = Editor.CopyLines(first, end);
+            if (TOrvelEditor::LacksSemicolon(*member, Editor.Lines()))
+                own[size_t(member->GetEndLine() - first)].insert(size_t(member->EndPos), L";");
             block.Lines.insert(block.Lines.end(), Rest.begin(), Rest.end());
             block.Lines.insert(block.Lines.end(), own.begin(), own.end());
         }

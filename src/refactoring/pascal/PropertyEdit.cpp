@@ -44,7 +44,9 @@ bool TPropertyEdit::Ask() {
                                                               Type.Classifier().Visibilities);
     if (New.Read.Kind != rwMethod) New.ReadVisibility = visibility;
     if (New.Write.Kind != rwMethod) New.WriteVisibility = visibility;
-    const bool isBare = New.Read.Kind == rwNone && New.Write.Kind == rwNone && !Copy.HasDirective(prOverride);
+    const bool isRedeclared = Copy.HasDirective(prOverride) || Copy.GetDataName().empty();
+    const bool isBare = New.Read.Kind == rwNone && New.Write.Kind == rwNone && !isRedeclared &&
+                        Type.ClassKind() != clDispInterface;
     if (isBare && Copy.Kind == ckProperty && Editor.ConfirmPropertyCompletion(Copy.Name))
         Editor.InitPropertyLinks(Type, New);
     return Copy.Edit();
@@ -97,14 +99,8 @@ void TPropertyEdit::UpdateAccessor(TAccessor accessor) {
     const auto& snippet = accessor == acRead ? New.GetterSnippet : New.SetterSnippet;
     if (!snippet.empty() && method->ImplRef && !Copy.UsesAddRemove)
         ApplySnippet(*method, accessor == acRead ? GetterSnippets : SetterSnippets, snippet);
-    else if (!SameCode(method->GetDeclaration(), before, lanPascal)) {
-        TRename renames;
-        const auto params = method->NewParamList();
-        for (size_t i = 0; i < params.Items.size() && params.Items.size() == oldParams.Items.size(); i++)
-            if (params.Items[i].Name != oldParams.Items[i].Name)
-                renames.Names.Add(oldParams.Items[i].Name, params.Items[i].Name);
-        if (!renames.Names.empty()) Editor.RenameInRoutineBody(*method, renames);
-    }
+    else if (!SameCode(method->GetDeclaration(), before, lanPascal))
+        Editor.RenameParametersInBody(*method, oldParams);
     if (SameCode(method->GetDeclaration(), before, lanPascal)) return;
     Editor.RewriteAccessor(*method);
     Editor.EnsureAccessorBody(*method);

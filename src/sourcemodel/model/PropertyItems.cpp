@@ -53,12 +53,12 @@ std::wstring TPropertyItem::GetArrayParamsText() const { return ArgumentListOf(A
 
 std::wstring TPropertyItem::MakeReadMethodName(bool usesAddRemove, const std::wstring& name) {
     auto& preferences = PreferencesOf(lanPascal);
-    return (usesAddRemove ? preferences.MulticastAddPrefix : preferences.ReadMethodPrefix) + name;
+    return WithPrefix(usesAddRemove ? preferences.MulticastAddPrefix : preferences.ReadMethodPrefix, name);
 }
 
 std::wstring TPropertyItem::MakeWriteMethodName(bool usesAddRemove, const std::wstring& name) {
     auto& preferences = PreferencesOf(lanPascal);
-    return (usesAddRemove ? preferences.MulticastRemovePrefix : preferences.WriteMethodPrefix) + name;
+    return WithPrefix(usesAddRemove ? preferences.MulticastRemovePrefix : preferences.WriteMethodPrefix, name);
 }
 
 std::wstring TPropertyItem::GetStateFieldName() const { return PreferencesOf(GetLanguageKind()).StateFieldName(Name); }

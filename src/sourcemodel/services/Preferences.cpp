@@ -67,11 +67,16 @@ static void Recase(std::wstring& name, TStateFieldCase letters) {
         std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return UpperCase(c); });
 }
 
+std::wstring WithPrefix(const std::wstring& prefix, std::wstring_view name) {
+    const bool isEscaped = !prefix.empty() && (name.starts_with(L'&') || name.starts_with(L'@'));
+    return prefix + std::wstring(name.substr(isEscaped));
+}
+
 std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const {
-    if (Language != lanCSharp) return StateFieldPrefix + std::wstring(propertyName);
+    if (Language != lanCSharp) return WithPrefix(StateFieldPrefix, propertyName);
     std::wstring name(propertyName.substr(propertyName.rfind(L'.') + 1));   // of an explicit implementation
     Recase(name, StateFieldCase);
-    return StateFieldPrefix + name;
+    return WithPrefix(StateFieldPrefix, name);
 }
 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {

@@ -71,4 +71,5 @@ private:
 };
 
 TPreferences& PreferencesOf(TSourceLanguageKind);
+std::wstring WithPrefix(const std::wstring& prefix, std::wstring_view name);   // of &end: Fend
 void ApplyHostModeToAll();

@@ -61,6 +61,38 @@ TEST_F(ChangeMembers, TakeTheirCommentsAlong) {
             L"  end;\r\n"}});
 }
 
+// As old sources have it, and other compilers
+TEST_F(ChangeMembers, KeepWhatTheyDontKnow) {
+    const std::wstring types = L"  TA = object\r\n"
+                               L"    procedure Run; {$IFDEF FAST} inline; {$ENDIF}\r\n"
+                               L"    procedure Draw;\r\n"
+                               L"  end;\r\n"
+                               L"  TB = record\r\n"
+                               L"    Size: Integer; { in bytes,\r\n"
+                               L"      from 0 }\r\n"
+                               L"    Name: string[10]\r\n"
+                               L"  end;\r\n"
+                               L"  TC = class(TObject);\r\n";
+    const auto bodies = Body(L"procedure TA.Run;", L"  Go;\r\n");
+    auto with = [&](const std::wstring& old, const std::wstring& text) {
+        auto changed = types;
+        return changed.replace(types.find(old), old.size(), text);
+    };
+    Dialog = {};
+    Check(types, bodies,
+          {{"edit", [&] { Editor.EditEntity(M.Item(L"Run")); }, types, bodies},
+           {"rename", [&] { Editor.RenameEntity(M.Item(L"TC"), L"TC", L"TD"); }, with(L"TC", L"TD"), bodies},
+           {"add",
+            [&] {
+                Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scPublic; };
+                Editor.AddMemberToClass(Class(L"TB"), ckField, L"X");
+            },
+            with(L"string[10]\r\n", L"string[10];\r\n    X: Integer;\r\n"), bodies}});
+    M.Open(Unit(types, bodies));
+    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMember(Class(L"TB"), M.Item(L"Name"), ckProperty); }),
+              L"Cannot convert field \"Name\": its type has no name.");
+}
+
 TEST_F(ChangeMembers, PropertiesHaveWhatStandsBehindThem) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  private\r\n"

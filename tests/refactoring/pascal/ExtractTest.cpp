@@ -36,6 +36,8 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
     EXPECT_EQ(BodiesAfter(Run(L"begin\r\n  if «Max + 1» > 2 then Exit;\r\nend;\r\n"), extract).substr(0, 47),
               L"function TA.NewMethod(Max: Integer): Integer;\r\n");
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
+    EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  «Go; { a\r\n» b }\r\nend;\r\n"), extract); }),
+              L"The selection has only a part of: { a");
 }
 
 TEST_F(Extract, TheOldCodeBecomesAComment) {

@@ -52,11 +52,31 @@ TEST_F(PasteMembers, OverloadsKeepTheirNames) {
 }
 
 TEST_F(PasteMembers, AnInterfaceIsImplemented) {
+    const std::wstring interface = L"  IRun = interface\r\n    procedure Run(A, B: Integer);   // r\r\n"
+                                   L"    procedure Stop;\r\n    procedure Draw(A: string);\r\n"
+                                   L"    property State: Integer read GetState;\r\n  end;\r\n";
+    const auto copy = Copied(Unit(interface), L"IRun", {L"Run", L"Stop", L"Draw", L"State"});
+    const std::wstring body = L"begin\r\n  Go(X);\r\nend;\r\n";
+    const auto text = Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run(X: Integer);\r\n"
+                                  L"    procedure Draw; override;\r\n    procedure Stop;\r\n  end;\r\n",
+                                  L"procedure TB.Run(X: Integer);\r\n" + body + L"\r\n"),
+                             L"TB", copy);
+    EXPECT_EQ(text, Unit(L"  TB = class(TObject, IRun)\r\n    procedure IRun.Draw = DoDraw;\r\n"
+                         L"    procedure Run(A, B: Integer);\r\n    procedure Draw; override;\r\n"
+                         L"    procedure Stop;\r\n  private\r\n    procedure DoDraw(A: string);\r\n  end;\r\n",
+                         L"procedure TB.DoDraw(A: string);\r\nbegin\r\n\r\nend;\r\n\r\n"
+                         L"procedure TB.Run(A, B: Integer);\r\nbegin\r\n  Go(A);\r\nend;\r\n\r\n"))
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, AClassWithoutAnythingGetsAllOfAnInterface) {
     const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
                              L"IRun", {L"Run", L"Stop"});
-    const auto text = Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n"), L"TB", copy);
-    EXPECT_NE(text.find(L"  TB = class(TObject, IRun)\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
-              text.npos)
+    const auto text = Pasted(Unit(L"  TB = class(TObject);\r\n"), L"TB", copy);
+    EXPECT_EQ(text, Unit(L"  TB = class(TObject, IRun)\r\n  private\r\n    procedure Run;\r\n"
+                         L"    procedure Stop;\r\n  end;\r\n",
+                         L"procedure TB.Run;\r\nbegin\r\n\r\nend;\r\n\r\n"
+                         L"procedure TB.Stop;\r\nbegin\r\n\r\nend;\r\n\r\n"))
         << Utf8(text);
 }
 
