@@ -37,7 +37,8 @@ void TMethodExtractorBase::CheckSelection() const {
     TCodeReader reader(Editor.Lines(), Editor.LanguageId());
     while (reader.Next() != tkEnd && reader.Start() < Selection.End)
         if (cuts(reader, Selection.Start) || cuts(reader, Selection.End))
-            throw EZERavuvException(L"The selection has only a part of: " + SplitLines(std::wstring(reader.Token()))[0]);
+            throw EZERavuvException(L"The selection has only a part of: " +
+                                    SplitLines(std::wstring(reader.Token()))[0]);
     if (auto* cut = Editor.Conditionals().CutBy(Selection.Start.Line, Selection.End.Line + 1))
         throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
 }

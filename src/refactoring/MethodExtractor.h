@@ -18,7 +18,7 @@ protected:
     std::wstring SelectedText;   // with its first line indented as it stands there
 
 private:
-    void CheckSelection() const;   // that it cuts no comment and no conditional directive
+    void CheckSelection() const;                                // that it cuts no comment and no conditional directive
     std::wstring EnsureStatementEnd(std::wstring text) const;   // only when the selection has one
     bool FitsComment(const std::wstring& code) const;
     TLines CommentedSelection(const std::wstring& call) const;

@@ -30,7 +30,8 @@ static void CheckField(const TFieldItem& field, TCodeItemKind target) {
                                        field.Name, target == ckMethod ? L"method" : L"property"));
     TCodeReader type(SplitLines(field.GetDataName()), lanPascal, {}, {tkComment, tkDirective});
     while (type.Next() != tkEnd)
-        for (auto* part : {L"record", L"packed", L"function", L"procedure", L"set", L"file", L"class", L"(", L"[", L".."})
+        for (auto* part :
+             {L"record", L"packed", L"function", L"procedure", L"set", L"file", L"class", L"(", L"[", L".."})
             if (SameText(type.Token(), part))
                 throw EZERavuvException(Format(L"Cannot convert field \"%s\": its type has no name.", field.Name));
 }

@@ -67,7 +67,7 @@ public:
     void AssignAccessorFromProperty(TPropertyItem&, TMethodItem&, TAccessor);
     void AssignWriterSignature(TPropertyItem&, TMethodItem&);
     void AssignStateFieldFromProperty(const TPropertyItem&, TFieldItem&) const;
-    void RewriteAccessor(TMethodItem&);   // and the heading of its implementation
+    void RewriteAccessor(TMethodItem&);                                    // and the heading of its implementation
     void RenameParametersInBody(TMethodItem&, const TParamList& before);   // as they are called now
     TDictionary GetAccessorMacros(TPropertyItem&) const;
     void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;

@@ -89,7 +89,6 @@ bool TPascalInterfaceWizard::ImplementExplicitly(TMemberItem& member) {
 }
 
 void TPascalInterfaceWizard::RemoveFromCopy(const TItemList& members) {
-    std::erase_if(Interface.Children, [&](auto& child) {
-        return std::find(members.begin(), members.end(), child.get()) != members.end();
-    });
+    std::erase_if(Interface.Children,
+                  [&](auto& child) { return std::find(members.begin(), members.end(), child.get()) != members.end(); });
 }
