@@ -334,7 +334,9 @@ void THost::Mouse(const std::wstring& placeAndHow, const TStep&) {
     words.resize(5);
     const auto place = placeIn(words[0], words[1]);
     const auto& how = words[2];
-    const HWND window = WindowAt(active, place);
+    const HWND above = GetAncestor(WindowFromPoint(place), GA_ROOT);   // one that opened without becoming active
+    const bool isOurs = above && GetWindowThreadProcessId(above, nullptr) == GetCurrentThreadId();
+    const HWND window = WindowAt(isOurs ? above : active, place);
 
     PostMouse(window, WM_MOUSEMOVE, 0, place);
     if (how == L"right") {

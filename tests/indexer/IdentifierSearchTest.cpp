@@ -1,6 +1,7 @@
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IdentifierSearcher.h"
 #include "session/SearchOptions.h"
+#include "session/TopModuleTracker.h"
 #include "support/TestEditor.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
@@ -78,8 +79,25 @@ TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
     EXPECT_EQ(told(sdPrevious), L"Match 6 of 6 | 6 6 a of 5");
     EXPECT_EQ(told(sdPrevious), L"Match 5 of 6 | 5 5 a; of 5");
 
-    IdentifierSearchOptions().FeedbackStyle = sfsHint;
+    struct TFrontEditor : TEditorInterface {
+        std::optional<TTextRange> Selected;
+        bool SetSelRect(TTextRange range) override { return Selected = range, true; }
+    };
+    TLines none;
+    auto front = std::make_unique<TFrontEditor>();
+    auto& editor = *front;
+    TTopModuleTracker tracker(
+        std::make_unique<TLWQModuleLink>(std::move(front), std::make_unique<TStringsSynchronizer>(none)));
+    TUser().Click(Searcher.MatchWindow()->Context, 0);
+    EXPECT_EQ(editor.Selected, (TTextRange{{1, 1}, {1, 2}}));
+    EXPECT_FALSE(Searcher.MatchWindow()->IsOpen());
+
+    IdentifierSearchOptions().ContextSize = 0;
     Step(sdNext);
+    EXPECT_FALSE(Searcher.MatchWindow()->Context.Visible);
+    IdentifierSearchOptions().ContextSize = 2;
+
+    IdentifierSearchOptions().FeedbackStyle = sfsHint;
     Step(sdNext);
     EXPECT_EQ(Searcher.MatchWindow()->Reading(),
               L"Find identifier\r\nSearch a\r\nOccurence 6 of 6\r\nLast match - no further matches found\r\n");

@@ -23,6 +23,7 @@ void NoticeInput(const MSG& input) {
     bool isClick = (input.message > WM_MOUSEMOVE && input.message <= WM_MOUSELAST) ||
                    (input.message > WM_NCMOUSEMOVE && input.message <= WM_NCXBUTTONDBLCLK);
     if (!(isKey || isClick) || !TNative::Of(Popup) || !IsWindowVisible(Popup) || !IsElsewhere(input.hwnd)) return;
+    if (InMenu()) return;   // it may be the popup's own
     PostMessageW(Popup, InputElsewhere, Shows, 0);
 }
 

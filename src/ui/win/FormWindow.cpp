@@ -4,6 +4,11 @@
 #include <shellapi.h>
 
 extern "C" IMAGE_DOS_HEADER __ImageBase;
+bool InMenu() {
+    GUITHREADINFO info{.cbSize = sizeof info};
+    return GetGUIThreadInfo(GetCurrentThreadId(), &info) && info.flags & GUI_INMENUMODE;
+}
+
 HINSTANCE ThisModule() { return reinterpret_cast<HINSTANCE>(&__ImageBase); }
 
 namespace {
@@ -27,11 +32,6 @@ private:
     }
     ULONG_PTR Cookie = 0;
 };
-
-bool InMenu() {
-    GUITHREADINFO info{.cbSize = sizeof info};
-    return GetGUIThreadInfo(GetCurrentThreadId(), &info) && info.flags & GUI_INMENUMODE;
-}
 
 // Sees every key before the message loop does, whoever wrote that loop.
 LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {

@@ -64,6 +64,7 @@ void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
 void OfferHint(TControl& over, const THint&);
 void DismissHint();   // until the mouse goes to another place
 
+bool InMenu();   // the user is in a menu, which gets all input
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 HCURSOR CursorOf(TMouseCursor);
 HICON ProductIcon();
