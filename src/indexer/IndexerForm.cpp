@@ -55,7 +55,10 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
         if (panel == 0) Actions[AbortAction].Execute();
         if (panel == 1 && Actions[ShowErrorsAction].Visible) ReportErrors();
     };
-    Index.OnChange = [this] { Happened([this] { ShowState(); }); };
+    Index.OnChange = [this] {
+        if (Index.State() == ShownState) return Status.SetText(2, Index.Message());
+        Happened([this] { ShowState(); });
+    };
     Index.OnDone = [this] { SearchAllTabs(); };
     Index.Options.SearchPath = ExtractFilePath(Folders().ThisModule());
     NewTab();
@@ -236,7 +239,8 @@ void TSourceIndexerForm::ShowState() {
         {L"Aborted", L"Partial index available\r\nEnter search string..."},
         {L"Ready", L"Enter search string..."},
     };
-    const auto& look = looks[Index.State()];
+    ShownState = Index.State();
+    const auto& look = looks[ShownState];
     const TLines& errors = Index.Words().Errors;
     Status.Panels = std::vector<TStatusBar::TPanel>{{.Text = look.Name, .Chars = 12, .IsButton = Index.CanCancel()},
                                                     {.Chars = 4,

@@ -114,6 +114,7 @@ private:
     void LoadSettings(const std::wstring& key);
 
     std::vector<std::unique_ptr<TViewerTab>> Tabs;
+    TScanState ShownState = ssNoIndex;
     std::wstring SettingsKey;   // empty: nothing was loaded
     TOneShotTimer TypingTimer{[this] { SearchWhileTyping(); }};
     TORVELOptionsObserver FontObserver{MainOptions(), [this](TORVELOptions::TChanges changes) {

@@ -72,6 +72,7 @@ private:
     void FindFiles();
     void ReadFiles();
     void ReadFromDisk(size_t file);
+    void TellProgress();
     void ReadOpenFiles();
     void AskForOpenFiles();
     void ReadWords(size_t file, const std::wstring& text) { Builder.ReadFile(file, text, Options.LanguageMode, Stop); }
@@ -106,6 +107,7 @@ private:
     size_t FilesRead = 0;
     std::map<size_t, std::wstring> Errors;   // by file
     std::shared_ptr<TOpenFiles> OpenFiles;
+    const std::shared_ptr<std::atomic<bool>> Telling = std::make_shared<std::atomic<bool>>(false);
     TWordIndexBuilder Builder;
 };
 
@@ -136,12 +138,19 @@ void TScan::ReadFiles() {
         CheckStop();
         if (FilesRead % 20 == 0) {
             AskForOpenFiles();
-            Post([file = int(FilesRead), total = int(Files.size()), name = Files[FilesRead]](auto& listener) {
-                listener.OnProgress(file, total, name);
-            });
+            TellProgress();
         }
         ReadFromDisk(FilesRead);
     }
+}
+
+// The main thread hears of the next step when it has dealt with the last one: it may have better things to do.
+void TScan::TellProgress() {
+    if (Telling->exchange(true)) return;
+    Post([file = int(FilesRead), total = int(Files.size()), name = Files[FilesRead], telling = Telling](auto& listener) {
+        *telling = false;
+        listener.OnProgress(file, total, name);
+    });
 }
 
 void TScan::ReadFromDisk(size_t file) {
