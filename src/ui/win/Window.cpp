@@ -80,7 +80,8 @@ void TNative::FocusMoved(bool here, HWND other) {
     HWND form = HandleOf(Control.Form());
     if (other == form || IsChild(form, other)) return;
     Control.Form().HasFocus = here;
-    if (!here) Control.Form().LeaveBar();
+    if (!here)   // to leave the bar as the user does would take the focus back
+        if (auto* bar = std::exchange(Control.Form().KeyBar, nullptr)) bar->Leave();
     // Its selection shows where the keys go
     if (auto* focused = Control.Form().Focused; focused && focused->Window) focused->Window->Update(TAspect::Color);
     Control.Form().OnFocus(here);
