@@ -147,10 +147,11 @@ void TScan::ReadFiles() {
 // The main thread hears of the next step when it has dealt with the last one: it may have better things to do.
 void TScan::TellProgress() {
     if (Telling->exchange(true)) return;
-    Post([file = int(FilesRead), total = int(Files.size()), name = Files[FilesRead], telling = Telling](auto& listener) {
-        *telling = false;
-        listener.OnProgress(file, total, name);
-    });
+    Post(
+        [file = int(FilesRead), total = int(Files.size()), name = Files[FilesRead], telling = Telling](auto& listener) {
+            *telling = false;
+            listener.OnProgress(file, total, name);
+        });
 }
 
 void TScan::ReadFromDisk(size_t file) {
