@@ -1,5 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/TemplateCommands.h"
+#include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
@@ -131,15 +132,6 @@ void TCSharpModuleEditor::AddMethodFromInfo(TCodeItem& container, TMemberItem& m
     if (auto* field = dynamic_cast<TFieldItem*>(&member)) InsertField(container, *field, prolog);
 }
 
-std::wstring TCSharpModuleEditor::EventNameOf(const TDelegateItem& type) {
-    constexpr std::wstring_view suffix = L"Event";
-    auto name = type.Name;
-    if (name.size() >= suffix.size() && SameText(std::wstring_view(name).substr(name.size() - suffix.size()), suffix))
-        name.resize(name.size() - suffix.size());
-    const bool prefixed = name.size() > 1 && name[0] == L'T' && !(name[1] >= L'a' && name[1] <= L'z');
-    return prefixed ? name.substr(1) : name;
-}
-
 void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& name, const TDelegateItem* signature) {
     TEditBracket edit(*this);
     TMethodInfoItem method(Options.AppendMembers() ? imAppend : imSorted);
@@ -149,7 +141,7 @@ void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& n
     method.Visibility = FittingVisibility(Options.AddMethodVisibility, container);
     std::wstring wanted = name;
     if (signature && name.empty()) {   // it handles the event of that type
-        wanted = EventNameOf(*signature);
+        wanted = HandlerNameOf(signature->Name);
         method.Parameters = signature->Parameters;
         method.SetDataName(signature->GetDataName());
         method.Visibility = FittingVisibility(scStrictPrivate, container);

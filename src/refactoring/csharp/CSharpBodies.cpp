@@ -40,36 +40,42 @@ static bool HasCode(const std::wstring& text) {
     return TCodeReader({text}, lanCSharp, {}, {tkComment, tkDirective}).Next() != tkEnd;
 }
 
-// The item as the parser finds it now
-static std::unique_ptr<TModuleExplorer> TakePlaces(TCodeItem& item, const TLines& lines, TCodeItem*& fresh) {
-    auto explorer = NewExplorer(lanCSharp);
-    explorer->Explore(JoinLines(lines));
-    fresh = FindChildItemAt(*explorer->ModuleItem, item.LineNr, std::max(item.ItemStartPos - 1, 0));
-    if (!fresh || fresh->Kind != item.Kind)
-        throw EZERavuvException(Format(L"Cannot perform operation on bad formatted item %s", item.Name));
-    item.HeaderEndLineValue = fresh->HeaderEndLineValue;
-    item.HeaderEndPos = fresh->HeaderEndPos;
-    item.EndLineValue = fresh->EndLineValue;
-    item.EndPos = fresh->EndPos;
-    item.BlockPos = fresh->BlockPos;
-    return explorer;
+static bool HaveSameChildren(const TCodeItem& a, const TCodeItem& b) {
+    return std::equal(a.Children.begin(), a.Children.end(), b.Children.begin(), b.Children.end(),
+                      [](auto& x, auto& y) { return x->Kind == y->Kind; });
 }
 
-void TCSharpModuleEditor::UpdateBlock(TCodeItem& item) {
-    if (!item.BlockPos || item.BlockPos->OpenLine != item.GetHeaderEndLine()) return;
-    if (dynamic_cast<TPropertyItem*>(&item)) return Reread(item);   // its accessors stand there, too
-    TCodeItem* fresh = nullptr;
-    TakePlaces(item, Lines(), fresh);
+static void TakePlaces(TCodeItem& item, TCodeItem& fresh) {
+    item.LineNr = fresh.LineNr;
+    item.PrologLine = fresh.PrologLine;
+    item.ItemStartPos = fresh.ItemStartPos;
+    item.HeaderEndLineValue = fresh.HeaderEndLineValue;
+    item.HeaderEndPos = fresh.HeaderEndPos;
+    item.EndLineValue = fresh.EndLineValue;
+    item.EndPos = fresh.EndPos;
+    item.BlockPos = fresh.BlockPos;
+    if (HaveSameChildren(item, fresh)) {
+        for (size_t i = 0; i < item.Children.size(); i++)
+            TakePlaces(*item.Children[i], *fresh.Children[i]);
+    } else if (!ContainerKinds.Has(item.Kind)) {   // accessors have come or gone
+        item.ClearChildren();
+        while (auto* child = fresh.GetFirstChild())
+            item.AddChild(fresh.RemoveChild(*child));
+    }
 }
 
 void TCSharpModuleEditor::Reread(TCodeItem& item) {
-    TCodeItem* fresh = nullptr;
-    const auto explorer = TakePlaces(item, Lines(), fresh);
-    item.ClearChildren();
-    while (auto* child = fresh->GetFirstChild())
-        item.AddChild(fresh->RemoveChild(*child));
+    auto explorer = NewExplorer(lanCSharp);
+    explorer->Explore(JoinLines(Lines()));
+    auto* fresh = FindChildItemAt(*explorer->ModuleItem, item.LineNr, std::max(item.ItemStartPos - 1, 0));
+    if (!fresh || fresh->Kind != item.Kind) RaiseBadFormat(&item);
+    TakePlaces(item, *fresh);
     if (auto* property = dynamic_cast<TPropertyItem*>(&item)) property->GetLinks().Update();
     GetModule().LinkItemsAndRegions();
+}
+
+void TCSharpModuleEditor::UpdateBlock(TCodeItem& item) {
+    if (item.BlockPos && item.BlockPos->OpenLine == item.GetHeaderEndLine()) Reread(item);
 }
 
 void TCSharpModuleEditor::RewriteLines(TCodeItem& item, int line, int count, const TLines& lines) {

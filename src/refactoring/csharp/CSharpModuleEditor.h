@@ -130,6 +130,7 @@ protected:
     static void RefuseBadFormat(const TCodeItem&);   // of which only a part could be read
 
     // Where new entities go (CSharpWriting.cpp)
+    void ExpandOneLineBlock(TCodeItem&) override;
     TCodeItem& TypeContainer(TCodeItem* near);   // the namespace around it, else the first one, else the module
     void PrepareContainer(TCodeItem&);           // so that its block has lines for new members
     int NewMemberLine(const TCodeItem& container, const TCodeItem& description) const;
@@ -179,7 +180,6 @@ protected:
     std::optional<TLines> EditNew(TCodeItem& description);
 
     // Properties and events
-    static std::wstring EventNameOf(const TDelegateItem&);                      // TChangedEvent gives Changed
     void InitPropertyLinks(TPropertyItem&, const TCodeItem& container) const;   // as the user's preferences have it
     void CreateStateField(TCodeItem& container, TPropertyItem&);
     void UpdateStateField(TFieldItem&, const TPropertyItem&);
@@ -254,8 +254,8 @@ private:
     THeadingEnd HeadingEnd(const TCodeItem&) const;
     bool HoldsSomething(const TCodeItem&) const;   // its block
     void RewriteLines(TCodeItem&, int line, int count, const TLines&);
-    void Reread(TCodeItem&);        // its places and its children, after its text has changed
-    void UpdateBlock(TCodeItem&);   // its place, after the heading in the same line has changed
+    void Reread(TCodeItem&);        // where it and its children stand, after its text has changed
+    void UpdateBlock(TCodeItem&);   // the same, when the heading in the line of the block has changed
     void ReplaceWithBlock(TCodeItem&, const TTextRange&, const TLines& body);
     void ReplaceBlock(TCodeItem&, const std::wstring& text, bool force);
     std::wstring AccessorPrefix(const TMethodItem*) const;

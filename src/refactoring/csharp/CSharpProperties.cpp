@@ -1,4 +1,5 @@
 #include "engine/editor/TemplateCommands.h"
+#include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
@@ -211,7 +212,7 @@ void TCSharpModuleEditor::AddEvent(TClassItem& container, const std::wstring& na
     event.SetDataName(L"EventHandler");
     std::wstring wanted = name;
     if (type && name.empty()) {
-        wanted = L"On" + EventNameOf(*type);
+        wanted = L"On" + HandlerNameOf(type->Name);
         event.SetDataName(type->Name);
     }
     event.Name = NewMemberName(wanted, container, L"NewEvent");

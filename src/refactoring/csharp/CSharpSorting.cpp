@@ -1,6 +1,7 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/pascal/PascalEditor.h"
+#include "rtl/text/Format.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/MemberSorter.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
@@ -24,6 +25,8 @@ void TCSharpModuleEditor::RearrangeMembers(TCodeItem* container, const TMemberAr
     auto members = MembersOf(*container);
     if (members.size() < 2) throw ENothingToArrange(L"Nothing to rearrange");
     if (!container->BlockPos) throw EZERavuvException(L"Cannot rearrange entity without Block");
+    if (!HasMultiLineBlock(*container))
+        throw EZERavuvException(Format(L"The members of %s stand in one line", container->Name));
     TEditBracket edit(*this);
     if (!arrange(*container, members)) return;
     KeepCursorEntity(*this);

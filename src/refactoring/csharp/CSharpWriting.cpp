@@ -37,6 +37,26 @@ void TCSharpModuleEditor::PrepareContainer(TCodeItem& container) {
         ExpandOneLineBlock(container);
 }
 
+// struct Point { public int X, Y; }
+void TCSharpModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
+    const bool isFullLine = item.BlockPos && !item.BadFormat && !HasMultiLineBlock(item) && !item.Children.empty() &&
+                            FindOverlappingEntities(item).empty();
+    if (!isFullLine) return TCustomCSModuleEditor::ExpandOneLineBlock(item);
+    const auto block = BlockRange(item);
+    const int line = block.Start.Line;
+    const auto text = GetSourceLine(line);
+    const size_t open = size_t(block.Start.Column) + 1, close = size_t(block.End.Column) - 1;
+    const int indent = LineIndent(line);
+    TLines lines{text.substr(0, open), Spaces(indent + Options.BlockIndention) + Trim(text.substr(open, close - open)),
+                 Spaces(indent) + text.substr(close)};
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
+    lines[0] = text.substr(0, open);
+    for (auto& child : item.Children)
+        LeaveSource(*child);
+    ReplaceLines(line, 1, lines, rtKeep, &item);
+    Reread(item);
+}
+
 int TCSharpModuleEditor::EndOfContent(const TCodeItem& container) const {
     return container.BlockPos ? container.BlockPos->CloseLine : LineCount();
 }
