@@ -12,7 +12,6 @@
 struct TCSharpModuleEditor::THeadingEnd {
     TTextPos Behind;   // the last word of the heading
     TTextRange Next;   // the ";" or "{" that follows
-    bool HasBlock;
 };
 
 TCSharpModuleEditor::THeadingEnd TCSharpModuleEditor::HeadingEnd(const TCodeItem& item) const {
@@ -20,13 +19,12 @@ TCSharpModuleEditor::THeadingEnd TCSharpModuleEditor::HeadingEnd(const TCodeItem
     if (!declaration) RaiseBadFormat(&item);
     if (TextIn(*declaration).ends_with(L';'))
         return {{declaration->End.Line, declaration->End.Column - 1},
-                {{declaration->End.Line, declaration->End.Column - 1}, declaration->End},
-                false};
+                {{declaration->End.Line, declaration->End.Column - 1}, declaration->End}};
     TTextPos behind = declaration->End;
     TCodeReader reader(Lines(), lanCSharp, behind, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && !reader.Is(L";") && !reader.Is(L"{"))
         behind = reader.End();
-    return {behind, reader.Range(), reader.Is(L"{")};
+    return {behind, reader.Range()};
 }
 
 bool TCSharpModuleEditor::HoldsSomething(const TCodeItem& item) const {
@@ -42,7 +40,7 @@ static bool HasCode(const std::wstring& text) {
 
 static bool HaveSameChildren(const TCodeItem& a, const TCodeItem& b) {
     return std::equal(a.Children.begin(), a.Children.end(), b.Children.begin(), b.Children.end(),
-                      [](auto& x, auto& y) { return x->Kind == y->Kind; });
+                      [](auto& x, auto& y) { return x->Kind == y->Kind && x->Name == y->Name; });
 }
 
 static void TakePlaces(TCodeItem& item, TCodeItem& fresh) {

@@ -43,15 +43,23 @@ TLines TCSharpModuleEditor::TextOfEntities(TItemList items) const {
 TLines TCSharpModuleEditor::WriteCopyText(const TEntityCopy& copy) {
     TLines lines;
     {
-        TEditBracket edit(*this, emReadOnly);
+        TEditBracket edit(*this, emReadOnly);   // its end may fail, so it comes before the answer
         lines = CopyText(copy);
     }
     return lines;
 }
 
+// Types of other kinds have a header of their own, and so have members that can stand outside a class.
+static TCopyKind CopyKindFor(const TEntityCopy& copy, const TItemList& items) {
+    constexpr TCodeItems memberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+    if (copy.CopyKind == copyClass && copy.Container->Kind == ckNameSpace) return copyNamespace;
+    if (copy.CopyKind == copyClass && copy.Container->Kind == ckEnum) return copyEnum;
+    const bool hasMembers = std::any_of(items.begin(), items.end(), [&](auto* item) { return memberKinds.Has(item->Kind); });
+    return copy.CopyKind == copyMembers && copy.Container->Kind != ckEnum && !hasMembers ? copyModule : copy.CopyKind;
+}
+
 TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
     auto items = copy.Items;
-    auto kind = copy.CopyKind;
     auto& container = *copy.Container;
     if (!items.empty()) {
         AddAccessMembers(items, false);
@@ -60,13 +68,8 @@ TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
         RemoveRepeatedItems(items);
         RemoveContainedItems(items);
     }
-    constexpr TCodeItems memberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
-    if (kind == copyClass && container.Kind == ckNameSpace) kind = copyNamespace;
-    if (kind == copyClass && container.Kind == ckEnum) kind = copyEnum;
+    const auto kind = CopyKindFor(copy, items);
     if (kind == copyMembers && container.Kind == ckEnum) NotImplemented(L"Copying Enum Values");
-    if (kind == copyMembers &&
-        std::none_of(items.begin(), items.end(), [&](auto* item) { return memberKinds.Has(item->Kind); }))
-        kind = copyModule;
     if (kind == copyProcedure || (kind == copyMembers && !ClassKinds.Has(container.Kind))) NotImplemented();
 
     TLines lines{WriteCopyBufferHeader({kind, lanCSharp}), L""};
