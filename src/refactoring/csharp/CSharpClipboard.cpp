@@ -54,7 +54,8 @@ static TCopyKind CopyKindFor(const TEntityCopy& copy, const TItemList& items) {
     constexpr TCodeItems memberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
     if (copy.CopyKind == copyClass && copy.Container->Kind == ckNameSpace) return copyNamespace;
     if (copy.CopyKind == copyClass && copy.Container->Kind == ckEnum) return copyEnum;
-    const bool hasMembers = std::any_of(items.begin(), items.end(), [&](auto* item) { return memberKinds.Has(item->Kind); });
+    const bool hasMembers = std::any_of(items.begin(), items.end(),
+                                        [&](auto* item) { return memberKinds.Has(item->Kind); });
     return copy.CopyKind == copyMembers && copy.Container->Kind != ckEnum && !hasMembers ? copyModule : copy.CopyKind;
 }
 

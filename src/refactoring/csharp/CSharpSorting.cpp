@@ -1,9 +1,9 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/pascal/PascalEditor.h"
-#include "rtl/text/Format.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/MemberSorter.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
 
