@@ -30,11 +30,6 @@ static void PopupHistory() {
     NavigationHistory().PopupHistory(buffer.IsEditorFocused() ? buffer.GetCaretScreenPos() : std::nullopt);
 }
 
-static void GoToLastEditPosition() {
-    NavigationHistory().GoToLastEditPosition();
-    FrontModule().EditorInterface().FocusEditor();
-}
-
 static void RearrangeWith(const TOrderCallback& order) {
     TEditBracket edit(Editor());
     if (FrontModule().GetPascalEditor().IsNull()) Editor().NotImplemented();
@@ -170,7 +165,7 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQGlobalHistoryAction", {67}, 500, Always, [] { PopupHistory(); }, {62}},
     {L"LWQHistoryBackAction", {}, 500, Always, [] { NavigationHistory().GoBack(); },
      {64, L"Go to previous History Entry", L"Goes back to where you were before."}},
-    {L"LWQBackToEditPositionAction", {66}, 500, Always, [] { GoToLastEditPosition(); }, {67}},
+    {L"LWQBackToEditPositionAction", {66}, 500, Always, [] { NavigationHistory().GoToLastEditPosition(); }, {67}},
 
     // Surround with
     {L"LWQEmbraceWithTemplateAction", {23}, 600, Always, [] { SurroundWithTemplate(Editor()); },

@@ -1,7 +1,9 @@
 #include "HistoryHost.h"
 #include "rtl/text/Format.h"
 #include "session/history/MethodSampler.h"
+#include "session/history/NavigationLogger.h"
 #include "support/KeptOptions.h"
+#include "support/OwnFolders.h"
 #include "ui/Actions.h"
 
 class History : public HistoryHost {
@@ -175,4 +177,21 @@ TEST_F(History, KeepsWhatTheUserWants) {
         Manager.AddCaptured(field.get());
     EXPECT_EQ(Manager.Items().size(), 10u);
     EXPECT_EQ(Manager.Items().back().Name, L"f11");
+}
+
+TEST(NavigationLog, CountsWhatComesSeveralTimes) {
+    TOwnFolders folders;
+    TKeptOptions kept(HistoryOptions());
+    { TNavigationLogger silent; }
+    EXPECT_FALSE(FileExists(TNavigationLogger::GetFileName()));
+    HistoryOptions().LogNavigation = true;
+    {
+        TNavigationLogger logger;
+        for (int i = 0; i < 5; i++)
+            logger.Log(L"There");
+    }
+    auto lines = SplitLines(Wide(LoadBytes(TNavigationLogger::GetFileName())));
+    ASSERT_EQ(lines.size(), 4u);
+    EXPECT_EQ(lines[1].substr(9), L"There");
+    EXPECT_EQ(lines[2], L"repeated 4 x");
 }
