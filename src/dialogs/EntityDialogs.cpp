@@ -1,5 +1,8 @@
 #include "dialogs/EntityDialogs.h"
 #include "engine/editor/ModuleEditor.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/model/Types.h"
+#include <algorithm>
 
 void MarkDefaultName(const TCodeItem& item, TLabel& label) {
     auto* owner = item.GetOwnerItem();
@@ -8,6 +11,23 @@ void MarkDefaultName(const TCodeItem& item, TLabel& label) {
     label.Color = red;
     label.Font = TFont{.Bold = true};
     label.Hint = L"Duplicate default name. Usually this should be changed";
+}
+
+void AskWarning(const std::wstring& text) {
+    TQuestion question{text, {TAnswer::Ok, TAnswer::Cancel}};
+    question.Kind = mtWarning;
+    if (Prompts().Ask(question) != TAnswer::Ok) throw EAbort();
+}
+
+TLines SortedNames(TLines names) {
+    std::sort(names.begin(), names.end(), TNoCase());
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+const TClassifierKind& OwnerClassifier(const TCodeItem& item) {
+    auto* type = dynamic_cast<const TClassItem*>(item.GetOwnerItem());
+    return type ? type->Classifier() : item.GetLanguage().GetClassifier(clClass);
 }
 
 void CheckNewName(const TCodeItem& item, TEdit& name) {

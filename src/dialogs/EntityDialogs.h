@@ -1,4 +1,5 @@
 #pragma once
+#include "sourcemodel/languages/Classifiers.h"
 #include "sourcemodel/model/Members.h"
 #include "ui/Forms.h"
 
@@ -16,6 +17,18 @@ template <class TEntityForm, class TItem> bool EditInForm(TEditable& object) {
 
 // Who adds an entity should give it a better name than "NewMethod1".
 void MarkDefaultName(const TCodeItem&, TLabel&);
+
+void AskWarning(const std::wstring&);   // ends the command unless the user goes on
+
+TLines SortedNames(TLines names);   // for a list to choose from: each of them once
+
+// What the kind of type allows to which a member belongs.
+const TClassifierKind& OwnerClassifier(const TCodeItem&);
+
+// A choice that can't show every value says "no change" by the one that it was loaded with.
+template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen) {
+    if (chosen != loaded) value = chosen;
+}
 
 // Checks the name of an item that may have changed; the item has all else already by which it is told from others.
 void CheckNewName(const TCodeItem& item, TEdit& name);

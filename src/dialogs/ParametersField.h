@@ -12,6 +12,7 @@ public:
     void SetText(const std::wstring&);   // a rule of the dialog has made others
     void Update();
     void Check();   // only what the user has changed
+    bool IsChanged() const { return *ParametersEdit.Text != LoadedLine; }
     std::wstring GetParameters() const;
     TDictionary Renames() const;
     void SaveHistories();
@@ -27,7 +28,7 @@ private:
     bool IsWizardShown() const { return ToggleAction.Checked && IsReadable; }
     bool InWizard() const { return WizardText == *ParametersEdit.Text; }
     void ToggleWizard();
-    void FillWizard();
+    void FillWizard(bool tells = true);   // why it can't show them
 
     TSourceLanguageKind Language = lanPascal;
     std::wstring Loaded, LoadedLine;          // as written, and on one line

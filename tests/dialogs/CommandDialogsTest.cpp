@@ -4,6 +4,7 @@
 #include "dialogs/UseUnitsForm.h"
 #include "engine/IDEServices.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/services/TypeHistories.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -19,6 +20,7 @@ template <class T> static void NextUser(TUser& user, std::function<void(T&)> scr
 
 TEST(LocalVarForm, GivesATypeAndAValue) {
     TUser user;
+    TypeNamesHistory(lanPascal).clear();   // of other tests
     TLocalVarData data{.Name = L"List", .TypeName = L"Integer", .HasName = true, .CanInitialize = true};
     NextUser<TLWLocalVarEditorForm>(user, [&](auto& form) {
         EXPECT_TRUE(form.TypeEdit.IsFocused());

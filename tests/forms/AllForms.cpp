@@ -3,11 +3,20 @@
 #include "controls/FilterBars.h"
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
+#include "dialogs/ClassForm.h"
+#include "dialogs/CSMethodForm.h"
+#include "dialogs/CSPropertyForm.h"
+#include "dialogs/DelegateForm.h"
+#include "dialogs/EventForm.h"
+#include "dialogs/FieldForm.h"
 #include "dialogs/LocalVarForm.h"
+#include "dialogs/MethodForm.h"
 #include "dialogs/ParamWizardForm.h"
 #include "dialogs/ProcedureForm.h"
+#include "dialogs/PropertyForm.h"
 #include "dialogs/RearrangeForms.h"
 #include "dialogs/RenameLocalForm.h"
+#include "dialogs/ResClauseForm.h"
 #include "dialogs/UseUnitsForm.h"
 #include "explorer/SelectTargetForm.h"
 #include "indexer/DelimitedListForm.h"
@@ -180,13 +189,71 @@ static std::unique_ptr<TForm> SelectTarget() {
     return std::make_unique<TLWSelectTargetForm>(TMemberTransfer::Move, *module, *module, designer);
 }
 
+// The dialogs of entities, for one that the owner has already.
+static TClassItem& SampleClass(const TSourceLanguage& language) {
+    static TClassItem pascal, csharp;
+    auto& type = language.Kind == lanCSharp ? csharp : pascal;
+    type.SetLanguage(&language);
+    type.Name = language.Kind == lanCSharp ? L"Customer" : L"TCustomer";
+    type.Interfaces = L"IDisposable";
+    return type;
+}
+
+template <class TItem> static TItem& Prepared(TItem& item, const TSourceLanguage& language) {
+    item.DetachedOwner = &SampleClass(language);
+    item.SetLanguage(&language);
+    item.Name = L"FindCustomer1";
+    return item;
+}
+
+template <class TEntityForm, class TItem, int Language> static std::unique_ptr<TForm> ForItem() {
+    static TItem item;
+    return std::make_unique<TEntityForm>(Prepared(item, LanguageOfKind(TSourceLanguageKind(Language))));
+}
+
+template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMethod() {
+    static TMethodInfoItem item(imSorted);
+    Prepared(item, LanguageOfKind(TSourceLanguageKind(Language)));
+    item.MethodKind = mkMethod;
+    item.SetDataName(L"string");
+    item.Parameters = Language == lanCSharp ? L"string name, int count" : L"const Name: string; Count: Integer";
+    return std::make_unique<TEntityForm>(item);
+}
+
+template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMember() {
+    static TDesignerInterface designer;
+    auto& type = SampleClass(LanguageOfKind(TSourceLanguageKind(Language)));
+    if constexpr (std::is_same_v<TEntityForm, TLWFieldEditorForm>) {
+        static TFieldEditInfo field(&type, designer);
+        field.Name = L"FNames";
+        return std::make_unique<TEntityForm>(field);
+    } else {
+        static TPropertyEditInfo property(&type, designer);
+        property.Name = L"Names";
+        if (Language == lanCSharp)
+            property.GetLinksAs<TCSharpPropertyEditLinks>();
+        else
+            property.GetLinksAs<TPascalPropertyEditLinks>();
+        return std::make_unique<TEntityForm>(property);
+    }
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
+        {"Class", [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(Chrome()))); }},
+        {"ClassCSharp",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(CSharp()))); }},
         {"Controls", Make<TControlsForm>},
+        {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
+        {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
         {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
         {"FieldToProperty", FieldToProperty},
+        {"Event", ForItem<TLWEventEditorForm, TEventInfoItem, lanPascal>},
+        {"EventCSharp", ForItem<TLWEventEditorForm, TEventInfoItem, lanCSharp>},
+        {"Field", ForMember<TLWFieldEditorForm, lanPascal>},
+        {"FieldCSharp", ForItem<TLWFieldEditorForm, TFieldItem, lanCSharp>},
         {"FindIdentifier", FindIdentifier},
         {"Indexer", Make<TSourceIndexerForm>},
         {"InputBox",
@@ -197,13 +264,18 @@ const std::vector<TFormEntry>& AllForms() {
         {"OpenUnit",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
         {"ParamWizard", ParamWizard},
+        {"Method", ForMethod<TLWMethodEditorForm, lanPascal>},
+        {"MethodCSharp", ForMethod<TLWCSMethodEditorForm, lanCSharp>},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"RenameScope", RenameScope},
         {"Procedure", [] { return std::unique_ptr<TForm>(std::make_unique<TLWProcedureEditorForm>(SampleRoutine())); }},
+        {"Property", ForMember<TLWPropertyEditorForm, lanPascal>},
+        {"PropertyCSharp", ForMember<TLWCSPropertyEditorForm, lanCSharp>},
         {"Rearrange", Rearrange},
+        {"ResClause", ForItem<TLWResClauseEditorForm, TResClauseItem, lanPascal>},
         {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},
         {"SelectTarget", SelectTarget},

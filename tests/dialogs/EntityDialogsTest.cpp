@@ -1,0 +1,148 @@
+#include "dialogs/ClassForm.h"
+#include "dialogs/CSMethodForm.h"
+#include "dialogs/CSPropertyForm.h"
+#include "dialogs/Described.h"
+#include "dialogs/Dialogs.h"
+#include "dialogs/FieldForm.h"
+#include "dialogs/MethodForm.h"
+#include "dialogs/PropertyForm.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+class EntityDialogs : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        RegisterPropertyLinks();
+        RegisterDialogs();
+    }
+    // The entity of that name, edited by the script and confirmed.
+    std::wstring Edited(
+        TSourceLanguageKind language, const std::wstring& source, const std::wstring& name,
+        std::function<void(TForm&)> script = [](auto&) {}) {
+        Explorer = NewExplorer(language);
+        Explorer->Explore(source);
+        std::vector<TCodeItem*> items;
+        Explorer->ModuleItem->CollectItems(items, EntityKinds, true);
+        auto found = std::ranges::find(items, name, &TCodeItem::Name);
+        if (found == items.end()) return L"no such entity";
+        Item = Described(**found, Designer);
+        Desktop->User = [&](TForm& form) {
+            script(form);
+            User.Click(dynamic_cast<TDialog&>(form).Ok);
+            if (!form.ModalResult) form.ModalResult = mrCancel;
+        };
+        if (!Item->Edit()) return L"refused: " + (User.Errors.empty() ? std::wstring() : User.Errors.back());
+        return Item->GetDeclaration();
+    }
+    std::wstring InClass(const std::wstring& member) {
+        return L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n  protected\r\n    " + member +
+               L"\r\n  end;\r\nimplementation\r\nend.\r\n";
+    }
+    TUser User;
+    TCodeSnippetStores Snippets;
+    TDesignerInterface Designer;
+    std::unique_ptr<TModuleExplorer> Explorer;
+    std::unique_ptr<TCodeItem> Item;
+};
+
+TEST_F(EntityDialogs, LeaveEverydaySourceAsItIs) {
+    struct {
+        std::wstring Name, Declaration;
+    } pascal[] = {
+        {L"CreateNew", L"constructor CreateNew(AOwner: TComponent; Dummy: Integer = 0); override;"},
+        {L"Destroy", L"destructor Destroy; override;"},
+        {L"Changed", L"procedure Changed(var Message: TMessage); message CM_CHANGED;"},
+        {L"Go", L"method Go;"},
+        {L"Size", L"property Size: Integer read getSize write FSize stored False default 1;"},
+        {L"Items", L"property Items[Index: Integer]: string read GetItem; default;"},
+        {L"OnOpen", L"event OnOpen: TNotifyEvent;"},
+        {L"IFoo.Run", L"procedure IFoo.Run = DoRun;"},
+        {L"Most", L"const Most = 5;"},
+        {L"A, B", L"A, B: TList<Integer>;"},
+    };
+    for (auto& [name, declaration] : pascal) {
+        SCOPED_TRACE(Utf8(declaration));
+        const auto after = Edited(lanPascal, InClass(declaration), name);
+        auto plain = declaration;
+        if (name == L"Most") plain.erase(0, 6);   // the section's word
+        EXPECT_EQ(after, plain);
+    }
+    EXPECT_EQ(Edited(lanPascal, InClass(L"X: Integer;"), L"TA"), L"TA = class(TObject)");
+
+    const std::wstring csharp =
+        L"namespace N {\r\n  public partial class A<T> : List<int>, IFoo {\r\n"
+        L"    private sealed class Inner { }\r\n"
+        L"    internal protected virtual int Get(int x = 1, params int[] more) { return 1; }\r\n"
+        L"    public static readonly int Count = 3;\r\n"
+        L"    protected int Size { get; private set; }\r\n"
+        L"    public int this[int i] { get { return 1; } }\r\n"
+        L"    static A() { }\r\n"
+        L"    public event EventHandler Done;\r\n  }\r\n"
+        L"  public delegate void Handler(object sender);\r\n}\r\n";
+    for (auto* name : {L"A<T>", L"Inner", L"Get", L"Count", L"Size", L"this", L"Done", L"Handler"}) {
+        SCOPED_TRACE(Utf8(name));
+        const auto after = Edited(lanCSharp, csharp, name);
+        std::vector<TCodeItem*> items;
+        Explorer->ModuleItem->CollectItems(items, EntityKinds, true);
+        EXPECT_EQ(after, (*std::ranges::find(items, std::wstring(name), &TCodeItem::Name))->GetDeclaration());
+    }
+}
+
+TEST_F(EntityDialogs, WriteWhatTheUserChose) {
+    auto method = [&](auto script) {
+        return Edited(lanPascal, InClass(L"procedure Run(a: Integer); dynamic;"), L"Run",
+                      [=](TForm& form) { script(dynamic_cast<TLWMethodEditorForm&>(form)); });
+    };
+    EXPECT_EQ(method([&](auto& form) { User.Click(*form.BindingGroup.Buttons[1]); }),
+              L"procedure Run(a: Integer); virtual;");
+    EXPECT_EQ(method([&](auto& form) { User.Type(form.TypeEdit, L"string"); }),
+              L"method Run(a: Integer): string; dynamic;");
+    EXPECT_EQ(method([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[mkConstructor]); }),
+              L"constructor Create(a: Integer); dynamic;");
+
+    EXPECT_EQ(Edited(lanPascal, InClass(L"FSize: Integer;"), L"FSize",
+                     [&](TForm& form) {
+                         auto& field = dynamic_cast<TLWFieldEditorForm&>(form);
+                         User.Type(field.NameEdit, L"FOrders:");
+                         User.Click(*field.FieldKindGroup.Buttons[fkStatic]);
+                     }),
+              L"FOrders: TOrders;");
+    EXPECT_EQ(static_cast<TFieldItem&>(*Item).FieldKind, fkStatic);
+
+    EXPECT_EQ(Edited(lanPascal, InClass(L"property Size: Integer read FSize;"), L"Size",
+                     [&](TForm& form) {
+                         auto& property = dynamic_cast<TLWPropertyEditorForm&>(form);
+                         User.Click(*property.Read.AccessGroup.Buttons[rwMethod]);
+                         User.Type(property.NameEdit, L"Width");
+                     }),
+              L"property Width: Integer read GetWidth;");
+
+    EXPECT_EQ(Edited(lanCSharp, L"class Money { void Run() { } }", L"Run",
+                     [&](TForm& form) {
+                         auto& method = dynamic_cast<TLWCSMethodEditorForm&>(form);
+                         method.OperatorPresetsBtn.OnDropDown();
+                         method.OperatorPresetsBtn.DropDown[14].Action->Execute();
+                         User.Type(method.TypeEdit, L"bool");
+                     }),
+              L"public static bool operator ==(Money money)");
+    EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
+                     [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),
+              L"int this[int Index]");
+}
+
+TEST_F(EntityDialogs, RefuseWhatIsWrong) {
+    auto type = [&](TSourceLanguageKind language, const std::wstring& source, auto script) {
+        return Edited(language, source, L"TA", [=](TForm& form) { script(dynamic_cast<TLWClassEditorForm&>(form)); });
+    };
+    const auto pascal = InClass(L"X: Integer;");
+    EXPECT_EQ(type(lanPascal, pascal, [&](auto& form) { User.Type(form.AncestorBox, L"TB, TC"); }),
+              L"refused: Invalid ancestor specification");
+    EXPECT_EQ(type(lanPascal, pascal, [&](auto& form) { User.Type(form.InfoEdit, L"IFoo<Integer>, ifoo<integer>"); }),
+              L"refused: Duplicate interface defined");
+    EXPECT_EQ(type(lanCSharp, L"class TA : B { }", [&](auto& form) { User.Click(form.StaticBox); }),
+              L"refused: Static classes cannot specify ancestor or interface support");
+    EXPECT_EQ(type(lanCSharp, L"class TA { }", [&](auto& form) { User.Type(form.AncestorBox, L"List<int>"); }),
+              L"class TA: List<int>");
+}
