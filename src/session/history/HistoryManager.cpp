@@ -121,7 +121,7 @@ std::unique_ptr<TRestorePoint> TLWQHistoryManager::TEntityRestorePoints::Create(
         TLWQHistoryItem Place;
         void Return() override { Show(Place); }
     };
-    auto entry = CreateHistoryBookmark(&item);
+    auto entry = CreateHistoryBookmark(&item, FrontModule().EditorInterface().GetCursorPos());
     if (!entry) return nullptr;
     auto place = std::make_unique<TPlace>();
     place->Place = std::move(*entry);

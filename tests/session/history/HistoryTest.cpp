@@ -120,6 +120,14 @@ TEST_F(History, ForgetsOnlyWhatIsGone) {
     EXPECT_EQ(change(L"TA = class", L"TB = class"), L"TB::Items[Index] TB::Halt( ) ");
 }
 
+TEST_F(History, TheCaretReturnsToItsEntityAfterACommand) {
+    Go(L"A.pas", {12, 1});
+    Link.GetModuleEditor().EditResult.RestorePoint = RestorePoints().Create(*Item(L"Run", ckMethodImpl));
+    Write(L"A.pas", L"\n\n" + Host.Modules[L"A.pas"]);
+    Link.GoToEditedPlace();
+    EXPECT_EQ(Place(), L"A.pas 14,1");
+}
+
 TEST_F(History, TellsOverloadsApart) {
     Go(L"B.cs");
     std::vector<TCodeItem*> runs;
