@@ -84,6 +84,15 @@ static void CommentOut(benchmark::State& state) {
             CommentOutItem(editor, *member);
     });
 }
+static void RewriteCSharp(benchmark::State& state) {
+    MeasureCSharp(state, [](auto& editor, auto&, auto& members) {
+        TEditBracket edit(editor);
+        for (auto* member : members) {
+            member->Name += L"2";
+            editor.RewriteDeclaration(*member);
+        }
+    });
+}
 static void CopyAndPaste(benchmark::State& state) {
     MeasurePascal(state, [](auto& editor, auto& owner, auto& members) {
         PasteLines(editor, &owner, &owner, CopyToStrings(editor, {copyModule, &owner, members}));
@@ -103,5 +112,6 @@ MASS_COMMAND(OrderImplementations);
 MASS_COMMAND(DeletePascal);
 MASS_COMMAND(DeleteCSharp);
 MASS_COMMAND(CommentOut);
+MASS_COMMAND(RewriteCSharp);
 MASS_COMMAND(CopyAndPaste);
 MASS_COMMAND(MoveMany);

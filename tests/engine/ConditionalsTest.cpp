@@ -26,6 +26,34 @@ TEST(Conditionals, AreReadFromTokens) {
     EXPECT_FALSE(TConditionals({L"{$IFDEF A} a; {$ENDIF}", L"{$ELSE}"}, lanPascal).AreMatched);
 }
 
+TEST(Conditionals, FollowChangesThatLeaveThemAsTheyAre) {
+    const TLines source{L"a;", L"#if A", L"b;", L"c;", L"#else", L"/*", L"*/", L"#endif", L"d;"};
+    struct {
+        int Line, Removed;
+        TLines Added;
+        bool IsFollowed;
+    } cases[] = {
+        {2, 1, {L"x;", L"// y"}, true}, {3, 1, {}, true},         {9, 0, {L"x;"}, true},  {1, 1, {}, false},
+        {2, 0, {L"#if B"}, false},      {2, 0, {L"/* x"}, false}, {4, 1, {L"x;"}, false}, {6, 0, {L"x"}, false},
+    };
+    for (auto& [line, removed, added, isFollowed] : cases) {
+        TConditionals followed(source, lanCSharp);
+        ASSERT_EQ(followed.Follow(line, removed, added), isFollowed) << line;
+        if (!isFollowed) continue;
+        auto lines = source;
+        lines.erase(lines.begin() + line, lines.begin() + line + removed);
+        lines.insert(lines.begin() + line, added.begin(), added.end());
+        const TConditionals fresh(lines, lanCSharp);
+        ASSERT_EQ(followed.LineCount(), fresh.LineCount());
+        for (size_t i = 0; i < fresh.Items.size(); i++)
+            EXPECT_EQ(followed.Items[i].Directives, fresh.Items[i].Directives);
+        for (int i = 0; i <= fresh.LineCount(); i++) {
+            EXPECT_EQ(followed.BranchesAt(i).size(), fresh.BranchesAt(i).size());
+            EXPECT_EQ(followed.HasCode(i, i + 1), fresh.HasCode(i, i + 1));
+        }
+    }
+}
+
 class CSharpConditionals : public testing::Test {
 protected:
     // The members of a class after a command on one of them, or the message that refuses it.
@@ -100,6 +128,11 @@ TEST_F(PascalConditionals, AreTakenWholeOrNotAtAll) {
     EXPECT_EQ(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }),
               L"Cannot change a declaration that contains compiler directives: {$IFDEF D} {$ENDIF}");
     EXPECT_EQ(M.Host.Text(), text);
+
+    M.Open(L"unit A;\r\nimplementation\r\nprocedure P{$IFDEF D}(A: Byte){$ENDIF};\r\nbegin\r\nend;\r\nend.\r\n");
+    M.Item(L"P").Name = L"Q";
+    EXPECT_EQ(ErrorOf([&] { Editor.RewriteDeclaration(M.Item(L"Q")); }),
+              L"Cannot change a declaration that contains compiler directives: {$IFDEF D}");
 }
 
 TEST_F(PascalConditionals, NewRoutinesStandOutside) {

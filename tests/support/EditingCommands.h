@@ -109,7 +109,10 @@ inline const TEditingCommand<TPascalModuleEditor> PascalCommands[] = {
      [](auto& editor, auto& item) { editor.ChangeMemberVisibility(&editor.GetModule(), {&item}, scStrictPrivate); }},
     {"MoveToInterface", efRewrites,
      [](auto& editor, auto& item) { editor.ChangeMemberVisibility(&editor.GetModule(), {&item}, scPublic); }},
-    {"RenameLocal", efRewrites, [](auto& editor, auto&) { editor.RenameLocal(); }},
+    {"RenameLocal", efRewrites,
+     [](auto& editor, auto& item) {
+         if (!StructuralKinds.Has(item.Kind)) editor.RenameLocal();
+     }},
     {"AddUnitsToUses", efRewrites, [](auto& editor, auto&) { editor.AddUnitsToUses(true, L"NewUnit", true); }},
     {"NormalizeUsesAtCursor", efRewrites, [](auto& editor, auto&) { editor.NormalizeUsesAtCursor(false); }},
 };

@@ -195,8 +195,10 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
 
 TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const {
     TCSharpEditInfo info;
-    if (!ExtractCSharpEditInfo(info, item, JoinLines(Lines())))
-        throw EZERavuvException(L"Cannot extract editing information");
+    const int first = std::max(item.LineNr, 0), end = std::max(item.GetEndLine(), first) + 1;
+    const bool isKnown = ExtractCSharpEditInfo(info, item, JoinLines(CopyLines(first, end)), first) ||
+                         ExtractCSharpEditInfo(info, item, JoinLines(Lines()));   // a comma may follow elsewhere
+    if (!isKnown) throw EZERavuvException(L"Cannot extract editing information");
     return info;
 }
 

@@ -228,6 +228,8 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     if (wanted.ends_with(L';') && !written.ends_with(L';')) {
         TCodeReader rest(Lines(), lanPascal, end, tkComment);
         if (rest.Next() == tkDirective) RefuseDirectives(rest.Token());
+        if (std::count(written.begin(), written.end(), L'(') > std::count(written.begin(), written.end(), L')'))
+            RaiseBadFormat(&item);
     }
     const auto code = ChangeCode(written, wanted, lanPascal);
     if (code == written) return;

@@ -4,8 +4,8 @@
 namespace {
 class TCSharpEditInfoExtractor : TCSharpDeclarationReader {
 public:
-    TCSharpEditInfoExtractor(TModuleExplorer& explorer, const std::wstring& text)
-        : TCSharpDeclarationReader(explorer, text) {
+    TCSharpEditInfoExtractor(TModuleExplorer& explorer, const std::wstring& text, int firstLine)
+        : TCSharpDeclarationReader(explorer, text), FirstLine(firstLine) {
         SkipKinds = {tkComment};   // a declaration with a directive in it is not one that can be replaced
     }
     void Extract(const TCodeItem& item);
@@ -43,7 +43,7 @@ private:
         NextToken();
     }
 
-    static TTextPos Pos(const TCursor& at) { return {at.Line - 1, at.Column() - 1}; }
+    TTextPos Pos(const TCursor& at) const { return {FirstLine + at.Line - 1, at.Column() - 1}; }
     TTextRange Since(const TCursor& from) const { return {Pos(from), Pos(Before)}; }   // up to the current token
     void EndDeclaration() { Info.Declaration = Since(First); }
     void EndDeclaration(std::wstring_view closers) {   // behind the current token, which must be one of these
@@ -56,14 +56,16 @@ private:
         Info.Name = Since(from);
     }
 
+    const int FirstLine;
     TCursor First;
 };
 
 void TCSharpEditInfoExtractor::Extract(const TCodeItem& item) {
-    GotoLine(item.LineNr + 1, item.ItemStartPos);
+    const int line = item.LineNr - FirstLine + 1;
+    GotoLine(line, item.ItemStartPos);
     NextToken();
     First = Start;
-    if (First.Line != item.LineNr + 1 || First.Column() != item.ItemStartPos) SyntaxError();   // the text has changed
+    if (First.Line != line || First.Column() != item.ItemStartPos) SyntaxError();   // the text has changed
     switch (item.Kind) {
     case ckUses: return Using();
     case ckNameSpace: return NameSpace();
@@ -232,11 +234,11 @@ void TCSharpEditInfoExtractor::ConstructorInitializer() {
 }
 }
 
-bool ExtractCSharpEditInfo(TCSharpEditInfo& info, const TCodeItem& item, const std::wstring& text) {
+bool ExtractCSharpEditInfo(TCSharpEditInfo& info, const TCodeItem& item, const std::wstring& text, int firstLine) {
     info = {};
-    if (item.LineNr < 0 || item.BadFormat) return false;
+    if (item.LineNr < firstLine || item.BadFormat) return false;
     TCSharpModuleExplorer explorer;
-    TCSharpEditInfoExtractor extractor(explorer, text);
+    TCSharpEditInfoExtractor extractor(explorer, text, firstLine);
     try {
         extractor.Extract(item);
     } catch (ETokenError&) {

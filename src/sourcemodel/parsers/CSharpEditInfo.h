@@ -12,4 +12,5 @@ struct TCSharpEditInfo {
 };
 
 // false: the text at the item's place is not the declaration one would expect there, and nothing may be replaced.
-bool ExtractCSharpEditInfo(TCSharpEditInfo& info, const TCodeItem& item, const std::wstring& text);
+// The text is that of the module from this line on, as far as the declaration goes.
+bool ExtractCSharpEditInfo(TCSharpEditInfo& info, const TCodeItem& item, const std::wstring& text, int firstLine = 0);
