@@ -3,10 +3,14 @@
 
 TIdentifierSearchComparer::TIdentifierSearchComparer(std::wstring_view text, TIdentifierMatchMode mode,
                                                      bool caseSensitive)
-    : Text(text), First(Text.empty() ? L'\0' : UpperLetter(Text[0])), Mode(mode), CaseSensitive(caseSensitive) {}
+    : Text(text), Mode(mode), CaseSensitive(caseSensitive) {
+    if (Text.empty()) return;
+    First = caseSensitive ? Text[0] : UpperLetter(Text[0]);
+    OrFirst = caseSensitive ? Text[0] : LowerLetter(Text[0]);
+}
 
-bool TIdentifierSearchComparer::IsAt(std::wstring_view word, size_t start) const {
-    if (!CaseSensitive && UpperLetter(word[start]) != First) return false;   // as mostly
+inline bool TIdentifierSearchComparer::IsAt(std::wstring_view word, size_t start) const {
+    if (word[start] != First && word[start] != OrFirst) return false;   // as mostly
     const auto part = word.substr(start, Text.size());
     return CaseSensitive ? part == Text : SameLetters(part, Text);
 }

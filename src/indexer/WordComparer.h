@@ -16,7 +16,7 @@ private:
     bool IsAt(std::wstring_view word, size_t start) const;
 
     const std::wstring Text;
-    const wchar_t First;   // letter of the text, as a capital
+    wchar_t First = 0, OrFirst = 0;   // letter of the text: the capital and the small one, where case doesn't matter
     const TIdentifierMatchMode Mode;
     const bool CaseSensitive;
 };

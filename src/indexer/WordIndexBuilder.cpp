@@ -94,13 +94,18 @@ TWordIndex TWordIndexBuilder::Finish(bool caseSensitive) {
 
     // The spellings of one word stand together, the first one in front. Each word gets room for the files of them all.
     const auto sorted = Sorted(filesWith, index);
+    // Their letters do so, too: a search goes through all of them.
     index.Words.reserve(sorted.size());
+    index.Letters.reserve(Letters.size());
     std::vector<uint32_t> wordOf(Spellings.size());
     uint32_t room = 0;
     for (size_t i = 0; i < sorted.size(); i++) {
         const uint32_t spelling = sorted[i].Spelling;
         const bool isNext = i == 0 || Compare(sorted[i - 1], sorted[i], index) != 0;
-        if (isNext) index.Words.push_back({Spellings[spelling].Start, room, room});
+        if (isNext) {
+            index.Words.push_back({uint32_t(index.Letters.size()), room, room});
+            index.Letters.append(LettersOf(spelling)).push_back('\0');
+        }
         wordOf[spelling] = uint32_t(index.Words.size() - 1);
         room += filesWith[spelling];
     }
@@ -111,6 +116,5 @@ TWordIndex TWordIndexBuilder::Finish(bool caseSensitive) {
         const bool known = word.EndOfFiles > word.FirstFile && index.FileNumbers[word.EndOfFiles - 1] == file;
         if (!known) index.FileNumbers[word.EndOfFiles++] = file;
     });
-    index.Letters = std::move(Letters);
     return index;
 }

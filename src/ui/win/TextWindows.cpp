@@ -197,7 +197,8 @@ protected:
 
     // An open list takes these keys.
     bool KeepsIt(WPARAM key) const {
-        return Send(CB_GETDROPPEDSTATE) && (key == VK_RETURN || key == VK_ESCAPE || key == VK_TAB);
+        static constexpr WPARAM keys[] = {VK_RETURN, VK_ESCAPE, VK_TAB, VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT};
+        return Send(CB_GETDROPPEDSTATE) && std::ranges::find(keys, key) != std::end(keys);
     }
 
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
