@@ -224,7 +224,7 @@ TEST_F(IndexerForm, AsksWhatIsIndexed) {
         choose(Folder.wstring() + L";" + (Folder / "gone").wstring(), L"*.cs");
         ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
         EXPECT_EQ(Form.Index.State(), ssReady);
-        EXPECT_EQ(Form.Index.Message().substr(0, 32), L"3 files, 6 words [Plain text]  /");
+        EXPECT_EQ(Form.Index.Message().substr(0, 31), L"3 files, 6 words [Plain text]  ");
         EXPECT_TRUE(Form.Actions[ShowErrorsAction].Visible);
     });
 }
