@@ -59,7 +59,10 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
         if (Index.State() == ShownState) return Status.SetText(2, Index.Message());
         Happened([this] { ShowState(); });
     };
-    Index.OnDone = [this] { SearchAllTabs(); };
+    Index.OnDone = [this] {
+        SearchAllTabs();
+        if (ActiveTab().View.Searched().Text.empty()) SearchWhileTyping();   // he has typed it during the scan
+    };
     Index.Options.SearchPath = ExtractFilePath(Folders().ThisModule());
     NewTab();
     Focused = &SearchText;

@@ -84,8 +84,10 @@ protected:
 
 TEST_F(IndexerForm, SearchesWhileTheUserTypes) {
     Uses([&] {
+        User.Type(Form.SearchText, L"other");   // before there is an index
         EXPECT_FALSE(Form.Actions[SearchAction].Enabled);
         Build();
+        EXPECT_EQ(Found(), L"Other.cs|1     class Other {}|");
         User.Type(Form.SearchText, L"orde");
         EXPECT_EQ(*Form.SearchText.Text, L"order");
         Clock.Pass(300);
