@@ -45,10 +45,15 @@ void TMethodExtractorBase::CheckSelection() const {
 
 // Without its own ";" the code stands before "else", or is part of an expression.
 std::wstring TMethodExtractorBase::EnsureStatementEnd(std::wstring text) const {
-    const bool isCSharp = Editor.LanguageId() == lanCSharp;
-    const auto code = TrimRightView(SelectedText);
-    const bool isStatement = code.ends_with(L';') || (isCSharp && code.ends_with(L'}'));
-    return isStatement && !text.ends_with(L';') ? text + L";" : text;
+    return EndsStatement() && !text.ends_with(L';') ? text + L";" : text;
+}
+
+bool TMethodExtractorBase::EndsStatement() const {
+    TCodeReader reader(SplitLines(SelectedText), Editor.LanguageId(), {}, {tkComment, tkDirective});
+    bool ends = false;
+    while (reader.Next() != tkEnd)
+        ends = reader.Is(L";") || (Editor.LanguageId() == lanCSharp && reader.Is(L"}"));
+    return ends;
 }
 
 std::wstring TMethodExtractorBase::GetCallText(const TProcItem& routine) const {

@@ -316,10 +316,12 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
     auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
                                    : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
     std::map<int, std::wstring> changed;
+    bool isInherited = false;
     while (reader->Next() != tkEnd && reader->End() <= range.End) {
+        const bool isOthers = std::exchange(isInherited, rename.OfClass && reader->IsWord(L"inherited"));
         auto* name = (*reader)->TokenKind == tkWord && reader->Start() >= range.Start ? newName(reader->Token())
                                                                                       : nullptr;
-        if (!name) continue;
+        if (!name || isOthers) continue;
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
         size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now

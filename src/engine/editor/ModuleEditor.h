@@ -21,6 +21,7 @@ struct TRename {
     TDictionary Names;            // old name and new name
     bool PlainText = false;       // in comments and strings too
     bool IncludeProlog = false;   // in the comments above the entity too
+    bool OfClass = false;         // "inherited Create" names another one
 };
 
 // Into which kinds an editor can convert members.

@@ -50,7 +50,11 @@ bool TPascalModuleEditor::IsInTypeSection(int line) const {
         if (!isValue && (ends || IsSectionWord(reader))) isOpen = reader.IsWord(L"type");
         isValue = reader.Is(L"=");
     }
-    return isOpen;
+    if (!isOpen || !last) return isOpen;
+    const auto around = Conditionals().BranchesAt(line), own = Conditionals().BranchesAt(last->LineNr);
+    return std::all_of(own.begin(), own.end(), [&](auto& branch) {   // or else its "type" may have stood there, too
+        return std::find(around.begin(), around.end(), branch) != around.end();
+    });
 }
 
 // A section that has lost its last declaration doesn't compile.

@@ -81,7 +81,7 @@ void TOrvelEditor::InsertForwardDeclaration(const TClassItem& type, int line) {
 }
 
 void TOrvelEditor::AddTypeAtCursor(TClassKind kind) {
-    AddType(nullptr, kind, {}, std::wstring(Language().GetClassifier(kind).DefaultAncestor));
+    AddType(nullptr, kind, {}, DefaultAncestor(kind));
 }
 
 void TOrvelEditor::AddDescendantAtCursor() {

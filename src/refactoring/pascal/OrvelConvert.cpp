@@ -175,10 +175,16 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
     const auto getter = hasPrefix ? oldName : prefix + oldName;
     const auto name = hasPrefix ? oldName.substr(prefix.size()) : oldName;
     method.TCodeItem::CheckNameClash(oldName, hasPrefix ? name : getter);
+    for (auto& other : type.Children)
+        if (other.get() != &method && SameText(other->Name, name))   // an overload
+            throw EZERavuvException(Format(L"\"%s\" already exists", name));
+    auto params = method.NewParamList();
+    for (auto& param : params.Items)
+        param.DefaultValue.clear();
     auto& property = type.Add<TPropertyItem>();
     property.Name = name;
     property.SetDataName(method.GetDataName());
-    property.ArrayStr = method.Parameters;
+    property.ArrayStr = params.GetDeclaration();
     property.SetDirective(prArray, !method.Parameters.empty());
     property.SetStatic(method.IsClassMethod());
     property.ReadSpec = getter;
@@ -186,6 +192,8 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
         type, method.Visibility == scPrivate || method.Visibility == scPublished ? method.Visibility : scPublic);
     TMethodItem accessor;
     accessor.AssignData(method);
+    if (method.IsClassMethod() && IsDelphi() && method.GetBindingKind() == bkStatic)
+        SetDirectives(accessor, method.Directives + TMethodDirectives{pdStatic});
     accessor.Name = getter;
     accessor.Visibility = Adjusted(type, GetPreferences().AccessVisibility());
     TakeChanges(method, accessor, nullptr);

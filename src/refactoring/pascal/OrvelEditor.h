@@ -35,6 +35,7 @@ public:
     int GetMemberIndention(const TClassItem&) const;
 
     // Writing members. Those that give a line give that of the declaration.
+    int BelowAccessors(TClassItem&, TPropertyItem&, int line);
     int WriteMember(TClassItem&, TMemberItem&, const TLines& prolog = {});
     int WriteMember(TClassItem&, TMemberItem&, TBasePrologEditor&);   // as a dialog has left them
     int InsertMethodImplementation(const TClassItem&, TMethodItem&, const TLines& prolog, const TLines& block);
@@ -55,6 +56,7 @@ public:
     static void SetWordAfter(TCodeItem&, const std::wstring& word, bool present);
     static bool LacksSemicolon(const TCodeItem&, const TLines&);   // the last field: A: Integer end;
     static bool IsPlainRecord(const TClassItem&);
+    std::wstring DefaultAncestor(TClassKind) const;
     bool IsDelphi() const;   // which has other words than Chrome for some things
     TVisibility Adjusted(const TClassItem&, TVisibility wanted) const;   // the nearest one that its members can have
     bool IsFreeWord(const std::wstring&) const;                          // that can be a name

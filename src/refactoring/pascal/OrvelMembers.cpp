@@ -11,9 +11,30 @@
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
     EnsureClassBlock(type);
     item.Indention = GetMemberIndention(type);
-    const int line = InsertItemDeclaration(item, GetMemberInsertLine(type, item), prolog);
+    int line = GetMemberInsertLine(type, item);
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) line = BelowAccessors(type, *property, line);
+    line = InsertItemDeclaration(item, line, prolog);
     EditResult.AddEntityLine(line);
     return line;
+}
+
+// What a property names is declared above it.
+int TOrvelEditor::BelowAccessors(TClassItem& type, TPropertyItem& property, int line) {
+    const TCodeItem* section = nullptr;
+    bool isAbove = false;
+    for (auto& child : type.Children) {
+        isAbove |= child->LineNr >= line &&
+                   (SameText(child->Name, property.ReadSpec) || SameText(child->Name, property.WriteSpec));
+        if (child->Kind == ckVisibility && (!section || section->LineNr < child->LineNr)) section = child.get();
+    }
+    if (!isAbove) return line;
+    if (property.Visibility == scDefault) property.Visibility = scPublic;
+    const int end = ClosingWord(type).Line;
+    if (section && section->Visibility == property.Visibility) return end;
+    auto& added = type.Add<TVisibilityItem>();
+    added.Visibility = property.Visibility;
+    added.Indention = EntityIndent(type);
+    return InsertItemDeclaration(added, end) + 1;
 }
 
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, TBasePrologEditor& prolog) {
@@ -84,6 +105,10 @@ bool TOrvelEditor::IsDelphi() const {
     TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
     reader.Next();
     return !reader.IsWord(L"namespace");
+}
+
+std::wstring TOrvelEditor::DefaultAncestor(TClassKind kind) const {
+    return kind == clClass && IsDelphi() ? L"TObject" : std::wstring(Language().GetClassifier(kind).DefaultAncestor);
 }
 
 // A record without sections: all of it is public.

@@ -36,12 +36,14 @@ TClassItem& TOrvelEditor::AddMethodObject(const TClassItem& description, const T
 
 void TOrvelEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     if (!method.ImplRef) throw EZERavuvException(L"No method (implementation) found.");
+    if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor || method.MethodKind == mkOperator)
+        throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
     TEditBracket edit(*this);
     auto& owner = *method.GetOwnerClass();
     TClassItem item(clClass);
     item.DetachedOwner = &GetModule();
     item.Name = GetModule().UniqueChildName(Language().Validator().RemoveGenericSuffix(owner.Name) + method.Name);
-    item.Ancestor = item.Classifier().DefaultAncestor;
+    item.Ancestor = DefaultAncestor(clClass);
     item.Visibility = IsDelphi() ? scDefault : scPrivate;
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
@@ -93,7 +95,7 @@ void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
     for (auto& child : members.Children)
         items.push_back(child.get());
     const int line = AddType(nullptr, clClass, CopyMembers(members, items),
-                             std::wstring(members.Classifier().DefaultAncestor));
+                             DefaultAncestor(clClass));
     if (line < 0) return;
     auto& type = static_cast<TClassItem&>(*FindChildItemAtLine(GetModule(), line));
     params.Items.push_back({pmNone, type.GetInstanceName(), type.Name, {}});

@@ -73,6 +73,7 @@ private:
     TClassItem& Target;
     const TPasteSettings& Settings;
     TPascalImportEditor Source;
+    TDictionary Renamed;
     bool Implements = false;   // an interface, whose members the class gets
 };
 }
@@ -150,7 +151,7 @@ void TPascalMemberPaster::ImplementInterface() {
     auto interfaces = Target.GetInterfaceList();
     interfaces.push_back(name);
     Target.SetInterfaceList(interfaces);
-    if (Target.Ancestor.empty() && Target.Kind == ckClass) Target.Ancestor = Target.Classifier().DefaultAncestor;
+    if (Target.Ancestor.empty() && Target.Kind == ckClass) Target.Ancestor = Editor.DefaultAncestor(clClass);
     Editor.RewriteDeclaration(Target);
 }
 
@@ -166,6 +167,11 @@ void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
         property.SetDataName({});
         property.ReadSpec = property.WriteSpec = property.ArrayStr = property.WordsBefore = {};
         property.Directives = prOverride;
+    }
+    for (auto& child : Target.Children) {
+        auto* other = dynamic_cast<const TPropertyItem*>(child.get());
+        if (other && other != &property && other->HasDirective(prDefaultArray))
+            property.SetDirective(prDefaultArray, false);   // a class has only one
     }
     if (!Target.IsInterface()) return;
     for (auto directive : {prStored, prStatic, prOverride})
@@ -192,6 +198,9 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
     auto* method = dynamic_cast<TMethodItem*>(&item);
     if (method) {
         Editor.FitMethod(Target, *method, Settings);
+        const bool isNew = std::any_of(Renamed.begin(), Renamed.end(),
+                                       [&](auto& pair) { return SameText(pair.Value, method->Name); });
+        if (isNew) Editor.SetDirectives(*method, method->Directives - TMethodDirectives{pdOverride});
         const bool isOverload = Target.FindChild(method->Name, ckMethod) != method;
         if (isOverload) {
             Editor.MakeOverloadSiblings(*method);
@@ -235,7 +244,7 @@ void TPascalMemberPaster::Paste() {
     if (Implements)
         ImplementInterface();
     else
-        Source.Rename(NewNames());
+        Source.Rename(Renamed = NewNames());
     const auto members = Pastable();
     if (members.empty() && !Implements) throw EZERavuvException(L"No members found to insert");
     Editor.EnsureClassBlock(Target);

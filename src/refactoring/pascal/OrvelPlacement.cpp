@@ -243,6 +243,20 @@ int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member)
 
 // Implementations
 
+// Where a class is compiled only sometimes, its methods are, too: -1 when there's no such place beside this one.
+static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool below, const TConditionals& conditionals) {
+    const auto own = conditionals.BranchesAt(type.LineNr);
+    const int line = below ? method.GetEndLine() + 1 : method.GetFirstLine();
+    const auto there = conditionals.BranchesAt(line);
+    size_t common = 0;
+    while (common < std::min(own.size(), there.size()) && own[common].Number == there[common].Number &&
+           SameText(own[common].Of->Text, there[common].Of->Text))
+        common++;
+    if (common == 0) return -1;
+    if (common == there.size()) return line;
+    return below ? there[common].Of->Last() + 1 : there[common].Of->First();
+}
+
 int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) const {
     auto& module = GetModule();
     TItemList items;
@@ -267,6 +281,10 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
 
     int line = ImplementationStart();
     if (place.Item) line = place.IsBefore ? LineBelow(*place.Item) : LineAbove(*place.Item);
+    if (place.Item && isOfClass(*place.Item)) {
+        const int beside = LineInBranchOf(*type, *place.Item, place.IsBefore, Conditionals());
+        if (beside >= 0) line = beside;
+    }
     return std::min(std::max({line, GetDesignInfoLine() + 1, module.ImplLineNr + 1}), FinalEndLine());
 }
 

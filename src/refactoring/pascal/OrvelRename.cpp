@@ -200,7 +200,8 @@ void TOrvelEditor::RenameWithScope(const TClassItem& type, TCodeItemKind kind, T
     data.PlainText = GetRippleRenameOptions().PlainText;
     data.IncludeProlog = GetRippleRenameOptions().IncludeProlog;
     if (!data.Edit()) return;
-    const TRename rename(formerName, newName, data.PlainText, data.IncludeProlog);
+    TRename rename(formerName, newName, data.PlainText, data.IncludeProlog);
+    rename.OfClass = data.RenameScope == mrsClass;
     if (data.RenameScope == mrsClass) RenameInClass(type, rename);
     if (data.RenameScope == mrsModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
 }

@@ -2,6 +2,7 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/ParamDetection.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/SelectedCode.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
@@ -14,6 +15,17 @@ static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 // The selection
 
+static bool IsBalanced(const std::wstring& code) {
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    int depth = 0;
+    while (reader.Next() != tkEnd && depth >= 0) {
+        for (auto* word : {L"begin", L"case", L"try", L"asm", L"repeat"})
+            depth += reader.IsWord(word);
+        depth -= reader.IsWord(L"end") || reader.IsWord(L"until");
+    }
+    return depth == 0;
+}
+
 void TPascalMethodExtractorBase::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
     auto* item = FindChildItemAt(Editor.GetModule(), Selection.Start.Line, Selection.Start.Column);
@@ -24,6 +36,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
                           Selection.Start > TTextPos{Innermost->BeginLineValue, Innermost->BeginPos - 1} &&
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
+    if (!IsBalanced(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
@@ -124,6 +137,9 @@ TParamList TPascalMethodExtractorBase::UsedParameters() const {
                 params.Items.push_back(param);
                 params.Items.back().DefaultValue.clear();
             }
+    const auto& function = Innermost->DeclOrSelf();
+    if (function.HasResult() && IsUsed(used, L"Result") && !IsExpression() && Pascal.IsDelphi())
+        params.Items.push_back({pmVar, L"Result", function.GetDataName(), {}});   // a procedure has none of its own
     for (auto& param : params.Items)
         if (IsUsed(assigned, param.Name) || param.Modifier == pmOut) param.Modifier = pmVar;
     return params;
@@ -134,10 +150,10 @@ void TPascalMethodExtractorBase::ForgetParameters(const TParamList& params) {
 }
 
 TLines TPascalMethodExtractorBase::BuildBody(const std::wstring& resultType) const {
-    auto lines = SplitLines(TrimRight(SelectedText));
+    const auto code = TrimRight(SelectedText);
+    auto lines = SplitLines(EndsStatement() ? code : WithSemicolon(code, lanPascal));
     const int step = Editor.Options.BlockIndention;
     RemoveCommonIndent(lines, Editor.Options.IndentWidth());
-    if (!lines.back().ends_with(L';')) lines.back() += L';';
     if (!resultType.empty() && IsExpression())
         lines[0] = L"Result := " + Trim(lines[0]);
     else if (!resultType.empty())

@@ -19,7 +19,7 @@ void TPascalImportEditor::Rename(const TDictionary& names) {
     if (names.empty()) return;
     TRename rename;
     rename.Names = names;
-    rename.PlainText = true;
+    rename.PlainText = rename.OfClass = true;
     {
         TStringsSynchronizer synchronizer(Text);
         TPascalModuleEditor editor(&Module(), &synchronizer);

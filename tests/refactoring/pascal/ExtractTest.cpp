@@ -38,6 +38,8 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  «Go; { a\r\n» b }\r\nend;\r\n"), extract); }),
               L"The selection has only a part of: { a");
+    EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  try\r\n    «Go;\r\n  finally\r\n  end;»\r\nend;\r\n"), extract); }),
+              L"The selection has only a part of a block");
 }
 
 TEST_F(Extract, TheOldCodeBecomesAComment) {
@@ -67,4 +69,15 @@ TEST_F(Extract, AProperty) {
         text.find(L"function TA.GetNewProperty(Max: Integer): Integer;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
         text.npos)
         << Utf8(text);
+}
+
+TEST_F(Extract, TheResultGoesAlong) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const auto text = After(Unit(L"  TA = class\r\n    function Sum: Integer;\r\n  end;\r\n",
+                                 L"function TA.Sum: Integer;\r\nbegin\r\n  «Result := 1; // one»\r\nend;\r\n\r\n"),
+                            [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(text.find(L"procedure TA.NewMethod(var Result: Integer);\r\nbegin\r\n  Result := 1; // one\r\nend;\r\n"),
+              text.npos)
+        << Utf8(text);
+    EXPECT_NE(text.find(L"begin\r\n  NewMethod(Result);\r\nend;\r\n"), text.npos) << Utf8(text);
 }
