@@ -80,9 +80,7 @@ void TOrvelEditor::InsertForwardDeclaration(const TClassItem& type, int line) {
     InsertLines(line, lines);
 }
 
-void TOrvelEditor::AddTypeAtCursor(TClassKind kind) {
-    AddType(nullptr, kind, {}, DefaultAncestor(kind));
-}
+void TOrvelEditor::AddTypeAtCursor(TClassKind kind) { AddType(nullptr, kind, {}, DefaultAncestor(kind)); }
 
 void TOrvelEditor::AddDescendantAtCursor() {
     auto& ancestor = ClassAtCursor({ckClass, ckInterface});

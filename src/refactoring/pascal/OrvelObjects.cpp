@@ -94,8 +94,7 @@ void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
     TItemList items;
     for (auto& child : members.Children)
         items.push_back(child.get());
-    const int line = AddType(nullptr, clClass, CopyMembers(members, items),
-                             DefaultAncestor(clClass));
+    const int line = AddType(nullptr, clClass, CopyMembers(members, items), DefaultAncestor(clClass));
     if (line < 0) return;
     auto& type = static_cast<TClassItem&>(*FindChildItemAtLine(GetModule(), line));
     params.Items.push_back({pmNone, type.GetInstanceName(), type.Name, {}});

@@ -244,7 +244,8 @@ int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member)
 // Implementations
 
 // Where a class is compiled only sometimes, its methods are, too: -1 when there's no such place beside this one.
-static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool below, const TConditionals& conditionals) {
+static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool below,
+                          const TConditionals& conditionals) {
     const auto own = conditionals.BranchesAt(type.LineNr);
     const int line = below ? method.GetEndLine() + 1 : method.GetFirstLine();
     const auto there = conditionals.BranchesAt(line);

@@ -129,11 +129,13 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
 
 TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
     Editor.GetPreferences().SetHostMode(true);
-    const std::wstring types = L"{$IFDEF X}\r\n  TA = class\r\n    A: Integer;\r\n    procedure Run;\r\n  end;\r\n{$ENDIF}\r\n";
+    const std::wstring types =
+        L"{$IFDEF X}\r\n  TA = class\r\n    A: Integer;\r\n    procedure Run;\r\n  end;\r\n{$ENDIF}\r\n";
     const auto text = Unit(types, L"{$IFDEF X}\r\nprocedure TA.Run;\r\nbegin\r\nend;\r\n{$ENDIF}\r\n\r\n");
     // The property below its field, the implementation in the branch of its class
-    EXPECT_EQ(Added(text, After(text, [&] { Editor.AddMemberToClass(Class(L"TA"), ckProperty, L"Size"); })),
-              L"9+  private\n10+    FSize: Integer;\n11+    procedure SetSize(const Value: Integer);\n12+  public\n"
-              L"13+    property Size: Integer read FSize write SetSize;\n24+procedure TA.SetSize(const Value: Integer);\n"
-              L"25+begin\n26+  FSize := Value;\n27+end;\n");
+    EXPECT_EQ(
+        Added(text, After(text, [&] { Editor.AddMemberToClass(Class(L"TA"), ckProperty, L"Size"); })),
+        L"9+  private\n10+    FSize: Integer;\n11+    procedure SetSize(const Value: Integer);\n12+  public\n"
+        L"13+    property Size: Integer read FSize write SetSize;\n24+procedure TA.SetSize(const Value: Integer);\n"
+        L"25+begin\n26+  FSize := Value;\n27+end;\n");
 }

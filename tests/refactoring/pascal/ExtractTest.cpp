@@ -38,8 +38,9 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  «Go; { a\r\n» b }\r\nend;\r\n"), extract); }),
               L"The selection has only a part of: { a");
-    EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  try\r\n    «Go;\r\n  finally\r\n  end;»\r\nend;\r\n"), extract); }),
-              L"The selection has only a part of a block");
+    EXPECT_EQ(
+        ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  try\r\n    «Go;\r\n  finally\r\n  end;»\r\nend;\r\n"), extract); }),
+        L"The selection has only a part of a block");
 }
 
 TEST_F(Extract, TheOldCodeBecomesAComment) {
