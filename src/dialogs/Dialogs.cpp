@@ -5,6 +5,7 @@
 #include "dialogs/DelegateForm.h"
 #include "dialogs/EventForm.h"
 #include "dialogs/FieldForm.h"
+#include "dialogs/IndexerForm.h"
 #include "dialogs/LocalVarForm.h"
 #include "dialogs/MethodForm.h"
 #include "dialogs/ParamWizardForm.h"
@@ -27,6 +28,7 @@ void RegisterDialogs() {
     factory.RegisterEditor(ekCSharpProperty, EditInForm<TLWCSPropertyEditorForm, TPropertyItem>);
     for (auto kind : {ekEvent, ekCSharpEvent})
         factory.RegisterEditor(kind, EditInForm<TLWEventEditorForm, TEventInfoItem>);
+    factory.RegisterEditor(ekIndexerTemplate, EditInForm<TLWQIndexerForm, TIndexerTemplateInfo>);
     factory.RegisterEditor(ekResClause, EditInForm<TLWResClauseEditorForm, TResClauseItem>);
     for (auto kind : {ekPascalClass, ekCSharpClass})
         factory.RegisterEditor(kind, EditInForm<TLWClassEditorForm, TClassItem>);

@@ -4,9 +4,11 @@
 #include "dialogs/Described.h"
 #include "dialogs/Dialogs.h"
 #include "dialogs/FieldForm.h"
+#include "dialogs/IndexerForm.h"
 #include "dialogs/MethodForm.h"
 #include "dialogs/PropertyForm.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
@@ -130,6 +132,28 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
                      [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),
               L"int this[int Index]");
+}
+
+TEST_F(EntityDialogs, AddAnIndexerWithoutATemplate) {
+    TClassItem type;
+    type.SetLanguage(&Chrome());
+    TIndexerTemplateInfo item(&type, Designer);
+    item.Name = L"Items";
+    item.Directives = {prArray, prDefaultArray};
+    item.SetDataName(L"string");
+    auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
+    Desktop->User = [&](TForm& form) {
+        auto& dialog = dynamic_cast<TLWQIndexerForm&>(form);
+        User.Click(dialog.Ok);
+        EXPECT_EQ(User.Errors.back(), L"Indexer requires array parameters.");
+        User.Type(dialog.ArrayEdit, L"Name: string");
+        User.Click(dialog.Ok);
+        if (!form.ModalResult) form.ModalResult = mrCancel;
+    };
+    ASSERT_TRUE(item.Edit());
+    EXPECT_EQ(item.GetDeclaration(), L"property Items[Name: string]: string; default;");
+    EXPECT_EQ(links.Read.Kind, rwMethod);
+    EXPECT_EQ(links.Write.Kind, rwMethod);
 }
 
 TEST_F(EntityDialogs, RefuseWhatIsWrong) {

@@ -9,6 +9,7 @@
 #include "dialogs/DelegateForm.h"
 #include "dialogs/EventForm.h"
 #include "dialogs/FieldForm.h"
+#include "dialogs/IndexerForm.h"
 #include "dialogs/LocalVarForm.h"
 #include "dialogs/MethodForm.h"
 #include "dialogs/ParamWizardForm.h"
@@ -238,6 +239,15 @@ template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMemb
     }
 }
 
+static std::unique_ptr<TForm> Indexer() {
+    static TDesignerInterface designer;
+    static TIndexerTemplateInfo item(&SampleClass(Chrome()), designer);
+    item.Name = L"Items";
+    item.ArrayStr = L"Index: Integer";
+    item.GetLinksAs<TPascalPropertyEditLinks>();
+    return std::make_unique<TLWQIndexerForm>(item);
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
@@ -256,6 +266,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"FieldCSharp", ForItem<TLWFieldEditorForm, TFieldItem, lanCSharp>},
         {"FindIdentifier", FindIdentifier},
         {"Indexer", Make<TSourceIndexerForm>},
+        {"IndexerProperty", Indexer},
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"LocalVar", LocalVar},
