@@ -12,8 +12,8 @@
 #include "rtl/text/TextFile.h"
 #include "support/CSharpEditorCommands.h"
 #include "support/OrvelCommands.h"
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <map>
 #include <set>
 
@@ -130,7 +130,7 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
             counts.Runs++;
             std::string damage;
             TAgreeingUser::IsTyping = true;
-            const auto start = std::chrono::steady_clock::now();
+            const auto start = std::clock();   // of the processor: others work here, too
             try {
                 command.Run(module.Editor, item);
             } catch (const EError& error) {
@@ -141,8 +141,8 @@ template <class TEditor, size_t N> void Sweep(const std::string& file, const std
             } catch (const std::exception& error) {
                 damage = error.what();
             }
-            const std::chrono::duration<double> spent = std::chrono::steady_clock::now() - start;
-            if (spent.count() > 2) damage = "it took " + std::to_string(spent.count()) + " s";
+            const double spent = double(std::clock() - start) / CLOCKS_PER_SEC;
+            if (spent > 2) damage = "it took " + std::to_string(spent) + " s";
             const auto result = module.Host.Text();
             if (result != original) {
                 counts.Changes++;
