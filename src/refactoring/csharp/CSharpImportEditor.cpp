@@ -47,7 +47,25 @@ TCodeItem* TCSharpImportEditor::FirstDeclaration() const {
 
 // For the target
 
+// Members that get bodies, or lose them, need lines of their own.
+void TCSharpImportEditor::PartMembers() {
+    auto& type = FirstType();
+    if (!type.BlockPos || type.BadFormat) RaiseBadFormat(&type);
+    std::vector<TTextPos> starts{{type.BlockPos->CloseLine, type.BlockPos->CloseColumn - 2}};
+    for (auto& child : type.Children)
+        if (!child->HasProlog()) starts.push_back({child->LineNr, child->ItemStartPos - 1});
+    std::sort(starts.begin(), starts.end(), std::greater());
+    for (auto [line, column] : starts) {
+        const auto text = GetSourceLine(line);
+        if (column <= 0 || IsBlank(text.substr(0, size_t(column)))) continue;
+        Text[size_t(line)] = TrimRight(text.substr(0, size_t(column)));
+        Text.insert(Text.begin() + line + 1, text.substr(size_t(column)));
+    }
+    Parse();
+}
+
 TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
+    if (FirstType().ClassKind() != target.ClassKind()) PartMembers();
     auto& type = FirstType();
     const auto name = type.Name;
     if (target.SupportsInterfaces() && type.IsInterface()) {

@@ -22,6 +22,7 @@ public:
 
 private:
     void Parse();
+    void PartMembers();
     void ChangeKind(TClassKind);
     void FitMember(TMemberItem&, TClassKind target, bool isImplementation);
 

@@ -22,7 +22,7 @@ TLines TCSharpModuleEditor::MethodObjectText(const TMethodItem& method, const st
 
 void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     auto* owner = method.GetOwnerClass();
-    if (!method.BlockPos || !owner) throw EZERavuvException(L"No method (implementation) found.");
+    if (!method.BlockPos || method.Parent != owner) throw EZERavuvException(L"No method (implementation) found.");
     if (method.HasDirective(pdStatic)) throw EZERavuvException(L"A static method has no object to hand on");
     TEditBracket edit(*this);
     auto& container = TypeContainer(owner);
