@@ -75,7 +75,7 @@ void TCSharpModuleEditor::EditEvent(TEventItem& event) {
     PrepareDispatch(copy, *event.Parent);
     if (!EditCopy(event, copy)) return;
     CreateDispatchMethod(*event.Parent, copy);
-    RegenerateEventAccessors(event, copy);
+    if (event.RequiresAccessorBodies() != copy.RequiresAccessorBodies()) RegenerateEventAccessors(event, copy);
     WriteAndPropagate(event, copy);
 }
 
@@ -91,7 +91,7 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
         if (ConfirmParamRename(copy.ParamRenames)) RenameInItem(method, copy.ParamRenames);
         InsertIntoBlock(method, MethodBody(copy), true);
     }
-    RegenerateMethodBody(method, copy, false);
+    if (method.RequiresBody() != copy.RequiresBody()) RegenerateMethodBody(method, copy);
     WriteAndPropagate(method, copy);
 }
 
