@@ -74,6 +74,7 @@ TCacheItem::TCacheItem(TCodeItem& item) : Item(&item) {
 }
 
 std::wstring TCacheItem::Text() const {
+    if (NameOnly) return Item->Name;
     auto text = Item->GetSignature();
     return text.empty() && Item->Kind == ckModule ? L"module" : text;
 }

@@ -13,6 +13,7 @@ struct TCacheItem {
     TPicture Info = TPicture::None;   // binding, access and the like
     int Level = 0;                    // of a routine in others
     bool Indented = false;            // it belongs to a row above
+    bool NameOnly = false;            // its signature would say nothing new
     std::wstring Text() const;
 };
 

@@ -199,7 +199,8 @@ void TMembersBuilder::GroupCSharpAccessors() {
             auto& accessor = rows.emplace_back(*item);
             accessor.Indented = true;
             if (item->Kind == ckField) return;
-            accessor.Picture = TPicture::None;
+            accessor.Picture = accessor.Info = TPicture::None;
+            accessor.NameOnly = true;
             if (item->Visibility == property->Visibility) accessor.Visibility = TPicture::None;
         };
         auto* field = links.StateField;

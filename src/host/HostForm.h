@@ -1,6 +1,6 @@
 #pragma once
 #include "com/FormControl.h"
-#include "explorer/ExplorerPane.h"
+#include "explorer/ExplorerForm.h"
 #include "host/VSClient.h"
 
 // The explorer's control: the host shows it in a tool window, connects it and reports its editor events to it.
@@ -24,7 +24,7 @@ private:
     void FocusMoved() override;
     void ReadLastEditPosition();
 
-    std::shared_ptr<TExplorerPane> Explorer = std::make_shared<TExplorerPane>();   // none: disconnected
+    std::shared_ptr<TLWExplorerForm> Explorer = std::make_shared<TLWExplorerForm>();   // none: disconnected
     std::optional<TVSConnection> Host;
     bool Modified = false;   // a module, since the host was idle
 };

@@ -1,0 +1,404 @@
+#include "explorer/ExplorerForm.h"
+#include "explorer/Explorers.h"
+#include "rtl/text/Letters.h"
+#include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/ModuleCache.h"
+
+// What comes back when the user returns to a module.
+struct TExplorerModuleState : TModuleViewState {
+    TTreePast Contents;
+};
+
+TLWExplorerForm::TLWExplorerForm()
+    : TForm(L"Explorer"), OptionsObserver(MainOptions(), [this](auto changes) { OptionsChanged(changes); }) {
+    Style = TStyle::Embedded;
+    Contents.EmptyText = L"no source file";
+    Contents.DoubleClickExpands = false;
+    Location.Hint = L"Click to locate this entity - Double Click to Edit";
+    Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
+    Layout = Column(Column(ModuleName, Location), Contents, Split, Row(Kinds, Scopes), Search, Members);
+
+    Contents.OnChange = [this] {
+        FillMembers();
+        GoToChosen(TFocus::Stays);
+    };
+    Contents.OnActivate = [this] { GoToChosen(TFocus::ToEditor); };
+    Contents.OnEdit = [this](bool& may) { may = ChosenItem() && MayRename(*ChosenItem()); };
+    Contents.OnEditText = [this](std::wstring& text) { text = ChosenItem()->Name; };
+    Contents.OnRename = [this](const std::wstring& name) { Rename(*ChosenItem(), name); };
+
+    Members.OnChange = [this] { GoToMember(true, TFocus::Stays); };
+    Members.OnActivate = [this] { GoToMember(true, TFocus::ToEditor); };
+    Members.OnEdit = [this](bool& may) { may = Members.Focused() && MayRename(*Members.Focused()); };
+    Members.OnEditText = [this](std::wstring& text) { text = Members.Focused()->Name; };
+    Members.OnRename = [this](const std::wstring& name) { Rename(*Members.Focused(), name); };
+    Members.OnHint = [this](int row, THint& hint) {
+        auto& rows = Members.Cache().Rows;
+        if (size_t(row) < rows.size()) hint.Text = rows[size_t(row)].Item->GetDeclaration();
+    };
+
+    Kinds.OnChange = Scopes.OnChange = Search.OnChange = [this] { ApplyFilter(); };
+    OnFocus = [this](bool inside) {
+        Active = inside;
+        if (inside) Explorers().Use(*this);
+    };
+    Explorers().Add(*this);
+    OptionsChanged({mcFont, mcContDispOpts});
+    ShowLocation(CurrentEntityTracker().Current());
+    Focused = &Contents;
+}
+
+TLWExplorerForm::~TLWExplorerForm() { Explorers().Remove(*this); }
+
+TRect TLWExplorerForm::Inside() const {
+    const int margin = 2;   // the host has drawn a frame
+    return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
+}
+
+// What changes
+
+void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
+    switch (event) {
+    case meDetaching: return RememberView();
+    case meRefreshed: return Refresh();
+    case meAttached: return RecallView();
+    case meEditEnded: return ApplyEditResult();
+    default: return;
+    }
+}
+
+void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
+    auto& options = MainOptions();
+    if (changes.Has(mcFont)) Font = options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
+    ModuleName.Visible = options.ClassesDisplayOptions->Has(cdShowModuleName);
+    Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
+    const TORVELOptions::TChanges tree{mcContDispMode, mcContDispOpts, mcRebuildContents};
+    const TORVELOptions::TChanges members{mcDetSorting, mcDetDispOpts, mcMemberFilter, mcDesignerRestrictions};
+    if (changes * tree) return Refresh();
+    if (changes * members) ApplyFilter();
+}
+
+void TLWExplorerForm::Refresh() {
+    RebuildContents();
+    FillMembers();
+}
+
+TContentsView TLWExplorerForm::ContentsView() const {
+    auto& options = MainOptions();
+    return {.Mode = options.ContentsDisplayMode,
+            .QualifyNestedClasses = options.QualifyNestedClasses(),
+            .Ancestors = true,
+            .Interfaces = true,
+            .ModuleSubItems = options.ModuleSubItems};
+}
+
+static const wchar_t* CategoryOf(TMessageKind severity) {
+    if (severity == msgError) return L"Parsing Errors";
+    return severity == msgWarning ? L"Parsing Warnings" : L"Parsing Hints";
+}
+
+void TLWExplorerForm::RebuildContents() {
+    auto& module = FrontModule().GetModuleItem();
+    const bool wasEmpty = Contents.RowCount() == 0;
+    ParseMessages.Assign(FrontModule().GetParseMessages());
+    ParseMessages.Category = CategoryOf(ParseMessages.HighestSeverity());
+    DisplayErrors.ClearMessages();
+    DisplayErrors.Category = L"Display Errors";
+
+    Contents.Refill([&] {
+        Nodes.clear();
+        TClassTreeBuilder builder(Contents.Root, Nodes, module, FrontModule().Designer(), ContentsView());
+        if (module.ModuleType != mtNone) {
+            builder.Build();
+            if (builder.HasRecursion())
+                DisplayErrors.AddMessage(L"Unable to display recursive inheritance relations", 0, msgError);
+            builder.AddMessages(DisplayErrors);
+        }
+        builder.AddMessages(ParseMessages);
+        if (module.ModuleType != mtNone) builder.AddModuleSearch();
+    });
+    if (wasEmpty && !Chosen()) SelectDefaultClass();
+}
+
+// A module seen for the first time shows its classes; one that the user returns to looks as he left it.
+
+void TLWExplorerForm::RememberView() {
+    auto module = ModuleCache().FindByFileName(FrontModule().GetFileName());
+    if (!module) return;
+    auto state = std::make_unique<TExplorerModuleState>();
+    state->Contents = Contents.Past();
+    module->ViewState = std::move(state);
+}
+
+void TLWExplorerForm::RecallView() {
+    auto module = ModuleCache().FindByFileName(FrontModule().GetFileName());
+    auto* state = module ? dynamic_cast<TExplorerModuleState*>(module->ViewState.get()) : nullptr;
+    Search.Text = L"";
+    Contents.Refill([] {}, state ? state->Contents : TTreePast());
+    Refresh();
+    if (MainOptions().AutoSyncExplorer) LocateEditorPos(TLocate::Auto);
+}
+
+// Members
+
+TMemberFilter TLWExplorerForm::MemberFilter() const {
+    return {.Kinds = Kinds.Kinds(), .Visibilities = Scopes.Scopes(), .Search = *Search.Text};
+}
+
+void TLWExplorerForm::FillMembers() {
+    auto* node = Chosen();
+    if (node && node->Kind == nkMessages) return Members.Show(static_cast<TMessagesItem&>(*node->Item));
+    if (node && node->Kind == nkModuleSearch)
+        return Members.Show(FindInModule(FrontModule().GetModuleItem(), MemberFilter()), ckModule);
+    auto* container = ChosenItem();
+    if (!container) return Members.Show(TDisplayCache(), ckNone);
+    Members.Show(MembersOf(*container, MemberFilter(), FrontModule().Designer()), container->Kind);
+}
+
+void TLWExplorerForm::ApplyFilter() {
+    FillMembers();
+    if (Search.Text->empty() && !Active) LocateEditorPos(TLocate::Auto);
+}
+
+// Selection
+
+const TContentsNode* TLWExplorerForm::Chosen() const {
+    TTreeNode* node = Contents.Selected;
+    return node && size_t(node->Item) < Nodes.size() ? &Nodes[size_t(node->Item)] : nullptr;
+}
+
+TCodeItem* TLWExplorerForm::ChosenItem() const {
+    auto* node = Chosen();
+    if (!node || node->Kind != nkItem) return nullptr;
+    const bool partOfModule = node->Item->Kind == ckModuleSection || node->Item->Kind == ckUses;
+    return partOfModule ? node->Item->GetModule() : node->Item;
+}
+
+static TTreeNode* FindNode(TTreeNode& parent, const std::function<bool(const TTreeNode&)>& fits) {
+    for (auto& node : parent.Nodes) {
+        if (fits(node)) return &node;
+        if (auto* inner = FindNode(node, fits)) return inner;
+    }
+    return nullptr;
+}
+
+bool TLWExplorerForm::SelectNodeOf(const TCodeItem& item) {
+    auto* node = FindNode(Contents.Root, [&](auto& each) {
+        auto& entry = Nodes[size_t(each.Item)];
+        return entry.Kind == nkItem && entry.Item == &item;
+    });
+    if (!node) return false;
+    if (Contents.Selected == node) return true;
+    Contents.Selected = node;
+    FillMembers();
+    return true;
+}
+
+void TLWExplorerForm::SelectModuleSearch() {
+    auto* node = FindNode(Contents.Root, [&](auto& each) { return Nodes[size_t(each.Item)].Kind == nkModuleSearch; });
+    if (!node || Contents.Selected == node) return;
+    Contents.Selected = node;
+    FillMembers();
+}
+
+void TLWExplorerForm::SelectDefaultClass() {
+    for (TCodeItems kinds : {TCodeItems(ckClass), TCodeItems(ckInterface), TCodeItems(ckRecord), ClassKinds}) {
+        std::vector<TCodeItem*> types;
+        FrontModule().GetModuleItem().CollectTypes(types, kinds);
+        SortItems(types, CompareItemPositions);
+        if (!types.empty() && SelectNodeOf(*types.front())) return;
+    }
+    SelectNodeOf(FrontModule().GetModuleItem());
+}
+
+// From the editor to the explorer
+
+void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
+    ModuleName.Text = ExtractFileName(info.FileName);
+    ModuleName.Hint = info.FileName;
+    if (info.State == esFound) Location.Text = info.DisplayPath;
+    if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
+    Location.Enabled = info.State == esFound;
+    if (info.State == esFound && MainOptions().AutoSyncExplorer && !Active) LocateEditorPos(TLocate::Auto, info.Item);
+}
+
+static TCodeItem* DeclarationOf(TCodeItem* item) {
+    auto* routine = dynamic_cast<TProcItem*>(item);
+    return routine ? &routine->DeclOrSelf() : item;
+}
+
+static TCodeItem* ContainerOf(TCodeItem* item) {
+    while (item && !ContainerKinds.Has(item->Kind))
+        item = DeclarationOf(item)->GetOwnerItem();
+    return item;
+}
+
+void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
+    if (!FrontModule().HasCurrentModule()) return;
+    if (how == TLocate::Auto && ShowsMessages()) return;
+    auto& module = FrontModule().GetModuleItem();
+    if (!entity) {
+        auto caret = FrontModule().EditorInterface().GetCursorPos();
+        if (!caret) return;
+        entity = FindChildItemAt(module, caret->Line, caret->Column);
+    }
+    entity = entity ? DeclarationOf(entity) : &module;
+    auto* container = ContainerOf(entity);
+    if (!container || !SelectNodeOf(*container)) return;
+    if (entity == container) {
+        Members.Mark({}, -1);
+        if (how == TLocate::Command) Contents.SetFocus();
+        return;
+    }
+
+    if (how == TLocate::Command) {   // what the user asks for has to be seen
+        Search.Text = L"";
+        Kinds.SetKinds(Kinds.Kinds() + entity->Kind);
+        Scopes.SetScopes(Scopes.Scopes() + entity->Visibility);
+        FillMembers();
+    }
+    while (entity && entity != container && !Members.SelectItem(*entity))
+        entity = DeclarationOf(entity->GetOwnerItem());
+    if (how == TLocate::Command) Members.SetFocus();
+}
+
+void TLWExplorerForm::ApplyEditResult() {
+    auto& result = FrontModule().GetModuleEditor().EditResult;
+    if (auto* entity = result.GetEntity(); entity && result.Flags.Has(erEntity)) SelectNodeOf(*entity);
+    if (result.Flags.Has(erMembers)) {
+        std::vector<TCodeItem*> items;
+        for (auto* item : result.GetEntities())
+            items.push_back(DeclarationOf(item));
+        if (!items.empty()) {
+            if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
+            Members.SelectItems(items);
+        }
+    }
+    if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
+    if (Focused == &Search) Members.SetFocus();
+}
+
+// From the explorer to the editor
+
+void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
+    if (item.LineNr < 0) return;
+    const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
+    auto& editor = FrontModule().EditorInterface();
+    editor.SetScrollPos(top, {line, std::max(0, item.ItemStartPos - 1)});
+    if (focus == TFocus::ToEditor) editor.FocusEditor();
+}
+
+void TLWExplorerForm::GoToChosen(TFocus focus) {
+    auto* node = Chosen();
+    if (!node || !FrontModule().HasCurrentModule()) return;
+    if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor))
+        return GoToLine(*node->Item, std::max(0, node->Item->LineNr), focus);
+    if (focus == TFocus::ToEditor && (node->Kind == nkAncestor || node->Kind == nkInterface))
+        GoToReference(*node, Contents.Selected->Text);
+}
+
+// The first line inside the body of a routine.
+static int BodyLine(const TProcItem& routine) {
+    if (routine.BlockPos) return std::min(routine.BlockPos->OpenLine + 1, routine.BlockPos->CloseLine);
+    return std::min(routine.GetBeginLine() + 1, routine.GetBodyEndLine());
+}
+
+void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
+    if (!FrontModule().HasCurrentModule()) return;
+    if (auto* message = Members.FocusedMessage()) {
+        const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};
+        FrontModule().EditorInterface().SetScrollPos(place.Line, place);
+        if (focus == TFocus::ToEditor) FrontModule().EditorInterface().FocusEditor();
+        return;
+    }
+    auto* member = Members.Focused();
+    if (!member) return;
+    auto* routine = dynamic_cast<TProcItem*>(member);
+    if (!routine || !implementation) return GoToLine(*member, member->LineNr, focus);
+    auto& body = routine->ImplOrSelf();
+    GoToLine(body, std::max(body.LineNr, BodyLine(body)), focus);
+}
+
+// The type is declared in another module, or only known by its name.
+void TLWExplorerForm::GoToReference(const TContentsNode& node, const std::wstring& name) {
+    auto& editor = FrontModule().GetModuleEditor();
+    const auto kind = ClassKindToItemKind(node.ReferredKind);
+    const auto plain = editor.Language().Validator().UnqualifiedName(name);
+    std::wstring file;
+    if (!editor.FindType(plain, kind, file))
+        throw EZERavuvException(plain + L" not found in parsed modules\r\nIf you open the module containing " + plain +
+                                L", next time\r\nLoomwright Source Atlas will be able to locate it for you.");
+    if (!FrontModule().EditorInterface().OpenModule(file)) return;
+    TopModuleTracker().SetTopModule(file);
+    TopModuleTracker().Attach();
+    FrontModule().EnsureModuleCurrent();
+    if (auto* type = FrontModule().GetModuleItem().FindItemByArityName(plain, kind); type && SelectNodeOf(*type))
+        GoToChosen(TFocus::Stays);
+}
+
+// Renaming
+
+bool TLWExplorerForm::MayRename(const TCodeItem& item) {
+    static constexpr TCodeItems never{ckNone, ckError, ckCustom, ckModule,     ckModuleSection,
+                                      ckUses, ckLWTag, ckVar,    ckVisibility, ckVariantSection};
+    return !item.BadFormat && !never.Has(item.Kind) && FrontModule().HasCurrentModule() &&
+           FrontModule().GetModuleEditor().CanRenameInPlace(item);
+}
+
+void TLWExplorerForm::Rename(TCodeItem& item, const std::wstring& text) {
+    const auto name = Trim(text);
+    if (name == item.Name) return;
+    const auto former = item.Name;
+    item.ValidateRename(former, name);
+    FrontModule().GetModuleEditor().RenameEntity(item, former, name);
+}
+
+// The search
+
+TLWExplorerForm::TMemberSearch::TMemberSearch(TLWExplorerForm& form) : TEdit(form, L""), Explorer(form) {
+    Cue = L"Search...";
+    Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\\N\\LNote: member filters are active.";
+    OnEnter = [this] {
+        if (Text->empty() && MainOptions().AutoModuleSearch) Explorer.SelectModuleSearch();
+    };
+}
+
+int TLWExplorerForm::TMemberSearch::FirstMatch() const {
+    auto& rows = Explorer.Members.Cache().Rows;
+    const bool second = rows.size() > 1 && !MatchesSearch(rows[0].Item->Name, Text);
+    return second ? 1 : 0;
+}
+
+void TLWExplorerForm::TMemberSearch::GoToMembers() {
+    auto& members = Explorer.Members;
+    if (members.RowCount() == 0) return;
+    if (members.Current() < 0) members.Mark({FirstMatch()}, FirstMatch());
+    members.SetFocus();
+}
+
+// With one match left there is nothing to choose.
+void TLWExplorerForm::TMemberSearch::Take(bool declaration) {
+    auto& members = Explorer.Members;
+    const int first = FirstMatch();
+    if (members.RowCount() != first + 1) return GoToMembers();
+    members.Mark({first}, first);
+    Explorer.GoToMember(!declaration, TFocus::ToEditor);
+}
+
+bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
+    const TKey plain = key & ~(kShift | kAlt);
+    if (plain == kEnter) return Take(key != kEnter), true;
+    if (key == kUp || key == kDown) return GoToMembers(), true;
+    if (key == kEscape && !Text->empty()) {
+        Type(L"");
+        Explorer.LocateEditorPos(TLocate::Auto);
+        return true;
+    }
+    return TEdit::Key(key);
+}
+
+void TLWExplorerForm::FocusMemberSearch(bool wholeModule) {
+    if (wholeModule) SelectModuleSearch();
+    Search.SetFocus();
+    Search.SelectAll();
+}

@@ -1,0 +1,127 @@
+#include "explorer/MembersList.h"
+#include "session/MainOptions.h"
+
+TMembersList::TMembersList(TControl& owner) : TRowList(owner) {
+    MultiSelect = true;
+    EmptyText = L"members (none or all filtered)";
+}
+
+void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {
+    std::vector<std::wstring> selected;
+    std::wstring current;
+    for (int row : Marked())
+        selected.push_back(LabelOf(row));
+    if (Current() >= 0) current = LabelOf(Current());
+
+    Messages.clear();
+    Shown = std::move(cache);
+    Container = containerKind;
+    Refilled(int(Shown.Rows.size()));
+
+    std::vector<int> rows;
+    int focused = -1;
+    for (int row = 0; !selected.empty() && row < RowCount(); row++) {
+        if (std::ranges::find(selected, LabelOf(row)) != selected.end()) rows.push_back(row);
+        if (focused < 0 && LabelOf(row) == current) focused = row;
+    }
+    Mark(rows, focused);
+}
+
+void TMembersList::Show(TMessagesItem& messages) {
+    Shown = TDisplayCache();
+    Container = ckError;
+    Messages = messages.Messages;
+    Refilled(int(Messages.size()));
+    Mark({}, -1);
+}
+
+void TMembersList::Refilled(int rows) {
+    Texts.assign(size_t(rows), {});
+    Changed(TAspect::Items);
+}
+
+// What is selected
+
+TCodeItem* TMembersList::Focused() const {
+    const auto row = size_t(Current());
+    return row < Shown.Rows.size() ? Shown.Rows[row].Item : nullptr;
+}
+
+const TMessageDetails* TMembersList::FocusedMessage() const {
+    const auto row = size_t(Current());
+    return row < Messages.size() ? &Messages[row] : nullptr;
+}
+
+std::vector<TCodeItem*> TMembersList::SelectedItems() const {
+    std::vector<TCodeItem*> items;
+    for (int row : Marked())
+        if (size_t(row) < Shown.Rows.size()) items.push_back(Shown.Rows[size_t(row)].Item);
+    return items;
+}
+
+bool TMembersList::SelectItem(const TCodeItem& item) {
+    const int row = Shown.IndexOfItem(&item);
+    if (row < 0) return false;
+    Mark({row}, row);
+    Reveal(row);
+    return true;
+}
+
+void TMembersList::SelectItems(const std::vector<TCodeItem*>& items) {
+    std::vector<int> rows;
+    for (auto* item : items)
+        if (const int row = Shown.IndexOfItem(item); row >= 0) rows.push_back(row);
+    Mark(rows, rows.empty() ? -1 : rows.front());
+    if (!rows.empty()) Reveal(rows.front());
+}
+
+// Rows
+
+int TMembersList::RowCount() const { return int(Texts.size()); }
+
+const std::wstring& TMembersList::LabelOf(int row) const {
+    auto& text = Texts[size_t(row)];
+    if (text.empty()) text = Container == ckError ? Messages[size_t(row)].Text : Shown.Rows[size_t(row)].Text();
+    return text;
+}
+
+const std::wstring& TMembersList::NameOf(int row) const {
+    return Container == ckError ? LabelOf(row) : Shown.Rows[size_t(row)].Item->Name;
+}
+
+static TColor FromStored(TStoredColor color) {
+    if (color == ButtonFaceColor) return Color(TShade::Face);
+    if (color == WindowColor) return Color(TShade::Window);
+    return TColor((color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF));
+}
+
+TEntry TMembersList::EntryOf(int row) const {
+    if (Container == ckError) {
+        static constexpr TPicture pictures[] = {TPicture::Error, TPicture::Warning, TPicture::Info};
+        return {.Picture = pictures[Messages[size_t(row)].Kind]};
+    }
+    auto& shown = Shown.Rows[size_t(row)];
+    auto& options = MainOptions();
+    const auto display = *options.DetailsDisplayOptions;
+    const bool inType = NameScopeKinds.Has(Container) && Container != ckNameSpace;
+    const bool showsVisibility = display.Has(inType ? ddShowVisibility : ddShowProcVisibility);
+
+    TEntry entry;
+    std::vector<TPicture> pictures;
+    if (display.Has(ddShowType)) pictures.push_back(shown.Picture);
+    if (showsVisibility) pictures.push_back(shown.Visibility);
+    if (inType && display.Has(ddShowInfo)) pictures.push_back(shown.Info);
+    entry.Places = int(pictures.size());
+    pictures.resize(3);
+    entry.Picture = pictures[0];
+    entry.More = {pictures[1], pictures[2]};
+
+    if (shown.Indented) entry.Indent = options.ShowNestingLevel ? std::max(1, shown.Level) : 1;
+    if (ContainerKinds.Has(shown.Item->Kind)) entry.Back = FromStored(options.ContainerColor);
+    if (shown.Item->IsFavorite) {
+        entry.Badge = TPicture::Favorite;
+        entry.Back = FromStored(options.FavoriteColor);
+        entry.Unfocused = FromStored(options.SelectedFavoriteColor);
+    }
+    return entry;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "controls/DisplayCache.h"
+#include "sourcemodel/model/Messages.h"
+#include "ui/views/Rows.h"
+
+// The members of what is selected in the contents, or the messages of a group. It reads its rows where they are: nothing is
+// copied but the texts of those that were seen.
+class TMembersList : public TRowList {
+public:
+    explicit TMembersList(TControl& owner);
+
+    // The members that were selected stay so when they are still there.
+    void Show(TDisplayCache, TCodeItemKind containerKind);
+    void Show(TMessagesItem&);
+    const TDisplayCache& Cache() const { return Shown; }
+
+    TCodeItem* Focused() const;   // null: a message, or nothing
+    const TMessageDetails* FocusedMessage() const;
+    std::vector<TCodeItem*> SelectedItems() const;
+    bool SelectItem(const TCodeItem&);   // false: it isn't shown
+    void SelectItems(const std::vector<TCodeItem*>&);
+
+    int RowCount() const override;
+    const std::wstring& LabelOf(int row) const override;
+    const std::wstring& NameOf(int row) const override;
+    TEntry EntryOf(int row) const override;
+
+private:
+    void Refilled(int rows);
+
+    TDisplayCache Shown;
+    TCodeItemKind Container = ckNone;
+    std::vector<TMessageDetails> Messages;
+    mutable std::vector<std::wstring> Texts;
+};

@@ -1,0 +1,121 @@
+#include "explorer/ExplorerForm.h"
+#include "engine/Engine.h"
+#include "explorer/Explorers.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "support/KeptOptions.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+// An explorer beside an editor that is kept in memory.
+class ExplorerForm : public testing::Test {
+protected:
+    ExplorerForm() {
+        RegisterEngine();
+        MainOptions().DetailsSortMode = moCode;
+    }
+    struct TBuffer : TEditorInterface {
+        TTextPos Caret;
+        std::optional<TTextPos> GetCursorPos() override { return Caret; }
+        void SetCursorPos(TTextPos pos) override { Caret = pos; }
+        void SetScrollPos(int, TTextPos pos) override { Caret = pos; }
+    };
+    struct TTexts : TModuleTexts {
+        TLines Lines;
+        bool IsOpenInHost(const std::wstring&) override { return true; }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
+    } Texts;
+    TKeptOptions Options{MainOptions()};
+    TModuleCache Cache;
+    TBuffer* Buffer = new TBuffer;
+    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
+                                                               std::make_unique<TStringsSynchronizer>(Texts.Lines))};
+    TCurrentEntityTracker Entities;
+
+    void Open(const wchar_t* file, TLines lines) {
+        Texts.Lines = std::move(lines);
+        FrontModule().AttachToFile(file);
+        FrontModule().EnsureModuleCurrent();
+        MainThread().Run();
+    }
+    void UserTypes(TLines lines) {
+        Texts.Lines = std::move(lines);
+        FrontModule().RefreshModule();
+        MainThread().Run();
+    }
+    template <class T> static T& Find(TControl& form) {
+        for (auto* control : form.All())
+            if (auto* found = dynamic_cast<T*>(control)) return *found;
+        throw std::logic_error("no such control");
+    }
+    static std::wstring Selected(TLWExplorerForm& form) {
+        auto& members = Find<TMembersList>(form);
+        auto& tree = Find<TTreeView>(form);
+        auto text = tree.Selected ? tree.Selected->Text : std::wstring();
+        if (auto* member = members.Focused()) text += L"." + member->Name;
+        return text;
+    }
+};
+
+static const TLines Source = {L"class A", L"{",       L"    int x;", L"    void Run()", L"    {", L"    }",
+                              L"}",       L"class B", L"{",          L"    int y;",     L"}"};
+
+TEST_F(ExplorerForm, FollowsTheCaretAndMovesIt) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    Buffer->Caret = {9, 8};
+    Entities.Update();
+    EXPECT_EQ(Selected(form), L"B.y");
+    EXPECT_EQ(Buffer->Caret.Line, 9);   // the explorer has moved nothing
+
+    auto& members = Find<TMembersList>(form);
+    Buffer->Caret = {3, 0};
+    Entities.Update();
+    EXPECT_EQ(Selected(form), L"A.Run");
+    members.Pick(0);
+    EXPECT_EQ(Buffer->Caret, (TTextPos{2, 4}));
+    members.Pick(1);
+    EXPECT_EQ(Buffer->Caret.Line, 5);   // inside the body
+}
+
+TEST_F(ExplorerForm, StaysWhereItIsWhileTheUserTypes) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    Buffer->Caret = {9, 8};
+    Entities.Update();
+    auto typed = Source;
+    typed[9] = L"    int y; int";
+    UserTypes(typed);
+    EXPECT_EQ(Selected(form), L"B.y");
+    typed[0] = L"class A {";   // everything below stands in A for a moment
+    UserTypes(typed);
+    UserTypes(Source);
+    EXPECT_EQ(Selected(form), L"B.y");
+}
+
+TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    auto& members = Find<TMembersList>(form);
+    form.FocusMemberSearch(true);
+    auto& search = dynamic_cast<TEdit&>(*form.Focused);
+    search.Type(L"ru");
+    EXPECT_EQ(members.Reading(), L"A\r\nRun( ): void;\r\n");
+    search.Key(kEnter);
+    EXPECT_EQ(Buffer->Caret.Line, 5);
+    search.Key(kEscape);
+    EXPECT_EQ(*search.Text, L"");
+}
+
+TEST_F(ExplorerForm, TwoShowTheSameAndCloseInAnyOrder) {
+    auto first = std::make_unique<TLWExplorerForm>();
+    auto second = std::make_unique<TLWExplorerForm>();
+    Open(L"A.cs", Source);
+    Buffer->Caret = {9, 8};
+    Entities.Update();
+    EXPECT_EQ(Selected(*first), L"B.y");
+    EXPECT_EQ(Selected(*second), L"B.y");
+    first.reset();
+    ExplorerWindow().LocateEditorPos();
+    second.reset();
+    ExplorerWindow().LocateEditorPos();
+}
