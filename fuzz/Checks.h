@@ -56,7 +56,9 @@ inline void CheckItems(const TCodeItem& item, int lines) {
     auto* routine = dynamic_cast<const TProcItem*>(&item);
     if (!routine) return;
     Check(!routine->ImplRef || routine->ImplRef->DeclRef == routine, "an implementation knows its declaration");
-    Check(!routine->DeclRef || routine->DeclRef->ImplRef == routine, "a declaration knows its implementation");
+    if (!routine->DeclRef) return;
+    const auto bodies = routine->DeclRef->Bodies();
+    Check(std::find(bodies.begin(), bodies.end(), routine) != bodies.end(), "a declaration knows its implementations");
 }
 
 inline void CheckRegions(const TSourceRegion& region) {

@@ -50,6 +50,15 @@ TEST_F(PascalRenames, RenamesARoutineAndWhatCallsIt) {
     EXPECT_EQ(ErrorOf([&] { Editor.RenameEntity(*M.Module, L"A", L"B"); }), L"Renaming this type is not implemented");
 }
 
+TEST_F(PascalRenames, RenamesTheBodyInEachBranchOfAConditional) {
+    M.Open(L"unit A;\r\ninterface\r\nprocedure Foo;\r\nimplementation\r\n{$IFDEF X}\r\nprocedure Foo; begin end;\r\n"
+           L"{$ELSE}\r\nprocedure Foo; begin a; end;\r\n{$ENDIF}\r\nend.\r\n");
+    Editor.RenameEntity(M.Item(L"Foo"), L"Foo", L"Bar");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit A;\r\ninterface\r\nprocedure Bar;\r\nimplementation\r\n{$IFDEF X}\r\nprocedure Bar; begin end;\r\n"
+              L"{$ELSE}\r\nprocedure Bar; begin a; end;\r\n{$ENDIF}\r\nend.\r\n");
+}
+
 TEST_F(PascalRenames, RenamesInTheChosenScope) {
     static const wchar_t text[] =
         L"unit A;\r\ninterface\r\ntype T = class\r\n  // X\r\n  procedure P(X: X; Y: Integer);\r\n  end; var X: "

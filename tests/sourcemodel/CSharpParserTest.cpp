@@ -159,6 +159,11 @@ TEST_F(CSharpParser, TellsInterfacesFromAncestors) {
         EXPECT_EQ(item.Interfaces, c.Interfaces) << Utf8(c.Text);
         EXPECT_EQ(item.AdditionalAncestors, c.More) << Utf8(c.Text);
     }
+    auto& item = static_cast<TClassItem&>(*Parse(L"interface IA : IB, IC { }").Children[0]);
+    item.ChangeAncestor(L"IC");
+    EXPECT_EQ(item.AncestorText(), L"IC, IB");
+    item.ChangeAncestor(L"ID");
+    EXPECT_EQ(item.AncestorText(), L"ID, IB");
     Parse(L"interface Shape { } class IBase { } class A : Shape { } class B : IBase { }");
     EXPECT_EQ(static_cast<TClassItem*>(Find(L"A"))->Interfaces, L"Shape");
     EXPECT_EQ(static_cast<TClassItem*>(Find(L"B"))->Ancestor, L"IBase");
@@ -170,6 +175,9 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
     } cases[] = {
         {L"class C {\n void M1() { if (a) { }\n public void M2() { } }", L"C(M1! M2)",
          L"Unexpected token \"public\" in line 3 col 2\nRecovered member parent\n"},
+        {L"class C {\n void M1() { if (a) { }\n void M2() { } }", L"C(M1! M2)",
+         L"Unexpected token \"void\" in line 3 col 2\nRecovered member parent\n"},
+        {L"class C {\n void M1() {\n  void Local() { }\n }\n void M2() { } }", L"C(M1 M2)", L""},
         {L"class C { void M() { } } } void N() { } } class D { }", L"C(M N) D",
          L"Recovered member parent in line 1 col 1\n"},
         {L"namespace X { void F() { } }", L"X(::recovered::!(F))", L"Recovered member parent in line 1 col 1\n"},
@@ -203,8 +211,7 @@ TEST_F(CSharpParser, KnowsWhereItemsStand) {
     EXPECT_EQ(method.BlockPos->CloseColumn, 6);
     EXPECT_EQ(field.PrologLine, -1);
     EXPECT_EQ(field.EndPos, 8);
-    ASSERT_TRUE(field.Region);
-    EXPECT_EQ(field.Region->Name, L"R");
+    EXPECT_EQ(module.FindRegionAtLine(field.LineNr)->Name, L"R");
     EXPECT_EQ(module.GetEndLine(), 10);
     EXPECT_EQ(Messages(msgInformation), L"Irregular Comment or Attribute in C in line 9\n");
 }

@@ -170,7 +170,7 @@ TEST(CodeItem, CopiesAndDescribesItself) {
     EXPECT_TRUE(properties.Contains(L"ImplRef"));
 }
 
-TEST(Regions, HoldTheItemsWithin) {
+TEST(Regions, AreFoundByLinesAndItems) {
     TModuleItem module;
     module.RootRegion.EndLine = 40;
     auto& outer = module.RootRegion.Add(L"outer", 10);
@@ -178,14 +178,15 @@ TEST(Regions, HoldTheItemsWithin) {
     outer.EndLine = 20;
     inner.EndLine = 15;
     auto& inInner = Place(module.Add<TProcData>(), L"a", 13, 14);
-    auto& across = Place(module.Add<TProcData>(), L"b", 11, 16);
     auto& halfOut = Place(module.Add<TProcData>(), L"c", 19, 22);
     auto& declaration = Place(module.Add<TProcData>(), L"d", 30, 30);
     module.LinkItemsAndRegions();
-    EXPECT_EQ(inInner.Region, &inner);
-    EXPECT_EQ(across.Region, &outer);
-    EXPECT_EQ(halfOut.Region, &module.RootRegion);
+    EXPECT_EQ(outer.FirstItem, &module);
+    EXPECT_EQ(outer.LastItem, &halfOut);
+    EXPECT_EQ(inner.FirstItem, &module);
     EXPECT_EQ(module.FindRegionAtLine(15), &inner);
+    EXPECT_EQ(module.FindRegionAtLine(16), &outer);
+    EXPECT_EQ(module.FindRegionAtLine(21), &module.RootRegion);
     EXPECT_EQ(module.FindRegionAtLine(41), nullptr);
 
     EXPECT_TRUE(module.IsInRegion(halfOut));

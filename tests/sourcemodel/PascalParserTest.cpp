@@ -65,6 +65,7 @@ TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
         L"procedure WMPaint(var Message: TMessage); message WM_PAINT;",
         L"function E: Integer; external 'user32.dll' name 'E';",
         L"class operator Implicit(a: TFoo): Integer;",
+        L"operator Add(a, b: TFoo): TFoo;",
         L"property G: Integer index 3 read GetG write SetG stored False default 5;",
         L"property H;",
         L"property OnI: TEvent add AddI remove RemoveI;",
@@ -102,7 +103,6 @@ TEST_F(PascalParser, FindsTypes) {
         {L"TFoo = class of TBar; TArray = array of Integer; TFoo = TBar; E = enum (a, b); F = (a, b); P = ^T;", L""},
         {L"TFoo = sealed public class end; TBar = class end;", L"TBar = class\n"},
         {L"IFoo = interface(IBar, IBaz) procedure A; end;", L"!IFoo = interface(IBar)\n  procedure A;\n"},
-        {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
         {L"T = (a); const B: T = {$I b.inc} procedure C; const D = {$I d.inc} procedure E;",
          L"procedure C;\nprocedure E;\n"},
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
@@ -120,6 +120,33 @@ TEST_F(PascalParser, FindsTypes) {
     for (auto& [text, outline] : cases) {
         Parse(L"unit U; interface type " + text + L" implementation end.");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(outline)) << Utf8(text);
+    }
+}
+
+TEST_F(PascalParser, ReadsTheFirstBranchOfWhatCannotBeTwice) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar, IFoo)\n  a: T;\n"},
+        {L"TFoo = class{$IFDEF X}(TBar){$ELSE}(TBaz){$ENDIF} a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
+        {L"IFoo = interface({$IFDEF X}{$ELSE}IBar{$ENDIF}) procedure A; end;",
+         L"!IFoo = interface(IBar)\n  procedure A;\n"},
+        {L"{$IFDEF X} TFoo = class(TBar) {$ELSE} TFoo = class(TBaz) {$ENDIF} a: T; end;",
+         L"TFoo = class(TBar)\n  a: T;\n"},
+        {L"TFoo = class {$IFDEF X} {$ELSE} a: T; {$ENDIF} end;", L"TFoo = class\n  a: T;\n"},
+        {L"TFoo = class(TBar) {$IFDEF X} a: T; {$ELSE} b: T; {$ENDIF} end;", L"TFoo = class(TBar)\n  a: T;\n  b: T;\n"},
+        {L"TFoo = class function A: {$IFDEF X} T {$ELSE} U {$ENDIF}; b: T; end;",
+         L"TFoo = class\n  !function A: T;\n  b: T;\n"},
+        {L"TFoo = class procedure A{$IFDEF X}(b: T);{$ELSE}(c: T);{$ENDIF} virtual; d: T; end;",
+         L"TFoo = class\n  !procedure A(b: T); virtual;\n  d: T;\n"},
+        {L"TFoo = class property A: {$IFDEF X} T {$ELSE} U {$ENDIF} read B; end;",
+         L"TFoo = class\n  !property A: T read B;\n"},
+        {L"TFoo = class property A[b: T]: T read C; {$IFNDEF X} default; {$ENDIF} d: T; end;",
+         L"TFoo = class\n  property A[b: T]: T read C;\n  d: T;\n"},
+        {L"TFoo = class(TBar {$ELSE} , IFoo) a: T; end;", L"!TFoo = class(TBar, IFoo)\n  a: T;\n"},
+    };
+    for (auto& [text, outline] : cases) {
+        Parse(L"unit U; interface type " + text + L" TLast = class end; implementation end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(outline + L"TLast = class\n")) << Utf8(text);
+        EXPECT_EQ(Utf8(Messages(msgError)), "") << Utf8(text);
     }
 }
 
@@ -189,6 +216,39 @@ TEST_F(PascalParser, RecordsPositions) {
               std::vector({14, 1, 16, 1}));
     EXPECT_EQ(place(*body.Children[0]), std::vector({-1, 12, 3, 12, 18, 13, 29}));
     EXPECT_EQ(Find<TProcItem>(L"F", ckMethod).ImplRef, &body);
+}
+
+TEST_F(PascalParser, KnowsTheGuidOfAnInterfaceFromAttributes) {
+    Parse(L"type IFoo = interface\n { of the GUID }\n ['{1}']\n { of A }\n [Attr]\n procedure A;\n ['b']\n procedure "
+          L"B;\n end;");
+    EXPECT_EQ(Find<TClassItem>(L"IFoo", ckInterface).TypeText, L"'{1}'");
+    EXPECT_EQ(Find(L"A", ckMethod).PrologLine, 3);
+    EXPECT_EQ(Find(L"B", ckMethod).PrologLine, 6);
+    Parse(L"type IFoo = interface\n ['{1}']\n procedure A; end;");
+    EXPECT_EQ(Find(L"A", ckMethod).PrologLine, -1);
+}
+
+TEST_F(PascalParser, LinksABodyInEachBranchToOneDeclaration) {
+    Parse(L"unit U; interface type TFoo = class\n procedure A;\n procedure B(x: T); overload;\n procedure B; "
+          L"overload;\n end;\n"
+          L"procedure P;\n implementation\n"
+          L"{$IFDEF X}\n procedure TFoo.A; begin end;\n procedure TFoo.B(x: T); begin end;\n procedure P; begin end;\n"
+          L"{$ELSE}\n procedure TFoo.A; begin end;\n procedure TFoo.B(x: T); begin end;\n procedure P; begin end;\n"
+          L"{$ENDIF}\n procedure TFoo.B; begin end;\n end.");
+    EXPECT_EQ(Find(L"TFoo", ckClass).Children.size(), 3u);
+    EXPECT_EQ(Utf8(Messages()), "");
+    for (auto& item : Explorer->ModuleItem->Children) {
+        auto* routine = dynamic_cast<TProcItem*>(item.get());
+        if (!routine || item->LineNr < Explorer->ModuleItem->ImplLineNr) continue;
+        ASSERT_TRUE(routine->DeclRef) << item->LineNr;
+        const auto bodies = routine->DeclRef->Bodies();
+        EXPECT_EQ(bodies.size(), routine->Parameters.empty() && item->Name == L"B" ? 1u : 2u);
+        EXPECT_TRUE(std::ranges::is_sorted(bodies, {}, &TCodeItem::LineNr));
+        EXPECT_NE(std::ranges::find(bodies, routine), bodies.end());
+    }
+    std::vector<TProcItem*> methods;
+    Find<TClassItem>(L"TFoo", ckClass).CollectMethodImpls(methods);
+    EXPECT_EQ(methods.size(), 5u);
 }
 
 TEST_F(PascalParser, LinksImplementations) {

@@ -1,5 +1,5 @@
 // Prints the code model of source files, an item per line, in the order of its tree:
-// file, first line, last line, kind, visibility, full name, declaration. Lines count from 1; 0 is no place.
+// file, first line with its comments and attributes, first line, last line, kind, visibility, full name, declaration. Lines count from 1; 0 is no place.
 // modeldump [--messages] [--time] FILE...
 #include "rtl/text/TextFile.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
@@ -16,19 +16,19 @@ static std::wstring Field(std::wstring text) {
     return text;
 }
 
-static void PrintLine(const std::string& file, int first, int last, std::wstring_view kind,
+static void PrintLine(const std::string& file, int prolog, int first, int last, std::wstring_view kind,
                       std::wstring_view visibility, const std::wstring& name, const std::wstring& text) {
     std::string rest = Utf8(std::wstring(kind) + L'\t' + std::wstring(visibility) + L'\t' + Field(name) + L'\t' +
                             Field(text));
-    printf("%s\t%d\t%d\t%s\n", file.c_str(), first, last, rest.c_str());
+    printf("%s\t%d\t%d\t%d\t%s\n", file.c_str(), prolog, first, last, rest.c_str());
 }
 
 static void PrintItem(const std::string& file, const TCodeItem& item) {
     std::wstring_view visibility = item.Visibility == scDefault ? L""
                                                                 : item.GetLanguage().VisibilityToText(item.Visibility);
     int last = item.LineNr < 0 ? 0 : item.GetEndLine() + 1;
-    PrintLine(file, item.LineNr + 1, last, ValueNames<TCodeItemKind>()[item.Kind].substr(2), visibility,
-              item.Name.empty() ? L"" : item.GetFullName(), item.GetDeclaration());
+    PrintLine(file, item.GetFirstLine() + 1, item.LineNr + 1, last, ValueNames<TCodeItemKind>()[item.Kind].substr(2),
+              visibility, item.Name.empty() ? L"" : item.GetFullName(), item.GetDeclaration());
     for (auto& child : item.Children)
         PrintItem(file, *child);
 }
@@ -59,7 +59,8 @@ int main(int count, char** arguments) {
                 for (auto& message : explorer->Messages.Messages) {
                     constexpr std::wstring_view kinds[] = {L"Error", L"Warning", L"Info"};
                     if (messages)
-                        PrintLine(file, message.Line, message.Line, kinds[message.Kind], L"", L"", message.Text);
+                        PrintLine(file, message.Line, message.Line, message.Line, kinds[message.Kind], L"", L"",
+                                  message.Text);
                 }
             } catch (const std::exception& error) {
                 fprintf(stderr, "%s: %s\n", file.c_str(), error.what());

@@ -77,7 +77,8 @@ void DeleteMembers(TModuleEditor& editor, TItemList items) {
         AddOnce(all, item);
         if (auto* routine = dynamic_cast<TProcItem*>(item)) {
             AddOnce(all, routine->DeclRef);
-            AddOnce(all, routine->ImplRef);
+            for (auto* body : routine->DeclOrSelf().Bodies())
+                AddOnce(all, body);
         }
     }
     editor.DeleteEntityList(all);

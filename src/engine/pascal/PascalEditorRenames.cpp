@@ -67,7 +67,7 @@ void TPascalModuleEditor::RenameRoutine(TProcItem& routine, const std::wstring& 
     declaration.Name = newName;
     RewriteDeclaration(declaration);
     EditResult.AddEntityLine(declaration.LineNr);
-    if (auto* implementation = declaration.ImplRef) {
+    for (auto* implementation : declaration.Bodies()) {
         CopyDeclarationToImplementation(declaration, *implementation);
         RewriteDeclaration(*implementation);
     }
@@ -116,10 +116,14 @@ void TPascalModuleEditor::RenameParameterAt(TProcItem& routine, int index, const
     params.CheckNoAttributes();
     if (index < 0 || index >= int(params.Items.size())) return;
     TEditBracket edit(*this);
-    RenameInRoutineBody(declaration, rename);
+    std::vector<TProcItem*> parts = declaration.Bodies();
+    if (parts.empty()) RenameInRoutineBody(declaration, rename);
+    for (auto* body : parts)
+        RenameInRoutineBody(*body, rename);
     if (rename.IncludeProlog) RenameInPrologChain(declaration, rename);
-    for (auto* half : {declaration.ImplRef, &declaration}) {
-        if (!half || half->LineNr < 0) continue;
+    parts.push_back(&declaration);
+    for (auto* half : parts) {
+        if (half->LineNr < 0) continue;
         half->Parameters = RenameParam(half->Parameters, rename);
         RewriteDeclaration(*half);
     }

@@ -12,7 +12,6 @@ class TDictionary;
 class TDocItem;
 class TModuleItem;
 class TSourceLanguage;
-class TSourceRegion;
 
 // Where the braces around a C# body stand: 0-based lines and columns.
 struct TBlockPos {
@@ -72,8 +71,7 @@ public:
 
     // The tree
     TCodeItem* Parent = nullptr;
-    TCodeItem* DetachedOwner = nullptr;   // of an item outside the tree
-    const TSourceRegion* Region = nullptr;
+    TCodeItem* DetachedOwner = nullptr;                 // of an item outside the tree
     std::vector<std::unique_ptr<TCodeItem>> Children;   // changed by the functions below alone
 
     TCodeItem& AddChild(std::unique_ptr<TCodeItem> child);

@@ -63,6 +63,13 @@ void TProcItem::ShiftOwnLines(int fromLine, int delta) {
     ShiftLine(BodyEndLineValue, fromLine, delta);
 }
 
+std::vector<TProcItem*> TProcItem::Bodies() const {
+    std::vector<TProcItem*> bodies;
+    for (TProcItem* body = ImplRef; body; body = body->OtherImpl)
+        bodies.push_back(body);
+    return bodies;
+}
+
 TParamList TProcItem::NewParamList() const { return {Parameters, GetLanguageKind()}; }
 std::wstring TProcItem::GetParamsText() const { return ArgumentListOf(Parameters, GetLanguageKind()); }
 std::wstring TProcItem::GetParamSignature() const { return ParamSignature(Parameters, GetLanguageKind()); }

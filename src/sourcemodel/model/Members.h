@@ -54,8 +54,8 @@ public:
     TMethodKind MethodKind = mkProcedure;
     TCallConvention CallConvention = ccDefault;
     TMethodDirectives Directives;
-    std::wstring Parameters;     // as written, without the parentheses
-    std::wstring ExternalSpec;   // what follows "external"
+    std::wstring Parameters;   // as written, without the parentheses
+    std::wstring ExternalSpec;    // what follows "external"
     bool IsPureAsmProc = false;
 
     int BeginLineValue = 0, BeginPos = 0;   // of the body
@@ -69,6 +69,8 @@ public:
     TProcItem *DeclRef = nullptr, *ImplRef = nullptr;
     TProcItem& DeclOrSelf() { return DeclRef ? *DeclRef : *this; }
     TProcItem& ImplOrSelf() { return ImplRef ? *ImplRef : *this; }
+    TProcItem* OtherImpl = nullptr;           // of an implementation: the next one, in another branch of a conditional
+    std::vector<TProcItem*> Bodies() const;   // of a declaration: its implementations in all branches
 
     bool HasDirective(TMethodDirective directive) const { return Directives.Has(directive); }
     void SetDirective(TMethodDirective directive, bool value) { Directives.Set(directive, value); }

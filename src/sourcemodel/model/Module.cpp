@@ -19,29 +19,57 @@ template <class F> static void ForEachRegion(TSourceRegion& region, const F& wor
         ForEachRegion(*part, work);
 }
 
-// The innermost region that holds all these lines; of several the last one.
-static const TSourceRegion* InnermostRegion(const TSourceRegion& region, int firstLine, int lastLine) {
-    if (!region.Contains(firstLine, lastLine)) return nullptr;
+// Of several the last one.
+static const TSourceRegion* InnermostRegion(const TSourceRegion& region, int line) {
+    if (!region.Contains(line, line)) return nullptr;
     for (auto part = region.Regions.rbegin(); part != region.Regions.rend(); ++part)
-        if (auto* inner = InnermostRegion(**part, firstLine, lastLine)) return inner;
+        if (auto* inner = InnermostRegion(**part, line)) return inner;
     return &region;
 }
 
-const TSourceRegion* TModuleItem::FindRegionAtLine(int line) const { return InnermostRegion(RootRegion, line, line); }
+const TSourceRegion* TModuleItem::FindRegionAtLine(int line) const { return InnermostRegion(RootRegion, line); }
 
-static void LinkRegions(TCodeItem& item, const TSourceRegion& root) {
-    auto* region = InnermostRegion(root, item.GetFirstLine(), item.GetEndLine());
-    item.Region = region ? region : &root;
-    for (auto& child : item.Children)
-        LinkRegions(*child, root);
+namespace {
+// The types and members at some lines, found in one walk: a source can have very many regions.
+class TItemsAtLines {
+public:
+    TItemsAtLines(TCodeItem& module, std::vector<int> lines) : Lines(std::move(lines)) {
+        std::ranges::sort(Lines);
+        Lines.erase(std::unique(Lines.begin(), Lines.end()), Lines.end());
+        Items.resize(Lines.size());
+        Fill(module, 0, Lines.size());
+    }
+    TCodeItem* At(int line) const { return Items[IndexOf(line)]; }
+
+private:
+    size_t IndexOf(int line) const { return size_t(std::ranges::lower_bound(Lines, line) - Lines.begin()); }
+    void Fill(TCodeItem& item, size_t first, size_t end) {
+        std::fill(Items.begin() + first, Items.begin() + end, &item);
+        if (!ContainerKinds.Has(item.Kind)) return;
+        // Backwards, so that of several on a line the first one stays
+        for (auto child = item.Children.rbegin(); child != item.Children.rend(); ++child) {
+            if ((*child)->LineNr < 0) continue;
+            const size_t childFirst = std::max(IndexOf((*child)->GetFirstLine()), first);
+            const size_t childEnd = std::min(IndexOf((*child)->GetEndLine() + 1), end);
+            if (childFirst < childEnd) Fill(**child, childFirst, childEnd);
+        }
+    }
+
+    std::vector<int> Lines;
+    std::vector<TCodeItem*> Items;
+};
 }
 
 void TModuleItem::LinkItemsAndRegions() {
-    LinkRegions(*this, RootRegion);
-    ForEachRegion(RootRegion, [this](TSourceRegion& region) {
-        region.FirstItem = FindChildItemAtLine(*this, region.BeginLine);
-        region.LastItem = FindChildItemAtLine(*this, region.LastLine());
-        if (!region.FirstItem || !region.LastItem) region.FirstItem = region.LastItem = this;
+    std::vector<int> lines;
+    ForEachRegion(RootRegion, [&](TSourceRegion& region) {
+        lines.push_back(region.BeginLine);
+        lines.push_back(region.LastLine());
+    });
+    const TItemsAtLines items(*this, std::move(lines));
+    ForEachRegion(RootRegion, [&](TSourceRegion& region) {
+        region.FirstItem = items.At(region.BeginLine);
+        region.LastItem = items.At(region.LastLine());
     });
 }
 
@@ -63,7 +91,6 @@ bool TModuleItem::IsInRegion(const TCodeItem& item) const {
 
 TModuleItem::TModuleItem() : TCodeItem(ckModule) {
     LineNr = 0;
-    Region = &RootRegion;
     RootRegion.FirstItem = RootRegion.LastItem = this;
 }
 

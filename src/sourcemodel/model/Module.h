@@ -16,6 +16,7 @@ public:
     std::wstring Name;
     int BeginLine = -1, EndLine = 0;
     TSourceRegion* Parent;
+    // The module, type or member in which it begins, and in which it ends
     TCodeItem *FirstItem = nullptr, *LastItem = nullptr;
     std::vector<std::unique_ptr<TSourceRegion>> Regions;
 };
@@ -43,7 +44,7 @@ public:
 
     TSourceRegion RootRegion;
     void LinkItemsAndRegions();   // after it was parsed
-    const TSourceRegion* FindRegionAtLine(int line) const;
+    const TSourceRegion* FindRegionAtLine(int line) const;   // the innermost one
     bool IsInRegion(const TCodeItem& item) const;
 
     std::vector<std::unique_ptr<TDocItem>> DocItems;   // all documentation comments; items point to theirs

@@ -30,7 +30,8 @@ public:
     std::wstring ArrayStr;              // the parameters between the brackets
     std::wstring ReadSpec, WriteSpec;   // of an event: add and remove, or the delegate field
     bool UsesAddRemove = false;
-    std::wstring DefaultStr, ImplementsStr, IndexStr, NotifyStr, StorageStr;
+    std::wstring DefaultStr, IndexStr, StorageStr;
+    std::wstring ImplementsStr, NotifyStr;
 
     bool HasDirective(TPropertyDirective directive) const { return Directives.Has(directive); }
     void SetDirective(TPropertyDirective directive, bool value) { Directives.Set(directive, value); }
@@ -51,7 +52,10 @@ public:
 
     TPropLinksData& GetLinks();   // of its language; made when first asked for
     template <class T> T& GetLinksAs() {
-        if (!dynamic_cast<T*>(Links.get())) Links = std::make_unique<T>(*this);
+        if (!dynamic_cast<T*>(Links.get())) {
+            Links = std::make_unique<T>(*this);
+            Links->Update();
+        }
         return static_cast<T&>(*Links);
     }
 

@@ -70,10 +70,12 @@ bool TClassItem::HasAncestor(std::wstring_view name) const {
 }
 
 void TClassItem::ChangeAncestor(const std::wstring& name) {
+    TLines others = GetAdditionalAncestorList();
+    auto isNew = [&](const std::wstring& other) { return GetLanguage().SameIdentifier(other, name); };
+    std::ranges::replace_if(others, isNew, Ancestor);
+    std::erase(others, L"");
+    SetAdditionalAncestorList(others);
     Ancestor = name;
-    auto others = GetAdditionalAncestorList();
-    if (std::erase_if(others, [&](auto& other) { return GetLanguage().SameIdentifier(other, name); }))
-        SetAdditionalAncestorList(others);
 }
 
 std::wstring TClassItem::AncestorText() const {
@@ -135,8 +137,10 @@ TMethodItem* TClassItem::FindMethodOverload(std::wstring_view name, const std::w
 void TClassItem::CollectMethodImpls(std::vector<TProcItem*>& list) const {
     for (auto& child : Children) {
         if (auto* type = dynamic_cast<TClassItem*>(child.get())) type->CollectMethodImpls(list);
-        if (auto* method = dynamic_cast<TMethodItem*>(child.get()); method && method->ImplRef)
-            list.push_back(method->ImplRef);
+        auto* method = dynamic_cast<TMethodItem*>(child.get());
+        if (!method) continue;
+        const std::vector<TProcItem*> bodies = method->Bodies();
+        list.insert(list.end(), bodies.begin(), bodies.end());
     }
 }
 

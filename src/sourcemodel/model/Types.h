@@ -51,7 +51,7 @@ public:
     void SetWarning(TClassItemWarning warning, bool value) { Warnings.Set(warning, value); }
     bool HasRegionOrDirectiveWarning() const { return bool(Warnings * TClassItemWarnings{cwRegion, cwDirective}); }
 
-    void ChangeAncestor(const std::wstring& name);
+    void ChangeAncestor(const std::wstring& name);   // which changes places with it when it was one of the others
     bool HasAncestor(std::wstring_view name) const;
     std::wstring AncestorText() const;   // ancestors and interfaces, as the declaration lists them
     TLines GetAdditionalAncestorList() const;

@@ -86,8 +86,17 @@ void TCSharpDeclarationReader::CheckBracketedIdentifier() {
     if (auto* keyword = Keyword(); keyword && keyword->Kind != kwEvent && keyword->Modifier != mdNew) SyntaxError();
 }
 
+// "void" begins statements, too, but none that stand as far to the left as the member whose body is read.
+bool TCSharpDeclarationReader::BeginsMethod() const {
+    if (!CurrentBody || !IsWord(L"void") || Start.Column() > CurrentBody->ItemStartPos || !Start.FirstOnLine())
+        return false;
+    const wchar_t before = Before.At[-1];
+    return before == '{' || before == '}' || before == ';';
+}
+
 // What can't stand between statements begins a declaration: the closing bracket is missing before it.
 void TCSharpDeclarationReader::CheckCodeWord() {
+    if (BeginsMethod()) SyntaxError();
     auto* keyword = Keyword();
     if (!keyword || keyword->Kind == kwUsing || keyword->Kind == kwConst || keyword->Kind == kwDelegate) return;
     if (keyword->Modifier != mdNew && keyword->Modifier != mdUnsafe) SyntaxError();

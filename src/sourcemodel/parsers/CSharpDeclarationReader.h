@@ -50,6 +50,7 @@ protected:
 private:
     void SkipBranches();
     void CheckCodeWord();
+    bool BeginsMethod() const;
     void TryTypeArguments();
     std::wstring ReadConstraint();
 

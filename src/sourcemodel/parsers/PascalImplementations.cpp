@@ -39,6 +39,16 @@ void Connect(TProcItem& declaration, TProcItem& implementation) {
     implementation.DeclRef = &declaration;
 }
 
+// The branches of a conditional may each have a body for one declaration. The first one counts.
+void ConnectTwin(TProcItem& declaration, TProcItem& implementation) {
+    TProcItem** place = &declaration.ImplRef;
+    while (*place && (*place)->LineNr < implementation.LineNr)
+        place = &(*place)->OtherImpl;
+    implementation.OtherImpl = *place;
+    *place = &implementation;
+    implementation.DeclRef = &declaration;
+}
+
 void TLinker::Link() {
     CollectMethods();
     CollectProcedures();
@@ -105,23 +115,25 @@ void TLinker::LinkGroup(TClassItem* owner, TGroup& declarations, TGroup& impleme
     if (plain && declarations[0]->Parameters == implementations[0]->Parameters)
         return Connect(*declarations[0], *implementations[0]);
 
-    std::multimap<std::wstring, TProcItem*, TNoCase> overloads;
+    std::multimap<std::wstring, TProcItem*, TNoCase> overloads, linked;
     for (auto* declaration : declarations)
         overloads.emplace(declaration->GetOverloadKey(), declaration);
     std::erase_if(implementations, [&](TProcItem* implementation) {
         auto found = overloads.find(implementation->GetOverloadKey());
         if (found == overloads.end()) return false;
         Connect(*found->second, *implementation);
-        overloads.erase(found);
+        linked.insert(overloads.extract(found));
         return true;
     });
     if (overloads.size() == 1 && implementations.size() == 1) {
         Connect(*overloads.begin()->second, *implementations[0]);
         return Warn(L"Associated method implementation with different parameter list", *implementations[0]);
     }
-    if (!owner) return;
     for (auto* implementation : implementations)
-        AddMissingDeclaration(*owner, *implementation);
+        if (auto twin = linked.find(implementation->GetOverloadKey()); twin != linked.end())
+            ConnectTwin(*twin->second, *implementation);
+        else if (owner)
+            AddMissingDeclaration(*owner, *implementation);
 }
 
 void TLinker::AddMissingDeclaration(TClassItem& owner, TProcItem& implementation) {

@@ -73,6 +73,9 @@ void TPascalParser::ReadDeclaration() {
     case pwMethod:
     case pwDestructor:
     case pwFinalizer: return ReadRoutine(start, false);
+    case pwOperator:
+        if (!IsIdentifierAhead()) break;
+        return ReadRoutine(start, false);
     case pwRecord: return PassRecord();
     case pwPrivate:
     case pwProtected:
@@ -156,8 +159,7 @@ void TPascalParser::PassStatements() {
             blocks--;
             break;
         case pwAsm:
-            if (BeginsLine() && !TokenAhead().empty() && (IsIdentStart(TokenAhead()[0]) || TokenAhead()[0] == '@'))
-                blocks++;
+            if (BeginsLine() && (IsIdentifierAhead() || TokenAhead().starts_with(L'@'))) blocks++;
             break;
         case pwUses:
         case pwImplementation:
@@ -199,10 +201,13 @@ void TPascalParser::PassRecord() {
 void TPascalParser::PassAttribute() {
     TClassItem* item = CurrentClass();
     if (item) item->SetWarning(cwAttribute, true);
+    const bool isGuid = item && item->IsInterface() && item->Children.empty() && TokenAhead().starts_with(L'\'');
     const TCursor from = Here;
     SkipBracketed();
-    if (item && item->IsInterface() && item->Children.empty() && *from.At == '\'')
-        item->TypeText = TextBetween(from, Start);
+    if (isGuid) {
+        item->TypeText = Trim(TextBetween(from, Start));
+        ClearProlog();   // it is not the first member's
+    }
     NextToken();
 }
 
@@ -318,6 +323,11 @@ std::wstring_view TPascalParser::TokenAhead() {
     return text;
 }
 
+bool TPascalParser::IsIdentifierAhead() {
+    const std::wstring_view next = TokenAhead();
+    return !next.empty() && IsIdentStart(next[0]);
+}
+
 TPascalWord TPascalParser::Keyword() {
     if (TokenKind != tkWord) return pwNone;
     TPascalWord word = PascalWordOf(TokenText());
@@ -388,15 +398,64 @@ void TPascalParser::CheckListIdentifier(wchar_t open) {
 
 // Directives
 
-void TPascalParser::Directive() {
-    DirectiveSeen = true;
+std::wstring_view TPascalParser::DirectiveText() const {
     const bool brace = *Start.At == '{';
     std::wstring_view text = TokenText().substr(brace ? 2 : 3);
     text.remove_suffix(brace ? 1 : 2);
+    return text;
+}
+
+void TPascalParser::Directive() {
+    DirectiveSeen = true;
+    const std::wstring_view text = DirectiveText();
     if (RegionDirective(text)) return;
     if (TClassItem* item = CurrentClass()) item->SetWarning(cwDirective, true);
     if (InUses || CurrentClass())
         AddMessage(msgWarning, L"Ignored compiler directive: " + std::wstring(TokenText()), Start);
+    if (OneBranch) OneBranch->Directive(text);
+}
+
+static bool OpensConditional(std::wstring_view directive) {
+    return StartsText(L"IF", directive) && !StartsText(L"IFEND", directive);
+}
+
+static bool ClosesConditional(std::wstring_view directive) {
+    return StartsText(L"ENDIF", directive) || StartsText(L"IFEND", directive);
+}
+
+TPascalParser::TOneBranch::TOneBranch(TPascalParser& parser, TCodeItem& item)
+    : Parser(parser), Item(item), Outer(parser.OneBranch), SkipKinds(parser.SkipKinds) {
+    Parser.SkipKinds = SkipKinds + tkDirective;
+    Parser.OneBranch = this;
+    if (Parser.TokenKind != tkDirective) return;
+    First = Parser.Start.At;
+    Branch = Parser.Here.At;
+}
+
+TPascalParser::TOneBranch::~TOneBranch() {
+    Parser.SkipKinds = SkipKinds;
+    Parser.OneBranch = Outer;
+    if (First && First < Parser.Before.At) Item.BadFormat = true;
+}
+
+void TPascalParser::TOneBranch::Directive(std::wstring_view text) {
+    if (!First) First = Parser.Start.At;
+    if (OpensConditional(text)) Branch = Parser.Before.At;
+    const bool isEmpty = Branch == Parser.Before.At;
+    if (StartsText(L"ELSE", text) && !isEmpty) Parser.PassOtherBranches();
+}
+
+void TPascalParser::PassOtherBranches() {
+    const TTokenPlace place = *this;
+    int open = 1;
+    for (int count = 0; count < 100 && ReadToken() != tkEnd; count++) {   // a long one holds more than that
+        if (TokenKind != tkDirective) continue;
+        const std::wstring_view text = DirectiveText();
+        if (OpensConditional(text)) open++;
+        if (ClosesConditional(text)) open--;
+        if (!open) return;
+    }
+    GoBack(place);
 }
 
 std::wstring TPascalParser::RegionName(std::wstring_view text) {

@@ -114,6 +114,7 @@ private:
     bool BeginsLine() const { return Start.Line > Before.Line; }
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
+    bool IsIdentifierAhead();
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
     // No keyword, whatever it is
     bool IsMember() const { return LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@'); }
@@ -134,7 +135,27 @@ private:
 
     void Directive() override;
     std::wstring RegionName(std::wstring_view text) override;
-    bool IsConditional() const;   // the current token is a directive like $IFDEF
+    bool IsConditional() const;                // the current token is a directive like $IFDEF
+    std::wstring_view DirectiveText() const;   // without its brackets and "$"
+
+    // What an item can have only once: its ancestors, the type of its result. Directives are passed over there, and of a
+    // conditional the first branch counts that says anything. Nobody can rewrite such an item.
+    class TOneBranch {
+    public:
+        TOneBranch(TPascalParser& parser, TCodeItem& item);
+        ~TOneBranch();
+        void Directive(std::wstring_view text);   // the current token is it
+
+    private:
+        TPascalParser& Parser;
+        TCodeItem& Item;
+        TOneBranch* const Outer;
+        const TTokenKinds SkipKinds;
+        const wchar_t* First = nullptr;    // directive
+        const wchar_t* Branch = nullptr;   // behind the last token before the conditional
+    };
+    TOneBranch* OneBranch = nullptr;
+    void PassOtherBranches();   // from $ELSE to $ENDIF
 
     bool InUses = false, DirectiveSeen = false;
     bool WithVariables = false;    // also those of routines
@@ -142,7 +163,7 @@ private:
     std::vector<TScope> Scopes;
 };
 
-inline void AddWords(std::wstring& text, std::wstring_view words, const wchar_t* separator = L" ") {
+template <class T> void AddWords(T& text, std::wstring_view words, const wchar_t* separator = L" ") {
     if (!text.empty()) text += separator;
     text += words;
 }

@@ -33,7 +33,8 @@ static TFieldKind FieldKindOf(TCodeSectionKind section) {
 void TPascalParser::ReadField(const TStart& start) {
     const TCodeSectionKind section = Scope().Section;
     if (section == cskType) return ReadType(start);
-    if (IsRoutineWord()) return PassDeclaration();   // a compiler directive has cut it off from its routine
+    const bool isCutOff = IsRoutineWord() || (IsWord(L"default") && !IsName());   // by a directive from its declaration
+    if (isCutOff) return PassDeclaration();
     const std::wstring_view name = TokenText(), next = TokenAhead();
     const bool isConst = section == cskConst || section == cskResourceString;
     if (!isConst && (next == L"=" || next == L"<")) return ReadType(start);
@@ -116,7 +117,10 @@ void TPascalParser::ReadProperty(const TStart& start, bool isStatic) {
             item.SetDirective(prArray, true);
             NextToken();
         }
-        if (Is(':')) item.SetDataName(NextTypeName());
+        if (Is(':')) {
+            const TOneBranch type(*this, item);
+            item.SetDataName(NextTypeName());
+        }
         ReadSpecifiers(item);
         ReadPropertyWords(item);
     });

@@ -171,9 +171,15 @@ void TPascalParser::ReadParameters(std::wstring& parameters) {
 }
 
 void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, const wchar_t* message) {
+    std::optional<TOneBranch> conditional;   // from its parameters on
+    if (TokenKind == tkDirective && TokenAhead() == L"(") {
+        conditional.emplace(*this, item);
+        NextToken();
+    }
     ReadParameters(item.Parameters);
     if (Is(':')) {
         if (!item.HasResult()) SyntaxError();
+        const TOneBranch result(*this, item);
         item.SetDataName(NextTypeName());
     }
     if (TokenKind == tkSymbol && !Is(';')) SyntaxError();
@@ -222,9 +228,8 @@ bool TPascalParser::HeadingFollows() {
     const TPascalWord word = PascalWordOf(TokenText());
     if (!IsReserved(word) && !(BeginsLine() && LineBefore().ends_with(L';'))) return false;
     if (InType()) return false;
-    const std::wstring_view next = TokenAhead();
-    if (next.empty() || !IsIdentStart(next[0])) return false;
-    const TPascalWord following = PascalWordOf(next);
+    if (!IsIdentifierAhead()) return false;
+    const TPascalWord following = PascalWordOf(TokenAhead());
     if (word == pwClass) return following == pwProcedure || following == pwFunction || following == pwConstructor;
     return !IsReserved(following);
 }

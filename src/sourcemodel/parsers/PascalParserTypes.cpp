@@ -21,9 +21,8 @@ void TPascalParser::ReadType(const TStart& start) {
 
 bool TPascalParser::IsConditional() const {
     if (TokenKind != tkDirective) return false;
-    std::wstring_view text = TokenText().substr(*Start.At == '{' ? 2 : 3);
-    return SameText(text.substr(0, 2), L"IF") || SameText(text.substr(0, 2), L"EL") ||
-           SameText(text.substr(0, 2), L"EN");
+    const std::wstring_view text = DirectiveText();
+    return StartsText(L"IF", text) || StartsText(L"EL", text) || StartsText(L"EN", text);
 }
 
 // Modifiers, then what kind of type it is. Most kinds have no item.
@@ -95,8 +94,11 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     }
 
     Open(item, paMembers);
-    NextToken();
-    ReadClassHeading(item);
+    {
+        const TOneBranch heading(*this, item);
+        NextToken();
+        ReadClassHeading(item);
+    }
     item.HeaderEndLineValue = Before.Line - 1;
     item.HeaderEndPos = Before.Column() - 1;
     if (!Is(';')) return;
