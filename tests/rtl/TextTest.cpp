@@ -2,6 +2,7 @@
 #include "rtl/system/Services.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
+#include "rtl/text/RareText.h"
 #include "rtl/text/Strings.h"
 #include "rtl/text/TextFile.h"
 #include <gtest/gtest.h>
@@ -251,4 +252,18 @@ TEST(MainThread, DoesWhatOthersPost) {
     EXPECT_EQ(done, L"ab");
     here.Run();
     EXPECT_EQ(done, L"abc");
+}
+
+TEST(RareText, ReadsLikeAnyOther) {
+    TRareText text;
+    EXPECT_TRUE(text.empty());
+    text += L"a";
+    const TRareText copy = text;
+    text = L"";
+    EXPECT_EQ(text, L"");
+    EXPECT_EQ(L"<" + copy + L">", L"<a>");
+    text = copy;
+    text += copy;
+    EXPECT_EQ(text, L"aa");
+    EXPECT_EQ(sizeof(text), sizeof(void*));
 }

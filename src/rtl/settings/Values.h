@@ -40,8 +40,8 @@ template <class T> std::wstring ToText(const T& value) {
 
 // A name that no longer exists changes nothing: settings outlive the versions that wrote them.
 template <class T> void FromText(std::wstring_view text, T& value) {
-    if constexpr (std::is_same_v<T, std::wstring>)
-        value = text;
+    if constexpr (std::is_convertible_v<T, std::wstring>)
+        value = std::wstring(text);
     else if constexpr (std::is_same_v<T, bool>)
         value = SameText(text, L"True") || (value && !SameText(text, L"False"));
     else if constexpr (std::is_enum_v<T>) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "rtl/text/RareText.h"
 #include "rtl/text/Strings.h"
 #include "shared/Editable.h"
 #include "shared/EngineDefs.h"
@@ -36,14 +37,14 @@ public:
     bool IsFavorite = false;
     bool BadFormat = false;   // the parser could not read all of it
     std::wstring Name;        // as written in the source
-    std::wstring TypeConstraints;
+    TRareText TypeConstraints;
     THintDirectives HintDirectives;
-    std::wstring AuxText;
+    TRareText AuxText;
     TLines DocLines;   // the comment lines that document it
 
     // Words that have no field of their own, for the declaration to be written back whole: those before the keyword of
     // a type ("packed") or behind the modifiers of C#, and those behind the declaration's ";" ("pinned;").
-    std::wstring WordsBefore, WordsAfter;
+    TRareText WordsBefore, WordsAfter;
 
     // Its place in the source
     int LineNr = -1;
@@ -108,7 +109,7 @@ public:
     bool SameName(std::wstring_view name) const;
     std::wstring GetFullName() const;             // with namespaces and types around it
     std::wstring GetClassQualifiedName() const;   // with types only
-    const std::wstring& GetArityName() const { return ArityName.empty() ? Name : ArityName; }   // Map<,>
+    const std::wstring& GetArityName() const { return ArityName.empty() ? Name : ArityName.Get(); }   // Map<,>
     std::wstring GetFullArityName() const;
     static std::wstring MakeArityName(std::wstring_view baseName, int paramCount);
     void SetArityName(std::wstring_view baseName, int paramCount) { ArityName = MakeArityName(baseName, paramCount); }
@@ -176,7 +177,7 @@ private:
     std::wstring QualifiedName(TCodeItems through, bool arity) const;
 
     const TSourceLanguage* Language = nullptr;
-    std::wstring ArityName;
+    TRareText ArityName;
 };
 
 // An item that others build beside the parsed ones.

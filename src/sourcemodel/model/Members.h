@@ -8,7 +8,7 @@ class TMemberItem : public TCodeItem {
 public:
     using TCodeItem::TCodeItem;
 
-    std::wstring DispID;
+    TRareText DispID;
     TPropertyItem* PropRef = nullptr;   // the property whose state field or accessor it is
 
     std::wstring GetDataName() const;   // its type or the type of its result; in C# "void" when there is none
@@ -55,7 +55,7 @@ public:
     TCallConvention CallConvention = ccDefault;
     TMethodDirectives Directives;
     std::wstring Parameters;   // as written, without the parentheses
-    std::wstring ExternalSpec;    // what follows "external"
+    TRareText ExternalSpec;    // what follows "external"
     bool IsPureAsmProc = false;
 
     int BeginLineValue = 0, BeginPos = 0;   // of the body

@@ -31,7 +31,7 @@ public:
     std::wstring ReadSpec, WriteSpec;   // of an event: add and remove, or the delegate field
     bool UsesAddRemove = false;
     std::wstring DefaultStr, IndexStr, StorageStr;
-    std::wstring ImplementsStr, NotifyStr;
+    TRareText ImplementsStr, NotifyStr;
 
     bool HasDirective(TPropertyDirective directive) const { return Directives.Has(directive); }
     void SetDirective(TPropertyDirective directive, bool value) { Directives.Set(directive, value); }
