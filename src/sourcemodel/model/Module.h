@@ -43,7 +43,7 @@ public:
     TCodeItem* FindItemByArityName(std::wstring_view name, TCodeItems kinds) const;
 
     TSourceRegion RootRegion;
-    void LinkItemsAndRegions();   // after it was parsed
+    void LinkItemsAndRegions();                              // after it was parsed
     const TSourceRegion* FindRegionAtLine(int line) const;   // the innermost one
     bool IsInRegion(const TCodeItem& item) const;
 
