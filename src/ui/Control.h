@@ -62,6 +62,7 @@ struct THint {
     bool AtOnce = false;   // it is shown almost at once
     bool Covers = false;   // stands exactly there, as the rest of a text that was cut off
     bool Beside = false;   // stands to the right of it, as that of an entry of a menu
+    TFont Font;            // of that text
 };
 THint ParsedHint(std::wstring_view hint, TRect place = {});   // "@title|body" or just the body
 

@@ -39,6 +39,7 @@
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
 #include "samples/TabsForm.h"
+#include "samples/MembersForm.h"
 #include "samples/ToolbarsForm.h"
 #include "ui/InputBox.h"
 #include "ui/MessageDialog.h"
@@ -270,6 +271,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"InputBox",
          [] { return std::unique_ptr<TForm>(std::make_unique<TInputBox>(L"Add Uses clause", L"&Modules to use")); }},
         {"LocalVar", LocalVar},
+        {"Members", Make<TMembersForm>},
         {"Message", Message},
         {"InterfaceWizard", InterfaceWizard},
         {"OpenUnit",

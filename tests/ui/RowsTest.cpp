@@ -1,3 +1,4 @@
+#include "samples/MembersForm.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -332,6 +333,63 @@ TEST(List, TellsEnterFromADoubleClick) {
         user.Key(form, kEnter);
         list.DoubleClick(MiddleOf(list.LabelRect(0)));
         EXPECT_EQ(done, "activated activated activated double clicked ");
+        form.Close(mrCancel);
+    });
+}
+
+TEST(RowList, TakesRowsBetweenOthers) {
+    TUser user;
+    TMembersForm form;
+    auto& list = form.Members;
+    user.Uses(form, [&] {
+        auto place = [&](int row, int below) {
+            TRect r = list.TextRect(row);
+            return TPoint{r.Left + 5, r.Top + below};
+        };
+        auto names = [&](int count) {
+            std::wstring all;
+            for (int row = 0; row < count; row++)
+                all += list.NameOf(row) + L" ";
+            return all;
+        };
+        struct {
+            int Row;   // selected before, with the next one
+            int To, Below;
+            std::wstring Names;
+        } drags[] = {
+            {0, 3, 2, L"Find Count Customers Matches Current "},
+            {3, 0, 2, L"Matches Current Find Count Customers "},
+            {0, 1, 2, L"Matches Current Find Count Customers "},   // where they are
+            {0, 4, list.RowHeight() - 2, L"Find Count Customers Matches Current "},
+        };
+        for (auto& [row, to, below, after] : drags) {
+            list.Mark({row, row + 1}, row);
+            user.Drag(list, place(row, 5), place(to, below));
+            EXPECT_EQ(names(5), after);
+            EXPECT_EQ(list.Marked().size(), 2u);
+        }
+        list.Press(place(0, 5), 0);
+        list.Move(place(2, 5), true);
+        EXPECT_EQ(list.CursorAt({}), TMouseCursor::Move);
+        list.Leave();
+        form.Close(mrCancel);
+    });
+}
+
+TEST(List, LeavesSortingToItsOwner) {
+    TUser user;
+    TForm form(L"Form");
+    TListView list(form, {{L"Name", 20}, {L"Line", 8}});
+    form.Layout = Column(list);
+    list.Rows = std::vector<TListView::TRow>{{L"b", L"1"}, {L"a", L"2"}};
+    list.OwnerSorts = true;
+    std::vector<int> sorted;
+    list.OnColumnClick = [&] { sorted.push_back(list.SortBy); };
+    user.Uses(form, [&] {
+        for (int i = 0; i < 2; i++)
+            user.Click(list, TPoint{10, 5});
+        EXPECT_EQ(sorted, (std::vector<int>{1, -1}));
+        EXPECT_EQ(list.LabelOf(0), L"b");
         form.Close(mrCancel);
     });
 }

@@ -11,11 +11,10 @@ TEST(Views, ShowAHundredThousandItems) {
     std::vector<TListView::TRow> rows;
     for (int i = 0; i < 100000; i++) {
         rows.push_back({L"item " + std::to_wstring(i), std::to_wstring(i * 7)});
-        tree.Root.Add(L"node " + std::to_wstring(i));
+        tree.Root.Add(L"node " + std::to_wstring(i)).Add(L"leaf");
     }
     list.Rows = rows;
     TTreeNode& first = tree.Root.Nodes.front();
-    first.Add(L"leaf");
     user.Uses(form, [&] {
         user.Select(list, 3);
         EXPECT_EQ(list.ItemIndex, 3);
@@ -25,6 +24,10 @@ TEST(Views, ShowAHundredThousandItems) {
         EXPECT_EQ(tree.Selected, &first.Nodes.front());
         user.Select(tree, tree.Root.Nodes.back());
         EXPECT_EQ(tree.Selected, &tree.Root.Nodes.back());
+        user.Key(form, kShift | kRight);
+        EXPECT_EQ(tree.RowCount(), 200000);
+        user.Key(form, kShift | kLeft);
+        EXPECT_EQ(tree.RowCount(), 100000);
         form.Close(mrOk);
     });
 }

@@ -11,7 +11,7 @@ public:
 private:
     struct TLine {
         std::wstring Text;
-        bool Bold;
+        TFont Font;
     };
     std::vector<TLine> Lines;
 };

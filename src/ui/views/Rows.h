@@ -175,6 +175,21 @@ private:
     } AutoScroll;
 };
 
+// Gathers these rows in the gap above that one, or below the last one, in their order; returns their places there.
+template <class T> std::vector<int> MoveRows(std::vector<T>& rows, std::vector<int> moved, int gap) {
+    std::vector<T> taken;
+    for (int row : moved)
+        taken.push_back(std::move(rows[size_t(row)]));
+    for (auto row = moved.rbegin(); row != moved.rend(); ++row) {
+        rows.erase(rows.begin() + *row);
+        if (*row < gap) gap--;
+    }
+    rows.insert(rows.begin() + gap, std::make_move_iterator(taken.begin()), std::make_move_iterator(taken.end()));
+    for (int& row : moved)
+        row = gap++;
+    return moved;
+}
+
 // Rows that are known by their number and nothing else. A class derived from this one reads them straight from its data,
 // and calls Changed(Items) when that is another; a selected number stays selected.
 class TRowList : public TRowView {

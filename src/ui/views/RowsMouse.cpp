@@ -44,9 +44,12 @@ void TRowView::Release(TPoint p) {
     Click();
 }
 
+// Elsewhere than on a label it is just a second click.
 void TRowView::DoubleClick(TPoint p) {
+    int row = RowAt(p);
+    if (row < 0 || CheckRect(LabelRect(row), EntryOf(row)).Holds(p)) return Press(p, 0);
     EditTimer.SetEnabled(false);
-    if (RowAt(p) >= 0) Happened(OnDoubleClick ? OnDoubleClick : OnActivate);
+    Happened(OnDoubleClick ? OnDoubleClick : OnActivate);
 }
 
 void TRowView::Leave() {

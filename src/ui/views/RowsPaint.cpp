@@ -115,16 +115,15 @@ THint TRowView::HintFor(TRect label, const std::wstring& text, const TEntry& ent
     TFont font = Font;
     font.Bold |= entry.Bold;
     if (Desktop->Measure(text, font).Width <= std::min(r.Width, Area.Width - r.Left)) return {};
-    return {{}, text, r, true};
+    return {.Text = text, .Place = r, .AtOnce = true, .Covers = true, .Font = font};
 }
 
 THint TRowView::HintAt(TPoint p) const {
     int row = RowAt(p);
     if (row < 0) return TPaintedControl::HintAt(p);
-    THint hint = HintFor(LabelRect(row), LabelOf(row), EntryOf(row));
-    if (OnHint) hint.Place = LabelRect(row);
+    THint hint{.Place = LabelRect(row)};
     OnHint(row, hint);
-    return hint;
+    return hint.Text.empty() ? HintFor(LabelRect(row), LabelOf(row), EntryOf(row)) : hint;
 }
 
 std::wstring TRowView::Reading() const {

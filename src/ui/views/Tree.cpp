@@ -211,6 +211,7 @@ bool TTreeView::MayDrop(const TDrag& drag) const {
 
 void TTreeView::DoubleClick(TPoint p) {
     int row = RowAt(p);
+    if (row >= 0 && ButtonRect(row).Holds(p)) return Press(p, 0);
     if (row >= 0 && DoubleClickExpands && NodeAt(row).HasNodes()) Expand(NodeAt(row), !NodeAt(row).Expanded);
     TRowView::DoubleClick(p);
 }

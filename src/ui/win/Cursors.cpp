@@ -1,64 +1,110 @@
 // The cursors: those of the system, and arrows with a picture beside them. And the product's icon.
 #include "ui/win/Window.h"
+#include <algorithm>
+#include <array>
+#include <span>
 
-// Draws into a square of pixels and makes an icon or a cursor of it.
-template <class F> static HICON MakeIcon(int size, bool isIcon, F draw) {
-    BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
-                                  .biWidth = size,
-                                  .biHeight = -size,
-                                  .biPlanes = 1,
-                                  .biBitCount = 32}};
-    void* bits;
-    HDC memory = CreateCompatibleDC(nullptr);
-    HBITMAP colours = CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
-    auto before = SelectObject(memory, colours);
-    draw(memory, static_cast<DWORD*>(bits));
-    SelectObject(memory, before);
-    DeleteDC(memory);
-    HBITMAP mask = CreateBitmap(size, size, 1, 1, nullptr);
-    ICONINFO parts{.fIcon = isIcon, .xHotspot = 0, .yHotspot = 0, .hbmMask = mask, .hbmColor = colours};
-    HICON icon = CreateIconIndirect(&parts);
-    DeleteObject(mask);
-    DeleteObject(colours);
+namespace {
+using TPixel = std::array<uint8_t, 4>;   // blue, green, red, opacity
+
+// A square to draw on, whose pixels can be read.
+class TSquare {
+public:
+    TSquare(int size, uint8_t colour) : Size(size), Dc(CreateCompatibleDC(nullptr)) {
+        BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
+                                      .biWidth = size,
+                                      .biHeight = -size,
+                                      .biPlanes = 1,
+                                      .biBitCount = 32}};
+        void* bits;
+        Bitmap = CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
+        Before = SelectObject(Dc, Bitmap);
+        Pixels = {static_cast<TPixel*>(bits), size_t(size) * size_t(size)};
+        std::fill(Pixels.begin(), Pixels.end(), TPixel{colour, colour, colour, 0});
+    }
+    ~TSquare() {
+        SelectObject(Dc, Before);
+        DeleteObject(Bitmap);
+        DeleteDC(Dc);
+    }
+    const int Size;
+    const HDC Dc;
+    HBITMAP Bitmap;
+    std::span<TPixel> Pixels;
+
+private:
+    HGDIOBJ Before;
+};
+}
+
+// Some cursors don't tell how opaque they are, but it shows on two backgrounds. The colours stay multiplied by that.
+static void DrawCursor(TSquare& square, HCURSOR cursor) {
+    TSquare light(square.Size, 255);
+    for (HDC dc : {square.Dc, light.Dc})
+        DrawIconEx(dc, 0, 0, cursor, 0, 0, 0, nullptr, DI_NORMAL);
+    GdiFlush();
+    for (size_t i = 0; i < square.Pixels.size(); i++)
+        square.Pixels[i][3] = uint8_t(255 - (light.Pixels[i][0] - square.Pixels[i][0]));
+}
+
+// Icons and cursors take plain colours, not those multiplied by their opacity.
+static HICON MakeIcon(const TSquare& square, ICONINFO info) {
+    GdiFlush();
+    for (auto& [blue, green, red, opacity] : square.Pixels)
+        for (uint8_t* colour : {&blue, &green, &red})
+            if (opacity) *colour = uint8_t(std::min(255, *colour * 255 / opacity));
+    info.hbmMask = CreateBitmap(square.Size, square.Size, 1, 1, nullptr);
+    info.hbmColor = square.Bitmap;
+    HICON icon = CreateIconIndirect(&info);
+    DeleteObject(info.hbmMask);
     return icon;
 }
 
 HICON ProductIcon() {
-    static const HICON icon = MakeIcon(Desktop->PictureSize(), true,
-                                       [](HDC dc, DWORD*) { DrawPicture(dc, {}, TPicture::Product, true); });
+    static const HICON icon = [] {
+        TSquare square(Desktop->PictureSize(), 0);
+        DrawPicture(square.Dc, {}, TPicture::Product, true);
+        return MakeIcon(square, {.fIcon = true});
+    }();
     return icon;
 }
 
+// The user's own arrow, with a picture beside it.
 static HCURSOR ArrowWith(TPicture picture) {
-    const int arrow = 12, size = 2 * Desktop->PictureSize();
-    return MakeIcon(size, false, [=](HDC dc, DWORD* pixels) {
-        DrawPicture(dc, {size / 2 - 4, size / 2 - 4}, picture, true);
-        GdiFlush();
-        for (int y = 0; y < arrow; y++)
-            for (int x = 0; x <= y; x++) {
-                bool edge = !x || x == y || y == arrow - 1;
-                pixels[y * size + x] = edge ? 0xFF000000 : 0xFFFFFFFF;
-            }
-    });
+    HCURSOR arrow = LoadCursorW(nullptr, IDC_ARROW);
+    ICONINFO info{};
+    GetIconInfo(arrow, &info);
+    DeleteObject(info.hbmMask);
+    DeleteObject(info.hbmColor);
+
+    const int middle = GetSystemMetrics(SM_CXCURSOR) / 2;
+    TSquare square(middle + Desktop->PictureSize(), 0);
+    DrawCursor(square, arrow);
+    DrawPicture(square.Dc, {middle, middle}, picture, true);
+    return MakeIcon(square, info);
 }
 
 HCURSOR CursorOf(TMouseCursor cursor) {
-    static constexpr struct {
-        int System;
+    static const struct {
+        TMouseCursor Cursor;
+        LPCWSTR System;   // null: an arrow with this picture
         TPicture Picture;
-    } kinds[] = {{32512, {}},
-                 {32644, {}},
-                 {32645, {}},
-                 {32512, {}},
-                 {32648, {}},
-                 {32649, {}},
-                 {32646, {}},
-                 {0, TPicture::Copy},
-                 {0, TPicture::AddInterface},
-                 {0, TPicture::Creational}};
+    } kinds[] = {
+        {TMouseCursor::Arrow, IDC_ARROW},
+        {TMouseCursor::SizeAcross, IDC_SIZEWE},
+        {TMouseCursor::SizeDown, IDC_SIZENS},
+        {TMouseCursor::Drop, IDC_ARROW},
+        {TMouseCursor::NoDrop, IDC_NO},
+        {TMouseCursor::Hand, IDC_HAND},
+        {TMouseCursor::Move, IDC_SIZEALL},
+        {TMouseCursor::DropCopy, nullptr, TPicture::Copy},
+        {TMouseCursor::AddInterface, nullptr, TPicture::AddInterface},
+        {TMouseCursor::AddInterfaceWizard, nullptr, TPicture::Creational},
+    };
     static HCURSOR made[std::size(kinds)];
-    auto& kind = kinds[int(cursor)];
-    auto& found = made[int(cursor)];
-    if (!found) found = kind.System ? LoadCursorW(nullptr, MAKEINTRESOURCEW(kind.System)) : ArrowWith(kind.Picture);
+    auto& found = made[size_t(cursor)];
+    if (found) return found;
+    auto& kind = kinds[size_t(cursor)];   // they stand in the order of the enumeration
+    found = kind.System ? LoadCursorW(nullptr, kind.System) : ArrowWith(kind.Picture);
     return found;
 }
