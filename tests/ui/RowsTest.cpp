@@ -355,16 +355,17 @@ TEST(RowList, TakesRowsBetweenOthers) {
         struct {
             int Row;   // selected before, with the next one
             int To, Below;
+            TKey Held;
             std::wstring Names;
         } drags[] = {
-            {0, 3, 2, L"Find Count Customers Matches Current "},
-            {3, 0, 2, L"Matches Current Find Count Customers "},
-            {0, 1, 2, L"Matches Current Find Count Customers "},   // where they are
-            {0, 4, list.RowHeight() - 2, L"Find Count Customers Matches Current "},
+            {0, 3, 2, 0, L"Find Count Customers Matches Current "},
+            {3, 0, 2, 0, L"Matches Current Find Count Customers "},
+            {0, 1, 2, 0, L"Matches Current Find Count Customers "},   // where they are
+            {0, 4, list.RowHeight() - 2, kCtrl, L"Find Count Customers Matches Current "},
         };
-        for (auto& [row, to, below, after] : drags) {
+        for (auto& [row, to, below, held, after] : drags) {
             list.Mark({row, row + 1}, row);
-            user.Drag(list, place(row, 5), place(to, below));
+            user.Drag(list, place(row, 5), place(to, below), held);
             EXPECT_EQ(names(5), after);
             EXPECT_EQ(list.Marked().size(), 2u);
         }

@@ -65,6 +65,7 @@ public:
     void SelectAll();                    // the user's
     void EditLabel();
     bool IsEditing() const { return Editor.Visible; }
+    bool HasKeys() const;                                   // the keys come here now: it shows in the selection
     std::vector<int> Marked() const;                        // all selected rows
     void Mark(const std::vector<int>& rows, int current);   // selects these, and no others; without an event
     void Reveal(int row);
@@ -144,7 +145,6 @@ private:
     void SetDropRow(int row);
     void ScrollWhileDragging(TPoint);
 
-    bool HasKeys() const;
     TColor BackOf(int row) const;
     TColor TextColor(const TEntry&) const;
     void PaintGap(TCanvas&, int row) const;
@@ -155,7 +155,9 @@ private:
     int Anchor = 0;        // where a selection with Shift begins
     bool Picking = false;
     int PressedRow = -1;
-    bool WasMarked = false;   // the pressed row: other selected rows stay selected until it is released
+    TPoint PressedAt;
+    TKey PressedWith = 0;
+    bool WasMarked = false;   // the pressed row: what is selected stays so until it is released, and can be dragged
     std::wstring Typed;       // the beginning of the row to go to
     std::chrono::milliseconds TypedAt{};
 
@@ -164,7 +166,6 @@ private:
     bool MayEdit = false;
     TOneShotTimer EditTimer;
 
-    TPoint PressedAt;
     bool Draggable = false, Dragging = false;
     TRowView* Target = nullptr;   // where the dragged rows would be dropped
     TMouseCursor DragCursor = TMouseCursor::NoDrop;

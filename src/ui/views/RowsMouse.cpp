@@ -11,10 +11,11 @@ void TRowView::Press(TPoint p, TKey held) {
     }
     MayEdit = row >= 0 && row == Current() && IsMarked(row) && !held && Entering == Idle && TextRect(row).Holds(p);
     PressedRow = row;
-    WasMarked = row >= 0 && !held && IsMarked(row);
-    Draggable = row >= 0 && CanDrag;
     PressedAt = p;
+    PressedWith = held;
+    WasMarked = row >= 0 && IsMarked(row);
     if (!WasMarked) Pick(row, held);
+    Draggable = row >= 0 && CanDrag;   // the owner may have decided that just now, for this row
 }
 
 // Its menu is for all selected rows, if it opens over one of them.
@@ -37,8 +38,8 @@ void TRowView::Release(TPoint p) {
     if (target) return target->Happened([&] { target->OnDrop(drag); });
     int row = std::exchange(PressedRow, -1);
     if (dragged || row < 0 || row != RowAt(p)) return;
-    if (WasMarked && Marked().size() > 1)
-        Pick(row);
+    if (WasMarked && (PressedWith || Marked().size() > 1))
+        Pick(row, PressedWith);
     else if (MayEdit && OnRename)
         EditTimer.SetEnabled(true);
     Click();

@@ -43,7 +43,6 @@ TPoint TRowView::MenuPoint() const {
     return {std::max(0, r.Left) + r.Height, r.Top + r.Height};
 }
 
-// Whether keys come here now.
 bool TRowView::HasKeys() const { return Form().HasFocus && (IsFocused() || IsEditing()); }
 
 void TRowView::Paint(TCanvas& canvas) const {
