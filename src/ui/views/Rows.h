@@ -117,6 +117,7 @@ protected:
     virtual void PaintRow(TCanvas&, int row) const;
     void PaintLabel(TCanvas&, int row) const;   // with its pictures
     void PaintText(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
+    TFont FontOf(const TEntry&) const;
     static TRect TextRect(TRect label, const TEntry&);                // without its pictures
     THint HintFor(TRect, const std::wstring&, const TEntry&) const;   // the whole text, if it is cut off there
     int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }

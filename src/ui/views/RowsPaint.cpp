@@ -99,9 +99,13 @@ void TRowView::PaintLabel(TCanvas& canvas, int row) const {
 }
 
 void TRowView::PaintText(TCanvas& canvas, TRect r, const std::wstring& text, const TEntry& entry) const {
+    canvas.Text(r, text, FontOf(entry), TextColor(entry));
+}
+
+TFont TRowView::FontOf(const TEntry& entry) const {
     TFont font = Font;
-    font.Bold |= entry.Bold;
-    canvas.Text(r, text, font, TextColor(entry));
+    if (entry.Bold) font.Bold = true;
+    return font;
 }
 
 TColor TRowView::TextColor(const TEntry& entry) const {
@@ -111,8 +115,7 @@ TColor TRowView::TextColor(const TEntry& entry) const {
 
 THint TRowView::HintFor(TRect label, const std::wstring& text, const TEntry& entry) const {
     TRect r = TextRect(label, entry);
-    TFont font = Font;
-    font.Bold |= entry.Bold;
+    TFont font = FontOf(entry);
     if (Desktop->Measure(text, font).Width <= std::min(r.Width, Area.Width - r.Left)) return {};
     return {.Text = text, .Place = r, .AtOnce = true, .Covers = true, .Font = font};
 }

@@ -35,7 +35,16 @@ int TTreeView::Current() const {
     return *Selected ? Selected->Row : -1;
 }
 
-void TTreeView::Refill(const std::function<void()>& fill) { Refill(fill, Past()); }
+void TTreeView::Refill(const std::function<void()>& fill) {
+    Rows();
+    Known.Remember(Root.Nodes, *Selected, Top);
+    Replace(fill);
+}
+
+void TTreeView::Refill(const std::function<void()>& fill, TTreePast past) {
+    Known = std::move(past);
+    Replace(fill);
+}
 
 TTreePast TTreeView::Past() const {
     Rows();
@@ -44,8 +53,7 @@ TTreePast TTreeView::Past() const {
     return past;
 }
 
-void TTreeView::Refill(const std::function<void()>& fill, TTreePast past) {
-    Known = std::move(past);
+void TTreeView::Replace(const std::function<void()>& fill) {
     {
         TSilence silence(*this);
         Selected = nullptr;
@@ -186,7 +194,7 @@ void TTreeView::MeasureRows() {
     for (int row = Top; row < std::min(RowCount(), Top + PageRows()); row++) {
         auto& node = NodeAt(row);
         int depth = 1 + DepthOf(row) + node.Pictures();
-        Widest = std::max(Widest, depth * indent + Desktop->Measure(node.Text, {.Bold = node.Bold}).Width + Gap());
+        Widest = std::max(Widest, depth * indent + Desktop->Measure(node.Text, FontOf(node)).Width + Gap());
     }
 }
 

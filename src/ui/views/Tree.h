@@ -59,12 +59,16 @@ protected:
     void PaintRow(TCanvas&, int row) const override;
 
 private:
-    // While it lives nobody hears of changes.
+    // While it lives the nodes are replaced, and nobody hears of changes.
     struct TSilence {
-        explicit TSilence(TTreeView& tree) : Tree(tree) { Tree.Silent = true; }
-        ~TSilence() { Tree.Silent = false; }
+        explicit TSilence(TTreeView& tree) : Tree(tree) { Tree.Silent = Tree.Stale = true; }
+        ~TSilence() {
+            Tree.Silent = false;
+            Tree.Stale = true;   // also when the owner could not fill it
+        }
         TTreeView& Tree;
     };
+    void Replace(const std::function<void()>& fill);
     int DepthOf(int row) const;
     void MeasureRows();
     const std::vector<TTreeNode*>& Rows() const;   // the nodes that are not inside a collapsed one
