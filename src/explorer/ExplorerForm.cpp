@@ -1,6 +1,5 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
-#include "rtl/text/Letters.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
@@ -16,18 +15,29 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.DoubleClickExpands = false;
     Location.Hint = L"Click to locate this entity - Double Click to Edit";
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
-    Layout = Column(Column(ModuleName, Location), Contents, Split, Row(Kinds, Scopes), Search, Members);
+    Layout = Column(Column(ModuleName, Location), ContentsTools, Contents, Split, MembersTools, Row(Kinds, Scopes),
+                    Search, Members);
 
     Contents.OnChange = [this] {
         FillMembers();
         GoToChosen(TFocus::Stays);
     };
+    Contents.Menu = Actions.ContentsMenu();
+    Contents.OnDoubleClick = [this] { Actions.Execute(L"EditClassAction"); };
     Contents.OnActivate = [this] { GoToChosen(TFocus::ToEditor); };
     Contents.OnEdit = [this](bool& may) { may = ChosenItem() && MayRename(*ChosenItem()); };
     Contents.OnEditText = [this](std::wstring& text) { text = ChosenItem()->Name; };
     Contents.OnRename = [this](const std::wstring& name) { Rename(*ChosenItem(), name); };
 
     Members.OnChange = [this] { GoToMember(true, TFocus::Stays); };
+    Contents.CanDrag = Members.CanDrag = true;
+    Contents.OnDragOver = [this](TDrag& drag) { DragOverContents(drag); };
+    Contents.OnDrop = [this](TDrag& drag) { DropOnContents(drag); };
+    Members.OnDragOver = [this](TDrag& drag) { DragOverMembers(drag); };
+    Members.OnDrop = [this](TDrag& drag) { DropOnMembers(drag); };
+
+    Members.Menu = Actions.MembersMenu();
+    Members.OnDoubleClick = [this] { Actions.Execute(L"EditMemberAction"); };
     Members.OnActivate = [this] { GoToMember(true, TFocus::ToEditor); };
     Members.OnEdit = [this](bool& may) { may = Members.Focused() && MayRename(*Members.Focused()); };
     Members.OnEditText = [this](std::wstring& text) { text = Members.Focused()->Name; };
@@ -37,13 +47,25 @@ TLWExplorerForm::TLWExplorerForm()
         if (size_t(row) < rows.size()) hint.Text = rows[size_t(row)].Item->GetDeclaration();
     };
 
-    Kinds.OnChange = Scopes.OnChange = Search.OnChange = [this] { ApplyFilter(); };
+    Kinds.OnChange = [this] { ExplorerFormState().MemberFilter = Kinds.Kinds(); };
+    Scopes.OnChange = [this] { ExplorerFormState().VisibilityFilter = Scopes.Scopes(); };
+    Search.OnChange = [this] {
+        Mode = rmOff;
+        FillMembers();
+    };
     OnFocus = [this](bool inside) {
         Active = inside;
         if (inside) Explorers().Use(*this);
     };
+    GiveToolbarMenu(ContentsTools, mtContentsTools);
+    GiveToolbarMenu(MembersTools, mtMemberTools);
+    GiveToolbarMenu(Kinds, mtMemberFilters);
+    GiveToolbarMenu(Scopes, mtMemberFilters);
+    ContentsTools.Register(0, L"LWExplorerForm.ContentsToolbar");
+    MembersTools.Register(4, L"LWExplorerForm.MembersToolbar");
     Explorers().Add(*this);
-    OptionsChanged({mcFont, mcContDispOpts});
+    StateChanged({});
+    OptionsChanged({mcFont, mcContDispOpts, mcToolbars});
     ShowLocation(CurrentEntityTracker().Current());
     Focused = &Contents;
 }
@@ -60,11 +82,12 @@ TRect TLWExplorerForm::Inside() const {
 void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
     switch (event) {
     case meDetaching: return RememberView();
-    case meRefreshed: return Refresh();
-    case meAttached: return RecallView();
-    case meEditEnded: return ApplyEditResult();
+    case meRefreshed: Refresh(); break;
+    case meAttached: RecallView(); break;
+    case meEditEnded: ApplyEditResult(); break;
     default: return;
     }
+    UpdateAll();
 }
 
 void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
@@ -72,10 +95,18 @@ void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
     if (changes.Has(mcFont)) Font = options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
     ModuleName.Visible = options.ClassesDisplayOptions->Has(cdShowModuleName);
     Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
+    if (changes.Has(mcToolbars)) ToolbarsChanged();
     const TORVELOptions::TChanges tree{mcContDispMode, mcContDispOpts, mcRebuildContents};
     const TORVELOptions::TChanges members{mcDetSorting, mcDetDispOpts, mcMemberFilter, mcDesignerRestrictions};
     if (changes * tree) return Refresh();
     if (changes * members) ApplyFilter();
+}
+
+void TLWExplorerForm::StateChanged(TExplorerFormState::TChanges changes) {
+    Kinds.SetKinds(ExplorerFormState().MemberFilter);
+    Scopes.SetScopes(ExplorerFormState().VisibilityFilter);
+    if (changes.Has(ecTree)) return Refresh();
+    if (changes.Has(ecMembers)) ApplyFilter();
 }
 
 void TLWExplorerForm::Refresh() {
@@ -87,8 +118,9 @@ TContentsView TLWExplorerForm::ContentsView() const {
     auto& options = MainOptions();
     return {.Mode = options.ContentsDisplayMode,
             .QualifyNestedClasses = options.QualifyNestedClasses(),
-            .Ancestors = true,
-            .Interfaces = true,
+            .Ancestors = ExplorerFormState().ShowAncestors,
+            .Interfaces = ExplorerFormState().ShowInterfaceSupport,
+            .Regions = ExplorerFormState().ShowContainedRegions,
             .ModuleSubItems = options.ModuleSubItems};
 }
 
@@ -142,7 +174,9 @@ void TLWExplorerForm::RecallView() {
 // Members
 
 TMemberFilter TLWExplorerForm::MemberFilter() const {
-    return {.Kinds = Kinds.Kinds(), .Visibilities = Scopes.Scopes(), .Search = *Search.Text};
+    auto filter = ExplorerFormState().Filter(Search.Text);
+    filter.Mode = Mode;
+    return filter;
 }
 
 void TLWExplorerForm::FillMembers() {
@@ -209,131 +243,6 @@ void TLWExplorerForm::SelectDefaultClass() {
         if (!types.empty() && SelectNodeOf(*types.front())) return;
     }
     SelectNodeOf(FrontModule().GetModuleItem());
-}
-
-// From the editor to the explorer
-
-void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
-    ModuleName.Text = ExtractFileName(info.FileName);
-    ModuleName.Hint = info.FileName;
-    if (info.State == esFound) Location.Text = info.DisplayPath;
-    if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
-    Location.Enabled = info.State == esFound;
-    if (info.State == esFound && MainOptions().AutoSyncExplorer && !Active) LocateEditorPos(TLocate::Auto, info.Item);
-}
-
-static TCodeItem* DeclarationOf(TCodeItem* item) {
-    auto* routine = dynamic_cast<TProcItem*>(item);
-    return routine ? &routine->DeclOrSelf() : item;
-}
-
-static TCodeItem* ContainerOf(TCodeItem* item) {
-    while (item && !ContainerKinds.Has(item->Kind))
-        item = DeclarationOf(item)->GetOwnerItem();
-    return item;
-}
-
-void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
-    if (!FrontModule().HasCurrentModule()) return;
-    if (how == TLocate::Auto && ShowsMessages()) return;
-    auto& module = FrontModule().GetModuleItem();
-    if (!entity) {
-        auto caret = FrontModule().EditorInterface().GetCursorPos();
-        if (!caret) return;
-        entity = FindChildItemAt(module, caret->Line, caret->Column);
-    }
-    entity = entity ? DeclarationOf(entity) : &module;
-    auto* container = ContainerOf(entity);
-    if (!container || !SelectNodeOf(*container)) return;
-    if (entity == container) {
-        Members.Mark({}, -1);
-        if (how == TLocate::Command) Contents.SetFocus();
-        return;
-    }
-
-    if (how == TLocate::Command) {   // what the user asks for has to be seen
-        Search.Text = L"";
-        Kinds.SetKinds(Kinds.Kinds() + entity->Kind);
-        Scopes.SetScopes(Scopes.Scopes() + entity->Visibility);
-        FillMembers();
-    }
-    while (entity && entity != container && !Members.SelectItem(*entity))
-        entity = DeclarationOf(entity->GetOwnerItem());
-    if (how == TLocate::Command) Members.SetFocus();
-}
-
-void TLWExplorerForm::ApplyEditResult() {
-    auto& result = FrontModule().GetModuleEditor().EditResult;
-    if (auto* entity = result.GetEntity(); entity && result.Flags.Has(erEntity)) SelectNodeOf(*entity);
-    if (result.Flags.Has(erMembers)) {
-        std::vector<TCodeItem*> items;
-        for (auto* item : result.GetEntities())
-            items.push_back(DeclarationOf(item));
-        if (!items.empty()) {
-            if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
-            Members.SelectItems(items);
-        }
-    }
-    if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
-    if (Focused == &Search) Members.SetFocus();
-}
-
-// From the explorer to the editor
-
-void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
-    if (item.LineNr < 0) return;
-    const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
-    auto& editor = FrontModule().EditorInterface();
-    editor.SetScrollPos(top, {line, std::max(0, item.ItemStartPos - 1)});
-    if (focus == TFocus::ToEditor) editor.FocusEditor();
-}
-
-void TLWExplorerForm::GoToChosen(TFocus focus) {
-    auto* node = Chosen();
-    if (!node || !FrontModule().HasCurrentModule()) return;
-    if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor))
-        return GoToLine(*node->Item, std::max(0, node->Item->LineNr), focus);
-    if (focus == TFocus::ToEditor && (node->Kind == nkAncestor || node->Kind == nkInterface))
-        GoToReference(*node, Contents.Selected->Text);
-}
-
-// The first line inside the body of a routine.
-static int BodyLine(const TProcItem& routine) {
-    if (routine.BlockPos) return std::min(routine.BlockPos->OpenLine + 1, routine.BlockPos->CloseLine);
-    return std::min(routine.GetBeginLine() + 1, routine.GetBodyEndLine());
-}
-
-void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
-    if (!FrontModule().HasCurrentModule()) return;
-    if (auto* message = Members.FocusedMessage()) {
-        const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};
-        FrontModule().EditorInterface().SetScrollPos(place.Line, place);
-        if (focus == TFocus::ToEditor) FrontModule().EditorInterface().FocusEditor();
-        return;
-    }
-    auto* member = Members.Focused();
-    if (!member) return;
-    auto* routine = dynamic_cast<TProcItem*>(member);
-    if (!routine || !implementation) return GoToLine(*member, member->LineNr, focus);
-    auto& body = routine->ImplOrSelf();
-    GoToLine(body, std::max(body.LineNr, BodyLine(body)), focus);
-}
-
-// The type is declared in another module, or only known by its name.
-void TLWExplorerForm::GoToReference(const TContentsNode& node, const std::wstring& name) {
-    auto& editor = FrontModule().GetModuleEditor();
-    const auto kind = ClassKindToItemKind(node.ReferredKind);
-    const auto plain = editor.Language().Validator().UnqualifiedName(name);
-    std::wstring file;
-    if (!editor.FindType(plain, kind, file))
-        throw EZERavuvException(plain + L" not found in parsed modules\r\nIf you open the module containing " + plain +
-                                L", next time\r\nLoomwright Source Atlas will be able to locate it for you.");
-    if (!FrontModule().EditorInterface().OpenModule(file)) return;
-    TopModuleTracker().SetTopModule(file);
-    TopModuleTracker().Attach();
-    FrontModule().EnsureModuleCurrent();
-    if (auto* type = FrontModule().GetModuleItem().FindItemByArityName(plain, kind); type && SelectNodeOf(*type))
-        GoToChosen(TFocus::Stays);
 }
 
 // Renaming

@@ -1,8 +1,9 @@
 #pragma once
 #include "controls/FilterBars.h"
 #include "explorer/ContentsTree.h"
+#include "explorer/ExplorerActions.h"
+#include "explorer/ExplorerFormState.h"
 #include "explorer/MembersList.h"
-#include "explorer/MembersView.h"
 #include "session/EntityTracker.h"
 #include "ui/controls/LinkLabel.h"
 #include "ui/Forms.h"
@@ -19,6 +20,32 @@ public:
     void FocusMemberSearch(bool wholeModule);
     bool HasFocus() const { return Active; }
 
+    // Commands
+    TExplorerSelection Selection() const;
+    void Run(const TExplorerCommand&);
+    void ChangeVisibility(TVisibility);
+    void ConvertMembers(TCodeItemKind target);
+    void BreakupProperty();
+    void CopyMessages(bool selectedOnly) const;
+    void SetRearrangeMode(TRearrangeMode);
+
+    // and what they do here
+    enum class TFocus { Stays, ToEditor };
+    void GoToChosen(TFocus);
+    void GoToMember(bool implementation, TFocus);
+    void GoTo(TCodeItem& member);
+    void SelectModule();
+    // In another module, too; a member of that name is selected there
+    void LocateClass(const std::wstring& name, TCodeItemKind, const std::wstring& member = {});
+    void Explore(const TCodeItem& type) { SelectNodeOf(type); }
+    void RenameChosen() { Contents.EditLabel(); }
+    void RenameMember() { Members.EditLabel(); }
+    void SelectAllMembers() { Members.SelectAll(); }
+    TCodeItem* ActiveEntity() const;   // for the host's own tools
+    std::wstring ActiveName() const;
+
+    void Update() override;
+
 private:
     // Views
     void Refresh();
@@ -27,6 +54,9 @@ private:
     void ApplyFilter();
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
+    void StateChanged(TExplorerFormState::TChanges);
+    void ToolbarsChanged();
+    static void GiveToolbarMenu(TToolBar&, TLWQToolbar);
     void OptionsChanged(TORVELOptions::TChanges);
     void ModuleEvent(TModuleEvent);
     void RememberView();
@@ -42,12 +72,18 @@ private:
     void SelectModuleSearch();
     bool ShowsMessages() const { return Chosen() && Chosen()->Kind == nkMessages; }
 
-    // To the editor
-    enum class TFocus { Stays, ToEditor };
-    void GoToChosen(TFocus);
-    void GoToMember(bool implementation, TFocus);
     void GoToLine(const TCodeItem&, int line, TFocus);
-    void GoToReference(const TContentsNode&, const std::wstring& name);
+
+    // Drag and drop
+    enum TDropAction : uint8_t { daNone, daMove, daDescend, daImplement };
+    const TContentsNode* NodeAt(int row) const;   // null: below the last one
+    TDropAction DropOfType(const TContentsNode& dragged, int row) const;
+    static bool MovesDragged();   // members; else they are copied
+    void DragOverContents(TDrag&) const;
+    void DropOnContents(TDrag&);
+    void DropMembers(TCodeItem& target);
+    void DragOverMembers(TDrag&) const;
+    void DropOnMembers(TDrag&);
 
     // Names changed in place
     static bool MayRename(const TCodeItem&);
@@ -71,6 +107,7 @@ private:
     std::vector<TContentsNode> Nodes;   // of the tree, by their numbers
     TMessagesItem ParseMessages, DisplayErrors;
     bool Active = false;
+    TRearrangeMode Mode = rmOff;
 
     TLabel ModuleName{*this, L""};
     TLinkLabel Location{*this, L""};
@@ -80,10 +117,14 @@ private:
     TScopeFilter Scopes{*this};
     TMemberSearch Search{*this};
     TMembersList Members{*this};
+    TExplorerActions Actions{*this, Contents, Members};
+    TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{*this, Actions.MembersTools()};
+    TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
 
     TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) { ModuleEvent(event); }};
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { ShowLocation(info); }};
     TORVELOptionsObserver OptionsObserver;
+    TExplorerFormState::TObserver StateObserver{ExplorerFormState(), [this](auto changes) { StateChanged(changes); }};
     TSearchBarOptions::TObserver SearchObserver{SearchBarOptions(), [this](auto) { ApplyFilter(); }};
 };

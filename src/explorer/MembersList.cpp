@@ -59,6 +59,14 @@ std::vector<TCodeItem*> TMembersList::SelectedItems() const {
     return items;
 }
 
+std::vector<TMessageDetails> TMembersList::SelectedMessages() const {
+    std::vector<TMessageDetails> messages;
+    if (Messages.empty()) return messages;
+    for (int row : Marked())
+        messages.push_back(Messages[size_t(row)]);
+    return messages;
+}
+
 bool TMembersList::SelectItem(const TCodeItem& item) {
     const int row = Shown.IndexOfItem(&item);
     if (row < 0) return false;

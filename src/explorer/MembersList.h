@@ -17,6 +17,8 @@ public:
     TCodeItem* Focused() const;   // null: a message, or nothing
     const TMessageDetails* FocusedMessage() const;
     std::vector<TCodeItem*> SelectedItems() const;
+    std::vector<TMessageDetails> SelectedMessages() const;
+    const std::vector<TMessageDetails>& AllMessages() const { return Messages; }
     bool SelectItem(const TCodeItem&);   // false: it isn't shown
     void SelectItems(const std::vector<TCodeItem*>&);
 

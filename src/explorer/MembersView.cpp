@@ -44,6 +44,7 @@ public:
     TDisplayCache Build();
 
 private:
+    TDisplayCache InSourceOrder();
     bool IsShown(TCodeItem&) const;
     void ApplyDesigner();
     void GroupDispatchMethods();
@@ -67,6 +68,7 @@ TDisplayCache TMembersBuilder::Build() {
         if (IsShown(*child)) Cache.Add(*child);
     ApplyDesigner();
 
+    if (Filter.Mode != rmOff) return InSourceOrder();
     Cache.SortMode = options.DetailsSortMode;
     Cache.SortOptions = options.MemberSortOptions;
     Cache.FavoritesFirst = options.FavoritesToTop;
@@ -79,6 +81,19 @@ TDisplayCache TMembersBuilder::Build() {
     GroupDispatchMethods();
     if (Filter.LocalProcs) AddLocalProcs();
     AddSections();
+    return std::move(Cache);
+}
+
+static int LineOfBody(const TCodeItem& item) {
+    auto* routine = dynamic_cast<const TProcItem*>(&item);
+    return routine && routine->ImplRef ? routine->ImplRef->LineNr : item.LineNr;
+}
+
+TDisplayCache TMembersBuilder::InSourceOrder() {
+    if (Filter.Mode == rmImplementations) {
+        std::erase_if(Cache.Rows, [](auto& row) { return !dynamic_cast<TProcItem*>(row.Item); });
+        std::ranges::stable_sort(Cache.Rows, {}, [](auto& row) { return LineOfBody(*row.Item); });
+    }
     return std::move(Cache);
 }
 

@@ -4,6 +4,9 @@
 #include "session/SearchOptions.h"
 #include "sourcemodel/model/CodeItems.h"
 
+// Members as the source has them, for the user who moves them about: where they are declared, or implemented.
+enum TRearrangeMode : uint8_t { rmOff, rmDeclarations, rmImplementations };
+
 // What the user wants to see of the members.
 struct TMemberFilter {
     TCodeItems Kinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
@@ -12,6 +15,7 @@ struct TMemberFilter {
     bool Accessors = true, InRegions = true;
     bool Components = true, Controls = true, EventHandlers = true;   // of a designed class
     std::wstring Search;                                             // part of a name
+    TRearrangeMode Mode = rmOff;
 
     static constexpr TVisibilities AllVisibilities{scDefault,   scStrictPrivate, scPrivate,   scStrictProtected,
                                                    scProtected, scPublic,        scPublished, scAutomated};

@@ -1,6 +1,7 @@
 #include "product/Product.h"
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
+#include "explorer/ExplorerCommands.h"
 #include "product/FirstRun.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
@@ -20,6 +21,7 @@ static void RegisterFolders() {
     RegisterEngine();
     RegisterRefactoringDialogs();
     RegisterDialogs();
+    RegisterExplorerCommands();
 }
 
 TModuleEditors TProduct::MakeModuleEditors() {

@@ -1,5 +1,6 @@
 #include "product/SettingsStore.h"
 #include "engine/EditorOptions.h"
+#include "explorer/ExplorerFormState.h"
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
 #include "session/history/HistoryOptions.h"
@@ -70,6 +71,7 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddOptions(L"NavigationHistory", HistoryOptions());
     AddOptions(L"IdentifierSearch", IdentifierSearchOptions());
     AddOptions(L"SearchBar", SearchBarOptions());
+    AddOptions(L"Explorer", ExplorerFormState());
     AddGroup(
         L"ExcludedModules",
         [this](auto&) {

@@ -1,60 +1,6 @@
-#include "explorer/ExplorerForm.h"
-#include "engine/Engine.h"
-#include "explorer/Explorers.h"
-#include "sourcemodel/cache/ModuleTexts.h"
-#include "support/KeptOptions.h"
-#include "support/User.h"
-#include <gtest/gtest.h>
+#include "ExplorerFixture.h"
 
-// An explorer beside an editor that is kept in memory.
-class ExplorerForm : public testing::Test {
-protected:
-    ExplorerForm() {
-        RegisterEngine();
-        MainOptions().DetailsSortMode = moCode;
-    }
-    struct TBuffer : TEditorInterface {
-        TTextPos Caret;
-        std::optional<TTextPos> GetCursorPos() override { return Caret; }
-        void SetCursorPos(TTextPos pos) override { Caret = pos; }
-        void SetScrollPos(int, TTextPos pos) override { Caret = pos; }
-    };
-    struct TTexts : TModuleTexts {
-        TLines Lines;
-        bool IsOpenInHost(const std::wstring&) override { return true; }
-        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
-    } Texts;
-    TKeptOptions Options{MainOptions()};
-    TModuleCache Cache;
-    TBuffer* Buffer = new TBuffer;
-    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
-                                                               std::make_unique<TStringsSynchronizer>(Texts.Lines))};
-    TCurrentEntityTracker Entities;
-
-    void Open(const wchar_t* file, TLines lines) {
-        Texts.Lines = std::move(lines);
-        FrontModule().AttachToFile(file);
-        FrontModule().EnsureModuleCurrent();
-        MainThread().Run();
-    }
-    void UserTypes(TLines lines) {
-        Texts.Lines = std::move(lines);
-        FrontModule().RefreshModule();
-        MainThread().Run();
-    }
-    template <class T> static T& Find(TControl& form) {
-        for (auto* control : form.All())
-            if (auto* found = dynamic_cast<T*>(control)) return *found;
-        throw std::logic_error("no such control");
-    }
-    static std::wstring Selected(TLWExplorerForm& form) {
-        auto& members = Find<TMembersList>(form);
-        auto& tree = Find<TTreeView>(form);
-        auto text = tree.Selected ? tree.Selected->Text : std::wstring();
-        if (auto* member = members.Focused()) text += L"." + member->Name;
-        return text;
-    }
-};
+using ExplorerForm = ExplorerTest;
 
 static const TLines Source = {L"class A", L"{",       L"    int x;", L"    void Run()", L"    {", L"    }",
                               L"}",       L"class B", L"{",          L"    int y;",     L"}"};

@@ -1,0 +1,33 @@
+#pragma once
+#include "explorer/ExplorerCommands.h"
+#include <deque>
+#include <initializer_list>
+
+TItem ViewMenu(TExplorerPart);   // what the tree or the members show, and in which order
+
+// An explorer's commands as actions, and the menus and toolbars that hold them.
+class TExplorerActions {
+public:
+    TExplorerActions(TLWExplorerForm&, TControl& contents, TControl& members);
+
+    void Update(const TExplorerSelection&);   // what can be done with it
+    void Execute(std::wstring_view name) { Find(name).Execute(); }
+
+    TMenu ContentsMenu(), MembersMenu();
+    TMenu ContentsTools(), MembersTools();
+
+private:
+    struct TExplorerAction : TAction {
+        TExplorerAction(TControl& owner, TLWExplorerForm&, TExplorerPart, const TExplorerCommand&);
+        const TExplorerPart Part;
+        const TExplorerCommand& Command;
+    };
+    TAction& Find(std::wstring_view name);
+    TMenu List(std::initializer_list<const wchar_t*> names);   // an empty name: a line between groups
+    TMenu Hidden(TMenu shown, TExplorerPart);                  // and all others of that part, until the user wants them
+    void AddTools(TMenu&);                                     // of the host and the product, for any entity
+    TItem VisibilityMenu(), ConversionMenu();
+
+    TLWExplorerForm& Form;
+    std::deque<TExplorerAction> All;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "explorer/ExplorerSelection.h"
+#include "ui/Actions.h"
+#include <span>
+
+class TLWExplorerForm;
+
+enum TExplorerPart : uint8_t { epForm, epContents, epMembers };   // where a command's key works
+
+// A command of the explorer, on what is selected there. Its name is that of its stored shortcut and of its count.
+struct TExplorerCommand {
+    using TRule = bool (*)(const TExplorerSelection&);
+    using TRun = void (*)(TLWExplorerForm&, const TExplorerSelection&);
+    const wchar_t *Name, *Caption;
+    TKey ShortCut;
+    TPicture Picture;
+    TRule Enabled;
+    TRun Run;
+    TRule Shown = [](const TExplorerSelection&) { return true; };
+    const wchar_t* CSharpCaption = nullptr;   // where that language has another word
+    const wchar_t* Hint = nullptr;            // nullptr: its caption says it all
+    bool Counted = true;
+};
+std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
+void RegisterExplorerCommands();           // with the usage log, before that is loaded
+void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
+
+// Used by the commands of every part.
+namespace explorer_rules {
+using TAt = const TExplorerSelection&;
+inline constexpr TCodeItems TypeKinds = ClassKinds + TCodeItems{ckNameSpace, ckEnum};
+
+inline bool Always(TAt) { return true; }
+inline bool Never(TAt) { return false; }
+inline bool InPascal(TAt at) { return at.Language == lanPascal; }
+inline bool InCSharp(TAt at) { return at.Language == lanCSharp; }
+inline bool InContainer(TAt at) { return ContainerKinds.Has(at.NodeKind()); }
+inline bool InClass(TAt at) { return ClassKinds.Has(at.NodeKind()); }
+inline bool Inheritable(TAt at) { return at.Classifier().SupportsInheritance; }
+template <TCodeItemKind Kind> bool Takes(TAt at) { return at.Takes(Kind); }
+
+// What belongs to the file, not to a type: C# has nothing to sort or to arrange there.
+inline bool Arrangeable(TAt at) { return InContainer(at) && !(InCSharp(at) && at.NodeKind() == ckModule); }
+}

@@ -1,0 +1,117 @@
+#include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
+#include "explorer/ExplorerForm.h"
+#include "shared/EditorFactory.h"
+#include "shared/settings/UsageLog.h"
+
+// What is dragged in the explorer changes the source: types to other places, interfaces to classes that support them,
+// classes to their ancestors, members to other types or places.
+
+static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
+static IClassModuleEditor& Types() { return FrontModule().GetClassEditor(); }
+
+const TContentsNode* TLWExplorerForm::NodeAt(int row) const {
+    return row < 0 ? nullptr : &Nodes[size_t(Contents.NodeAt(row).Item)];
+}
+
+static const TClassifierKind& ClassifierOf(const TContentsNode& node) {
+    const auto kind = node.Kind == nkItem ? node.Item->Kind : ClassKindToItemKind(node.ReferredKind);
+    return FrontModule().GetLanguage().ClassifierOfItemKind(kind);
+}
+
+static bool IsInterfaceName(const TContentsNode& node) {
+    return node.Kind == nkInterface || (node.Kind == nkAncestor && node.ReferredKind == clInterface);
+}
+
+// Types dragged onto others, or onto the name of an ancestor
+TLWExplorerForm::TDropAction TLWExplorerForm::DropOfType(const TContentsNode& dragged, int row) const {
+    const auto* target = NodeAt(row);
+    if (!target || target == &dragged || !FrontModule().HasCurrentModule()) return daNone;
+    const bool ontoType = target->Kind == nkItem && NameScopeKinds.Has(target->Item->Kind) && target->Item->LineNr >= 0;
+    const bool ontoAncestor = target->Kind == nkAncestor;
+    const bool isType = dragged.Kind == nkItem && NameScopeKinds.Has(dragged.Item->Kind);
+    if ((!ontoType && !ontoAncestor) || (!isType && !IsInterfaceName(dragged))) return daNone;
+
+    const auto& node = Contents.NodeAt(row);
+    const bool ontoItself = node.IsInside(**Contents.Selected);
+    const auto mode = *MainOptions().ContentsDisplayMode;
+    if (mode == dmCode) return isType && ontoType && !ontoItself ? daMove : daNone;
+
+    const auto &source = ClassifierOf(dragged), &other = ClassifierOf(*target);
+    const bool isParent = Contents.Selected->Parent == &node;
+    if (mode == dmHierarchy && isType && !ontoItself && !isParent && source.ClassKind == other.ClassKind &&
+        source.SupportsInheritance)
+        return daDescend;
+    return ontoType && source.IsInterfaceKind() && other.SupportsInterfaces ? daImplement : daNone;
+}
+
+void TLWExplorerForm::DragOverContents(TDrag& drag) const {
+    if (&drag.From == &Members) {
+        const auto* target = NodeAt(drag.Row);
+        drag.May = target && target->Kind == nkItem && ContainerKinds.Has(target->Item->Kind) && Chosen();
+        const bool moves = MovesDragged() && target != Chosen();
+        drag.Cursor = moves ? TMouseCursor::Drop : TMouseCursor::DropCopy;
+        return;
+    }
+    const auto action = Chosen() ? DropOfType(*Chosen(), drag.Row) : daNone;
+    drag.May = action != daNone;
+    if (action == daMove) drag.Cursor = TMouseCursor::SizeDown;
+    if (action == daImplement) drag.Cursor = TMouseCursor::AddInterface;
+}
+
+bool TLWExplorerForm::MovesDragged() { return (Desktop->Held() & (kShift | kCtrl)) == kShift; }
+
+void TLWExplorerForm::DropOnContents(TDrag& drag) {
+    const auto language = FrontModule().GetLanguage().Kind;
+    UsageLogger().LogUsage(L"Drag Drop Classes", language);
+    const auto target = *NodeAt(drag.Row);
+    if (&drag.From == &Members) return DropMembers(*target.Item);
+
+    const auto dragged = *Chosen();
+    const std::wstring name = Contents.Selected->Text, ancestor = Contents.NodeAt(drag.Row).Text;
+    auto* type = dynamic_cast<TClassItem*>(dragged.Item);
+    switch (DropOfType(dragged, drag.Row)) {
+    case daMove: return MoveEntities(Editor(), {dragged.Item}, target.Item);
+    case daDescend:
+        if (type) Types().ChangeAncestor(*type, target.Kind == nkItem ? target.Item->Name : ancestor);
+        return;
+    case daImplement: {
+        UsageLogger().LogUsage(L"Interface Wizard", language);
+        auto& implementer = static_cast<TClassItem&>(*target.Item);
+        if (dragged.Kind == nkItem) return InsertItems(Editor(), implementer, *dragged.Item);
+        return InsertInterfaceMembers(Editor(), implementer, name);
+    }
+    case daNone: return;
+    }
+}
+
+// Members dragged onto a type. With Shift they move; with Alt in Pascal they become prototypes there.
+void TLWExplorerForm::DropMembers(TCodeItem& target) {
+    const auto group = Selection().OneType();
+    if (!group.Container || group.Members.empty()) return;
+    const bool asPrototypes = Desktop->Held() & kAlt && !MovesDragged() && !target.IsCSharp();
+    if (!asPrototypes) return DropEntities(Editor(), *group.Container, target, group.Members, MovesDragged());
+    TPastePrototypeSettings settings(lanPascal);
+    if (EditorFactory().Edit(settings))
+        DropEntities(Editor(), *group.Container, target, group.Members, false, 0, settings);
+}
+
+// Members dragged among themselves, in one of the rearrange modes
+
+void TLWExplorerForm::DragOverMembers(TDrag& drag) const {
+    drag.May = &drag.From == &Members && Mode != rmOff && drag.Row >= 0 && Members.Focused();
+    drag.Cursor = TMouseCursor::Drop;
+}
+
+void TLWExplorerForm::DropOnMembers(TDrag& drag) {
+    UsageLogger().LogUsage(L"Drag Drop Members", FrontModule().GetLanguage().Kind);
+    auto moved = [this](TCodeItem* item) {
+        auto* routine = dynamic_cast<TProcItem*>(item);
+        return routine && Mode == rmImplementations ? &routine->ImplOrSelf() : item;
+    };
+    auto* target = moved(Members.Cache().Rows[size_t(drag.Row)].Item);
+    TItemList members;
+    for (auto* item : Members.SelectedItems())
+        if (moved(item) != target) members.push_back(moved(item));
+    if (!members.empty()) MoveEntities(Editor(), members, target);
+}

@@ -1,0 +1,21 @@
+#include "explorer/ExplorerFormState.h"
+
+TExplorerFormState& ExplorerFormState() {
+    static TExplorerFormState state;
+    return state;
+}
+
+TMemberFilter TExplorerFormState::Filter(const std::wstring& search) const {
+    return {.Kinds = MemberFilter,
+            .Visibilities = VisibilityFilter,
+            .Containers = ShowContainers,
+            .Types = ShowTypes,
+            .UnhandledTypes = ShowUnhandledTypes,
+            .LocalProcs = ShowLocalProcs,
+            .Accessors = !HideAccessors,
+            .InRegions = !HideRegions,
+            .Components = !HideComponents,
+            .Controls = !HideControls,
+            .EventHandlers = !HideEventHandlers,
+            .Search = search};
+}

@@ -1,0 +1,151 @@
+#include "explorer/ExplorerForm.h"
+#include "explorer/Explorers.h"
+#include "shared/files/FileUtil.h"
+
+// From the editor to the explorer
+
+void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
+    ModuleName.Text = ExtractFileName(info.FileName);
+    ModuleName.Hint = info.FileName;
+    if (info.State == esFound) Location.Text = info.DisplayPath;
+    if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
+    Location.Enabled = info.State == esFound;
+    if (info.State == esFound && MainOptions().AutoSyncExplorer && !Active) LocateEditorPos(TLocate::Auto, info.Item);
+    UpdateAll();
+}
+
+static TCodeItem* DeclarationOf(TCodeItem* item) {
+    auto* routine = dynamic_cast<TProcItem*>(item);
+    return routine ? &routine->DeclOrSelf() : item;
+}
+
+static TCodeItem* ContainerOf(TCodeItem* item) {
+    while (item && !ContainerKinds.Has(item->Kind))
+        item = DeclarationOf(item)->GetOwnerItem();
+    return item;
+}
+
+void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
+    if (!FrontModule().HasCurrentModule()) return;
+    if (how == TLocate::Auto && ShowsMessages()) return;
+    auto& module = FrontModule().GetModuleItem();
+    if (!entity) {
+        auto caret = FrontModule().EditorInterface().GetCursorPos();
+        if (!caret) return;
+        entity = FindChildItemAt(module, caret->Line, caret->Column);
+    }
+    entity = entity ? DeclarationOf(entity) : &module;
+    auto* container = ContainerOf(entity);
+    if (!container || !SelectNodeOf(*container)) return;
+    if (entity == container) {
+        Members.Mark({}, -1);
+        if (how == TLocate::Command) Contents.SetFocus();
+        return;
+    }
+
+    if (how == TLocate::Command) {   // what the user asks for has to be seen
+        Search.Text = L"";
+        auto& state = ExplorerFormState();
+        state.Update([&] {
+            state.MemberFilter = *state.MemberFilter + entity->Kind;
+            state.VisibilityFilter = *state.VisibilityFilter + entity->Visibility;
+        });
+        FillMembers();
+    }
+    while (entity && entity != container && !Members.SelectItem(*entity))
+        entity = DeclarationOf(entity->GetOwnerItem());
+    if (how == TLocate::Command) Members.SetFocus();
+}
+
+void TLWExplorerForm::ApplyEditResult() {
+    auto& result = FrontModule().GetModuleEditor().EditResult;
+    if (auto* entity = result.GetEntity(); entity && result.Flags.Has(erEntity)) SelectNodeOf(*entity);
+    if (result.Flags.Has(erMembers)) {
+        std::vector<TCodeItem*> items;
+        for (auto* item : result.GetEntities())
+            items.push_back(DeclarationOf(item));
+        if (!items.empty()) {
+            if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
+            Members.SelectItems(items);
+        }
+    }
+    if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
+    if (Focused == &Search) Members.SetFocus();
+}
+
+// From the explorer to the editor
+
+void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
+    if (item.LineNr < 0) return;
+    const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
+    auto& editor = FrontModule().EditorInterface();
+    editor.SetScrollPos(top, {line, std::max(0, item.ItemStartPos - 1)});
+    if (focus == TFocus::ToEditor) editor.FocusEditor();
+}
+
+void TLWExplorerForm::GoToChosen(TFocus focus) {
+    auto* node = Chosen();
+    if (!node || !FrontModule().HasCurrentModule()) return;
+    if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor))
+        return GoToLine(*node->Item, std::max(0, node->Item->LineNr), focus);
+    if (focus == TFocus::ToEditor && (node->Kind == nkAncestor || node->Kind == nkInterface))
+        LocateClass(Contents.Selected->Text, ClassKindToItemKind(node->ReferredKind));
+}
+
+// The first line inside the body of a routine.
+static int BodyLine(const TProcItem& routine) {
+    if (routine.BlockPos) return std::min(routine.BlockPos->OpenLine + 1, routine.BlockPos->CloseLine);
+    return std::min(routine.GetBeginLine() + 1, routine.GetBodyEndLine());
+}
+
+void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
+    if (!FrontModule().HasCurrentModule()) return;
+    if (auto* message = Members.FocusedMessage()) {
+        const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};
+        FrontModule().EditorInterface().SetScrollPos(place.Line, place);
+        if (focus == TFocus::ToEditor) FrontModule().EditorInterface().FocusEditor();
+        return;
+    }
+    auto* member = Members.Focused();
+    if (!member) return;
+    auto* routine = dynamic_cast<TProcItem*>(member);
+    if (!routine || !implementation) return GoToLine(*member, member->LineNr, focus);
+    auto& body = routine->ImplOrSelf();
+    GoToLine(body, std::max(body.LineNr, BodyLine(body)), focus);
+}
+
+void TLWExplorerForm::LocateClass(const std::wstring& name, TCodeItemKind kind, const std::wstring& member) {
+    auto& editor = FrontModule().GetModuleEditor();
+    const auto plain = editor.Language().Validator().UnqualifiedName(name);
+    if (!FrontModule().GetModuleItem().FindItemByArityName(plain, kind)) {
+        std::wstring file;
+        if (!editor.FindType(plain, kind, file))
+            throw EZERavuvException(plain + L" not found in parsed modules\r\nIf you open the module containing " +
+                                    plain +
+                                    L", next time\r\nLoomwright Source Atlas will be able to locate it for you.");
+        if (!FrontModule().EditorInterface().OpenModule(file)) return;
+        TopModuleTracker().SetTopModule(file);
+        TopModuleTracker().Attach();
+        FrontModule().EnsureModuleCurrent();
+    }
+    auto* type = FrontModule().GetModuleItem().FindItemByArityName(plain, kind);
+    if (!type || !SelectNodeOf(*type)) return;
+    GoToChosen(TFocus::Stays);
+    auto* sameMember = member.empty() ? nullptr : type->FindChild(member, EntityKinds);
+    if (sameMember && Members.SelectItem(*sameMember)) GoToMember(false, TFocus::Stays);
+}
+
+void TLWExplorerForm::GoTo(TCodeItem& member) {
+    auto& declaration = *DeclarationOf(&member);
+    auto* container = ContainerOf(declaration.GetOwnerItem());
+    if (container && SelectNodeOf(*container)) Members.SelectItem(declaration);
+    auto* routine = dynamic_cast<TProcItem*>(&member);
+    if (!routine) return GoToLine(member, member.LineNr, TFocus::Stays);
+    auto& body = routine->ImplOrSelf();
+    GoToLine(body, std::max(body.LineNr, BodyLine(body)), TFocus::Stays);
+}
+
+void TLWExplorerForm::SelectModule() {
+    SelectNodeOf(FrontModule().GetModuleItem());
+    GoToChosen(TFocus::Stays);
+}

@@ -1,0 +1,122 @@
+#include "explorer/ExplorerForm.h"
+#include "ui/toolbars/CustomizeToolbar.h"
+
+// The explorer's toolbars and their menu. What the user chooses there holds for all explorers, and after a restart.
+
+static TItem Choice(const wchar_t* text, bool checked, TEvent<> choose) {
+    TItem item(text, std::move(choose));
+    item.Action->Checked = checked;
+    return item;
+}
+
+// What else can be shown or hidden, beside the buttons for kinds and visibilities.
+static TMenu FilterMenu(TExplorerPart part) {
+    using TSwitch = TExplorerFormState::TOption<bool> TExplorerFormState::*;
+    static constexpr struct {
+        TExplorerPart Part;
+        const wchar_t* Caption;
+        TSwitch Option;
+        bool Hides = false;
+    } switches[] = {
+        {epContents, L"Show Immediate Ancestors", &TExplorerFormState::ShowAncestors},
+        {epContents, L"Show Supported Interfaces", &TExplorerFormState::ShowInterfaceSupport},
+        {epContents, L"Show Contained Regions", &TExplorerFormState::ShowContainedRegions},
+        {epMembers, L"Show Types", &TExplorerFormState::ShowTypes},
+        {epMembers, L"Show Classes", &TExplorerFormState::ShowContainers},
+        {epMembers, L"Show Other Types", &TExplorerFormState::ShowUnhandledTypes},
+        {epMembers, L"Show Local Procedures", &TExplorerFormState::ShowLocalProcs},
+        {epMembers, L"Show Accessors", &TExplorerFormState::HideAccessors, true},
+        {epMembers, L"Show Members in Regions", &TExplorerFormState::HideRegions, true},
+    };
+    TMenu menu;
+    for (auto& [ofPart, caption, option, hides] : switches) {
+        if (ofPart != part) continue;
+        const bool value = ExplorerFormState().*option;
+        menu.push_back(
+            Choice(caption, value != hides, [option = option, value] { ExplorerFormState().*option = !value; }));
+    }
+    return menu;
+}
+
+static TMenu OrderMenu(TExplorerPart part) {
+    TMenu menu;
+    auto add = [&](const wchar_t* caption, auto& option, auto value) {
+        menu.push_back(Choice(caption, option == value, [&option, value] { option = value; }));
+    };
+    auto& options = MainOptions();
+    if (part == epContents) {
+        add(L"Code", options.ContentsDisplayMode, dmCode);
+        add(L"Name", options.ContentsDisplayMode, dmSorted);
+        add(L"Hierarchy", options.ContentsDisplayMode, dmHierarchy);
+        return menu;
+    }
+    add(L"Code", options.DetailsSortMode, moCode);
+    add(L"Name", options.DetailsSortMode, moName);
+    add(L"Visibility, Name", options.DetailsSortMode, moVisibility);
+    add(L"Kind, Name", options.DetailsSortMode, moKind);
+    add(L"Visibility, Kind, Name", options.DetailsSortMode, moVisibilityKind);
+    add(L"Kind, Visibility,Name", options.DetailsSortMode, moKindVisibility);
+    return menu;
+}
+
+// Menus are made when they open: others may have changed what they show.
+TItem ViewMenu(TExplorerPart part) {
+    TItem item(L"S&how", {});
+    item.OnOpen = [part](TMenu& menu) {
+        menu = {TItem(L"Order by", {}, OrderMenu(part)), Line};
+        for (auto& filter : FilterMenu(part))
+            menu.push_back(std::move(filter));
+    };
+    return item;
+}
+
+static TMenu ToolbarsMenu() {
+    static constexpr struct {
+        TLWQToolbar Toolbar;
+        const wchar_t* Caption;
+    } toolbars[] = {
+        {mtContentsTools, L"Contents Tool bar"},
+        {mtMemberTools, L"Members Tool bar"},
+        {mtMemberFilters, L"Members Filter bar"},
+    };
+    TMenu menu;
+    for (auto& [toolbar, caption] : toolbars) {
+        const bool shown = !MainOptions().HiddenToolbars->Has(toolbar);
+        menu.push_back(Choice(caption, shown, [toolbar = toolbar, shown] {
+            if (shown)
+                MainOptions().HideToolbar(toolbar);
+            else
+                MainOptions().ShowToolbar(toolbar);
+        }));
+    }
+    return menu;
+}
+
+static TMenu ShrinkMenu(TLWQToolbar toolbar) {
+    const bool wraps = MainOptions().WrappedToolbars->Has(toolbar);
+    return {
+        Choice(L"Wrap", wraps, [=] { MainOptions().WrappedToolbars = *MainOptions().WrappedToolbars + toolbar; }),
+        Choice(L"Chevron", !wraps, [=] { MainOptions().WrappedToolbars = *MainOptions().WrappedToolbars - toolbar; })};
+}
+
+void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) {
+    bar.OnMenu = [&bar, toolbar] {
+        TMenu menu;
+        if (!bar.LayoutName().empty()) menu.emplace_back(L"Customize...", [&bar] { CustomizeToolbar(bar); });
+        menu.emplace_back(L"Hide", [toolbar] { MainOptions().HideToolbar(toolbar); });
+        if (toolbar != mtMemberFilters) menu.emplace_back(L"Shrink mode", TEvent<>(), ShrinkMenu(toolbar));
+        menu.emplace_back(L"Tool bars", TEvent<>(), ToolbarsMenu());
+        if (toolbar == mtMemberFilters) menu.emplace_back(L"Member Type Filter", TEvent<>(), FilterMenu(epMembers));
+        bar.Menu = std::move(menu);
+    };
+}
+
+void TLWExplorerForm::ToolbarsChanged() {
+    auto& options = MainOptions();
+    const auto& hidden = *options.HiddenToolbars;
+    ContentsTools.Visible = !hidden.Has(mtContentsTools);
+    MembersTools.Visible = !hidden.Has(mtMemberTools);
+    Kinds.Visible = Scopes.Visible = !hidden.Has(mtMemberFilters);
+    ContentsTools.Wraps = options.WrappedToolbars->Has(mtContentsTools);
+    MembersTools.Wraps = options.WrappedToolbars->Has(mtMemberTools);
+}

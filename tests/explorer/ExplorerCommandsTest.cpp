@@ -1,0 +1,111 @@
+#include "ExplorerFixture.h"
+
+using ExplorerCommandsTest = ExplorerTest;
+
+static const TLines Classes = {L"class A", L"{",           L"    int x;", L"    int y;", L"    void Run() { }",
+                               L"}",       L"interface I", L"{",          L"}"};
+static const TLines Unit = {L"unit U;",
+                            L"interface",
+                            L"type",
+                            L"  TA = class",
+                            L"    x: Integer;",
+                            L"    procedure Run;",
+                            L"  end;",
+                            L"implementation",
+                            L"procedure TA.Run;",
+                            L"begin",
+                            L"end;",
+                            L"end."};
+
+TEST_F(ExplorerCommandsTest, KeysWorkOnWhatIsSelected) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    auto& tree = Find<TTreeView>(form);
+
+    members.SetFocus();
+    members.Pick(0);
+    members.Pick(1, kCtrl);
+    user.Key(form, kCtrl + kAlt + 'N');
+    EXPECT_EQ(Clipboard().Text(), L"A.x\r\nA.y");
+    user.Key(form, kCtrl + 'A');
+    user.Key(form, kCtrl + 'N');
+    EXPECT_EQ(Clipboard().Text(), L"x\r\ny\r\nRun");
+    tree.SetFocus();
+    user.Key(form, kCtrl + 'N');
+    EXPECT_EQ(Clipboard().Text(), L"A");
+
+    // With Ctrl the focus can be on a row that is not selected: it is not meant.
+    members.SetFocus();
+    members.Pick(0);
+    members.Pick(1, kCtrl);
+    members.Pick(1, kCtrl);
+    EXPECT_EQ(form.Selection().Member->Name, L"x");
+}
+
+TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    MainOptions().DetailsSortMode = moName;
+    auto& members = Find<TMembersList>(form);
+    members.SetFocus();
+    user.Key(form, kCtrl + kAlt + 'R');
+    members.Pick(1);
+    user.Key(form, kCtrl + kShift + kAlt + kUp);
+    EXPECT_EQ(Texts.Lines[2], L"    int y;");
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
+TEST_F(ExplorerCommandsTest, ExcludingAModuleRemembersOnlyAYes) {
+    struct : TPrompts {
+        TAnswer Answer = TAnswer::No;
+        int Asked = 0;
+        TAnswer Ask(const TQuestion& question) override {
+            Asked++;
+            *question.DontAskAgain = true;
+            return Answer;
+        }
+    } prompts;
+    TKeptOptions state(ExplorerFormState());
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto exclude = [&] {
+        for (auto& command : ExplorerCommands(epContents))
+            if (std::wstring_view(command.Name) == L"ExcludeModuleAction") form.Run(command);
+    };
+    exclude();
+    EXPECT_FALSE(ModuleCache().ExcludedModules.IsExcluded(L"A.cs"));
+    prompts.Answer = TAnswer::Yes;
+    exclude();
+    EXPECT_TRUE(ModuleCache().ExcludedModules.IsExcluded(L"A.cs"));
+    exclude();
+    EXPECT_EQ(prompts.Asked, 2);
+}
+
+// Whatever is selected, each command does its work, asks, or says why it can't; and it leaves a text that can be undone.
+TEST_F(ExplorerCommandsTest, EachOneRunsOnEachNode) {
+    TKeptOptions state(ExplorerFormState());
+    for (auto& [file, text] : {std::pair{L"A.cs", Classes}, std::pair{L"U.pas", Unit}}) {
+        TLWExplorerForm form;
+        Open(file, text);
+        auto& tree = Find<TTreeView>(form);
+        auto& members = Find<TMembersList>(form);
+        for (auto part : {epForm, epContents, epMembers}) {
+            for (auto& command : ExplorerCommands(part)) {
+                SCOPED_TRACE(testing::Message() << file << " " << command.Name);
+                TUser user;
+                for (int row = 0; row < tree.RowCount(); row++) {
+                    tree.Pick(row);
+                    if (members.RowCount() > 0) members.Pick(0);
+                    Guard([&] { form.Run(command); });
+                    EXPECT_FALSE(FrontModule().Synchronizer().IsUpdating());
+                    if (Texts.Lines != text) UserTypes(text);
+                }
+                for (auto& error : user.Errors)
+                    EXPECT_EQ(error.find(L"std::"), error.npos) << Utf8(error);
+            }
+        }
+    }
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/Engine.h"
+#include "explorer/ExplorerForm.h"
+#include "explorer/Explorers.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "support/KeptOptions.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+// An explorer beside an editor that is kept in memory.
+class ExplorerTest : public testing::Test {
+protected:
+    ExplorerTest() {
+        MainOptions().DetailsSortMode = moCode;
+        Writer->OnChange = [this] {
+            Editing = !Editing;
+            if (Editing) return FrontModule().EditBegun();
+            FrontModule().MarkModified();
+            FrontModule().EditEnded();
+        };
+    }
+    struct TEngine {
+        TEngine() { RegisterEngine(); }
+    } Engine;   // before anything that uses its options
+    struct TBuffer : TEditorInterface {
+        TTextPos Caret;
+        std::optional<TTextPos> GetCursorPos() override { return Caret; }
+        void SetCursorPos(TTextPos pos) override { Caret = pos; }
+        void SetScrollPos(int, TTextPos pos) override { Caret = pos; }
+    };
+    struct TTexts : TModuleTexts {
+        TLines Lines;
+        bool IsOpenInHost(const std::wstring&) override { return true; }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
+    } Texts;
+    bool Editing = false;
+    TKeptOptions Options{MainOptions()};
+    TModuleCache Cache;
+    TBuffer* Buffer = new TBuffer;
+    TStringsSynchronizer* Writer = new TStringsSynchronizer(Texts.Lines);
+    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
+                                                               std::unique_ptr<TEditSynchronizer>(Writer))};
+    TCurrentEntityTracker Entities;
+
+    void Open(const wchar_t* file, TLines lines) {
+        Texts.Lines = std::move(lines);
+        FrontModule().AttachToFile(file);
+        FrontModule().EnsureModuleCurrent();
+        MainThread().Run();
+    }
+    void UserTypes(TLines lines) {
+        Texts.Lines = std::move(lines);
+        FrontModule().RefreshModule();
+        MainThread().Run();
+    }
+    template <class T> static T& Find(TControl& form) {
+        for (auto* control : form.All())
+            if (auto* found = dynamic_cast<T*>(control)) return *found;
+        throw std::logic_error("no such control");
+    }
+    static std::wstring Selected(TLWExplorerForm& form) {
+        auto& members = Find<TMembersList>(form);
+        auto& tree = Find<TTreeView>(form);
+        auto text = tree.Selected ? tree.Selected->Text : std::wstring();
+        if (auto* member = members.Focused()) text += L"." + member->Name;
+        return text;
+    }
+};
