@@ -79,7 +79,8 @@ void TRoutineEdit::RenameParameters() {
 void TRoutineEdit::UpdateImplementation() {
     auto& routine = *Implementation;
     const bool wasExternal = routine.HasDirective(pdExternal), isExternal = Item.HasDirective(pdExternal);
-    const auto words = routine.WordsAfter, parameters = routine.Parameters;
+    const auto words = routine.WordsAfter;
+    const auto parameters = routine.Parameters;
     const bool hasNewParameters = Item.Parameters != Edited.Parameters;
     routine.AssignData(Item);
     routine.Visibility = scStrictPrivate;
