@@ -45,6 +45,12 @@ void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present)
         words += (words.empty() ? L"" : L" ") + added;
 }
 
+static void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present) {
+    std::wstring text = words;
+    SetDirectiveWord(text, word, present);
+    words = text;
+}
+
 void ChooseOverload(TProcItem& item, bool overload) {
     item.SetOverload(overload);
     SetDirectiveWord(item.WordsAfter, L"overload", overload);
