@@ -45,7 +45,7 @@ void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present)
         words += (words.empty() ? L"" : L" ") + added;
 }
 
-static void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present) {
+void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present) {
     std::wstring text = words;
     SetDirectiveWord(text, word, present);
     words = text;

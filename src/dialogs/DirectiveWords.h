@@ -4,6 +4,7 @@
 // The words behind a Pascal declaration, as in "overload; stdcall; deprecated 'use Print';". What a dialog offers as a
 // choice is changed here; all others, and those that say the same already, stay as they are written.
 void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present);
+void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present);
 
 void ChooseOverload(TProcItem&, bool overload);
 void ChooseCallConvention(TProcItem&, TCallConvention);

@@ -132,7 +132,7 @@ TEST_F(PascalConditionals, AreTakenWholeOrNotAtAll) {
     M.Open(L"unit A;\r\nimplementation\r\nprocedure P{$IFDEF D}(A: Byte){$ENDIF};\r\nbegin\r\nend;\r\nend.\r\n");
     M.Item(L"P").Name = L"Q";
     EXPECT_EQ(ErrorOf([&] { Editor.RewriteDeclaration(M.Item(L"Q")); }),
-              L"Cannot change a declaration that contains compiler directives: {$IFDEF D}");
+              L"Cannot change a declaration that contains compiler directives: {$IFDEF D} {$ENDIF}");
 }
 
 TEST_F(PascalConditionals, NewRoutinesStandOutside) {
