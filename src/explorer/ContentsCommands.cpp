@@ -5,6 +5,8 @@
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
+#include "session/favorites/FavoriteMarks.h"
+#include "session/history/HistoryManager.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 
@@ -25,6 +27,8 @@ static bool OnEntity(TAt at) { return OnTypeOrReference(at) || at.NodeKind() == 
 static bool OnAncestor(TAt at) { return at.Node && at.Node->Kind == nkAncestor; }
 static bool OnCode(TAt at) { return OnType(at) || (at.Node && at.Node->Kind == nkRegion); }
 static bool CanUndo(TAt at) { return at.CanUndo; }
+static bool OnRemembered(TAt at) { return EntityKinds.Has(at.NodeKind()); }
+static bool HasEditPosition(TAt) { return NavigationHistory().HasLastEditPosition(); }
 static bool CanHaveDescendants(TAt at) { return Inheritable(at) || OnAncestor(at); }
 static bool InPascalModule(TAt at) { return InModule(at) && InPascal(at); }
 
@@ -158,6 +162,10 @@ static constexpr TExplorerCommand FormCommands[] = {
     {L"IDERenameAction", L"IDE Rename...", 0, TPicture::None, OnPlace, RunHostTool<isRename>, HostHas<isRename>},
     {L"IndexerSearchAction", L"Search Identifier", kCtrl + kShift + kAlt + 'S', TPicture::Indexer, Always, SearchIdentifier, HasIndexer},
     {L"IndexerSearchInFileAction", L"Search in File", kCtrl + kShift + kAlt + 'F', TPicture::SearchInFile, Always, SearchInFile, HasIndexer},
+    {L"EraseModuleFavoritesAction", L"Clear current module favorites", 0, TPicture::None, Always,
+     [](TExplorer, TAt) { EraseModuleFavorites(); }},
+    {L"EraseAllFavoritesAction", L"Clear all favorites", 0, TPicture::None, Always,
+     [](TExplorer, TAt) { EraseAllFavorites(); }},
 };
 
 static constexpr TExplorerCommand ContentsCommands[] = {
@@ -191,6 +199,10 @@ static constexpr TExplorerCommand ContentsCommands[] = {
     {L"ModuleResStrWizardAction", L"Module String Wizard...", 0, TPicture::ModuleStrings, InModule,
      [](TExplorer, TAt) { RunWizard(Editor(), L"TModuleResStrWizard"); }, HasStringWizard},
     {L"ClassAttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, InClass, InsertAttributes},
+    {L"AddClassToHistoryAction", L"Add to History", kCtrl + 'H', TPicture::AddToHistory, OnRemembered,
+     [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Item); }},
+    {L"LastEditPositionAction", L"Back to Editing Position", 0, TPicture::LastEditPosition, HasEditPosition,
+     [](TExplorer, TAt) { NavigationHistory().GoToLastEditPosition(); }},
     {L"UndoLastAction", L"Undo last operation", 0, TPicture::Undo, CanUndo, [](TExplorer, TAt) { Editor().UndoLast(); }},
 };
 // clang-format on

@@ -2,6 +2,7 @@
 #include "controls/KindPictures.h"
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerForm.h"
+#include "session/history/HistoryManager.h"
 #include "shared/settings/UsageLog.h"
 
 void RegisterExplorerCommands() {
@@ -81,8 +82,11 @@ TMenu TExplorerActions::ContentsMenu() {
                                            L"RearrangeAction", L"ImplementationLikeInterfaceAction"})));
     menu.push_back(Line);
     for (auto& item : List({L"CutClassAction", L"CopyClassAction", L"PasteClassAction", L"CopyClassNameAction", L"",
-                            L"GotoAncestorAction", L"SelectClassCodeAction", L"SelectModuleAction", L""}))
+                            L"GotoAncestorAction", L"SelectClassCodeAction", L"SelectModuleAction", L"",
+                            L"AddClassToHistoryAction", L"LastEditPositionAction"}))
         menu.push_back(item);
+    menu.push_back(HistoryMenu(false));
+    menu.push_back(Line);
     menu.push_back(ViewMenu(epContents));
     menu.push_back(SubMenu(L"&Module", List({L"RefreshAction", L"ExcludeModuleAction", L"CloseModuleAction"})));
     AddTools(menu);
@@ -98,22 +102,35 @@ TMenu TExplorerActions::MembersMenu() {
                                L"AddLocalProcAction", L"", L"AddDelegateAction", L"AddDelegateFromMethodAction"})));
     menu.push_back(VisibilityMenu());
     menu.push_back(ConversionMenu());
-    menu.push_back(SubMenu(L"&Refactor", List({L"RenameParamAction", L"ParamObjectAction", L"MethodObjectAction", L"",
-                                               L"ExtractClassAction", L"ExtractInterfaceAction", L"ExtractRecordAction",
-                                               L"", L"AttributeWizardAction", L"CommentMembersAction",
-                                               L"NormalizeLocalsAction", L"NormalizeUsesClauseAction"})));
+    menu.push_back(
+        SubMenu(L"&Refactor", List({L"RenameParamAction", L"ParamObjectAction", L"MethodObjectAction", L"",
+                                    L"CopyMembersToAction", L"MoveMembersToAction", L"ExtractClassAction",
+                                    L"ExtractInterfaceAction", L"ExtractRecordAction", L"", L"AttributeWizardAction",
+                                    L"CommentMembersAction", L"NormalizeLocalsAction", L"NormalizeUsesClauseAction"})));
     menu.push_back(
         SubMenu(L"&Sort", List({L"RearrangeAction", L"ImplementationLikeInterfaceAction", L"", L"RearrangeModeAction",
                                 L"RearrangeImplModeAction", L"MoveUpAction", L"MoveDownAction"})));
     menu.push_back(Line);
-    for (auto& item :
-         List({L"CutMembersAction", L"CopyMembersAction", L"PasteMembersAction", L"PastePrototypeAction",
-               L"CopyMemberNameAction", L"CopyFullMemberNameAction", L"SelectAllAction", L"", L"GotoReadMemberAction",
-               L"GotoWriteMemberAction", L"SelectCodeAction", L"ToggleFavoriteAction", L""}))
+    for (auto& item : List({L"CutMembersAction", L"CopyMembersAction", L"PasteMembersAction", L"PastePrototypeAction",
+                            L"CopyMemberNameAction", L"CopyFullMemberNameAction", L"SelectAllAction", L"",
+                            L"GotoReadMemberAction", L"GotoWriteMemberAction", L"GotoInheritedMethodAction",
+                            L"SelectCodeAction", L"", L"ToggleFavoriteAction", L"AddToHistoryAction"}))
         menu.push_back(item);
+    menu.push_back(HistoryMenu(true));
+    menu.push_back(SubMenu(L"Favorites", List({L"EraseModuleFavoritesAction", L"EraseAllFavoritesAction"})));
+    menu.push_back(Line);
     menu.push_back(ViewMenu(epMembers));
     AddTools(menu);
     return menu;
+}
+
+TItem TExplorerActions::HistoryMenu(bool ofClass) {
+    TItem item(ofClass ? L"Class History" : L"History", {});
+    item.OnOpen = [this, ofClass](TMenu& menu) {
+        menu = ofClass ? NavigationHistory().ClassHistoryMenu(Form.Selection().Item)
+                       : NavigationHistory().HistoryMenu();
+    };
+    return item;
 }
 
 // What depends on the selected members is made when the menu opens.

@@ -27,6 +27,7 @@ private:
     TMenu Hidden(TMenu shown, TExplorerPart);                  // and all others of that part, until the user wants them
     void AddTools(TMenu&);                                     // of the host and the product, for any entity
     TItem VisibilityMenu(), ConversionMenu();
+    TItem HistoryMenu(bool ofClass);
 
     TLWExplorerForm& Form;
     std::deque<TExplorerAction> All;

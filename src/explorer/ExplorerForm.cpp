@@ -85,6 +85,7 @@ void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
     case meRefreshed: Refresh(); break;
     case meAttached: RecallView(); break;
     case meEditEnded: ApplyEditResult(); break;
+    case meFavoritesChanged: FillMembers(); break;
     default: return;
     }
     UpdateAll();

@@ -1,5 +1,6 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
+#include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
 
 // From the editor to the explorer
@@ -86,8 +87,10 @@ void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
 void TLWExplorerForm::GoToChosen(TFocus focus) {
     auto* node = Chosen();
     if (!node || !FrontModule().HasCurrentModule()) return;
-    if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor))
+    if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor)) {
+        NavigationHistory().AddCodeItem(node->Item);
         return GoToLine(*node->Item, std::max(0, node->Item->LineNr), focus);
+    }
     if (focus == TFocus::ToEditor && (node->Kind == nkAncestor || node->Kind == nkInterface))
         LocateClass(Contents.Selected->Text, ClassKindToItemKind(node->ReferredKind));
 }
@@ -108,6 +111,7 @@ void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
     }
     auto* member = Members.Focused();
     if (!member) return;
+    NavigationHistory().AddCodeItem(member);
     auto* routine = dynamic_cast<TProcItem*>(member);
     if (!routine || !implementation) return GoToLine(*member, member->LineNr, focus);
     auto& body = routine->ImplOrSelf();

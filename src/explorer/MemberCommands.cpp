@@ -5,7 +5,10 @@
 #include "engine/editor/TemplateCommands.h"
 #include "explorer/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
+#include "explorer/SelectTargetForm.h"
 #include "rtl/text/Format.h"
+#include "session/history/HistoryManager.h"
+#include "session/history/InheritedMethods.h"
 #include "shared/EditorFactory.h"
 
 using namespace explorer_rules;
@@ -95,6 +98,14 @@ static void DeleteMembers(TExplorer, TAt at) {
 static void PastePrototype(TExplorer, TAt at) {
     TPastePrototypeSettings settings(at.Language);
     if (EditorFactory().Edit(settings)) PasteFromClipboard(Editor(), at.Member, at.Item, settings);
+}
+
+template <TMemberTransfer Transfer> static void SendMembers(TExplorer, TAt at) {
+    const auto group = at.OneType();
+    if (!group.Container || !ContainerKinds.Has(group.Container->Kind)) return;
+    TEditBracket edit(Editor());
+    auto* target = SelectTarget(Transfer, *group.Container, FrontModule().GetModuleItem(), FrontModule().Designer());
+    if (target) DropEntities(Editor(), *group.Container, *target, group.Members, Transfer == TMemberTransfer::Move);
 }
 
 static void InsertAttributes(TExplorer, TAt at) { ChooseAttributes(at.Members); }
@@ -242,9 +253,18 @@ static constexpr TExplorerCommand Commands[] = {
     {L"NormalizeUsesClauseAction", L"Format Uses Clause", kCtrl + kAlt + 'U', TPicture::FormatUses, OnUses, FormatUses, InPascal},
 
     {L"GotoAncestorAction", L"Goto Ancestor", kBack, TPicture::None, Inheritable, GotoAncestor},
+    {L"GotoInheritedMethodAction", L"Go to inherited method", kAlt + kBack, TPicture::None, OnInheritedMethod,
+     [](TExplorer, TAt at) {
+         NavigationHistory().AddCodeItem(at.Member);
+         NavigationHistory().NavigateTo(LocateInheritedMethod(static_cast<TMethodItem&>(*at.Member)));
+     }},
     {L"GotoReadMemberAction", L"Goto Read member", kCtrl + kShift + 'R', TPicture::None, OnPascalProperty, GoToAccessor<false>, InPascal},
     {L"GotoWriteMemberAction", L"Goto Write member", kCtrl + kShift + 'W', TPicture::None, OnPascalProperty, GoToAccessor<true>, InPascal},
     {L"ExploreContainerAction", L"Explore", 0, TPicture::None, OnContainer, [](TExplorer form, TAt at) { form.Explore(*at.Member); }, OnContainer},
+    {L"CopyMembersToAction", L"Copy To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Copy>},
+    {L"MoveMembersToAction", L"Move To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Move>},
+    {L"AddToHistoryAction", L"Add to History", kCtrl + 'H', TPicture::AddToHistory, OnMembers,
+     [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Member); }},
     {L"ToggleFavoriteAction", L"Toggle Favorite", kCtrl + kShift + kAlt + 'F', TPicture::ToggleFavorite, OnMembers,
      [](TExplorer, TAt at) { ToggleFavorites(Editor(), at.Members); }},
 };
