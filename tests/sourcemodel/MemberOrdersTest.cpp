@@ -3,6 +3,7 @@
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
+#include "support/KeptOptions.h"
 #include <gtest/gtest.h>
 
 using TItems = std::vector<TCodeItem*>;
@@ -139,6 +140,9 @@ end.)");
     for (auto order : AllOrders)
         ExpectWeakOrder(members, [&](auto& a, auto& b) { return ComparePascalMembers(a, b, order, {dsoAccessLast}); });
 
+    TKeptOptions options(SortingOptionsOf(lanPascal));   // other tests change them
+    SetPropertyText(SortingOptionsOf(lanPascal), L"ClassImplSortMode", L"moKind");
+    SetPropertyText(SortingOptionsOf(lanPascal), L"ClassImplSortOptions", L"");
     TItems bodies;
     module->CollectChildren(bodies, {ckMethodImpl});
     const auto sorted = PascalSortOrder(type, members, bodies);   // by their declarations, with the options as they are
