@@ -93,7 +93,7 @@ void TPascalModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem* n
 
     auto* method = dynamic_cast<const TMethodImplItem*>(item);
     auto* other = dynamic_cast<const TMethodImplItem*>(neighbour);
-    if (method && other && !SameText(method->BaseClass, other->BaseClass))
+    if (method && other && !SameText(method->RefBaseClass, other->RefBaseClass))
         AskToGoOn(Format(L"This will move method %s.%s into the implementation\r\nof class %s. Continue?",
                          method->BaseClass, method->Name, other->BaseClass));
 }

@@ -176,8 +176,6 @@ public:
     void RenameEntity(TCodeItem&, const std::wstring& oldName, const std::wstring& newName) override;
     TLines WriteCopyText(const TEntityCopy&) override;
     void PasteMembersIntoClass(TClassItem*, TLines, const TPasteSettings&) override;
-    void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const override;
-    TCodeItems FixedItemKinds() const override;
     void UnwrapDeclarations(const TItemList&) override;
     void AddOperators(TClassItem&) override;
     void SortClassAtCursor() override;

@@ -88,25 +88,6 @@ TClassItem& TOrvelEditor::OwnerOf(const TItemList& members, const wchar_t* refus
     return *type;
 }
 
-// Moves up and down
-
-TCodeItems TOrvelEditor::FixedItemKinds() const {
-    return TPascalModuleEditor::FixedItemKinds() + TCodeItems{ckUses, ckNameSpace, ckEnumValue};
-}
-
-void TOrvelEditor::ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const {
-    TPascalModuleEditor::ValidateMove(item, neighbour);
-    const bool areTypes = TypeKinds.Has(item->Kind) && TypeKinds.Has(neighbour->Kind);
-    if ((item->Kind != neighbour->Kind && !areTypes) || item->Visibility != neighbour->Visibility ||
-        item->Parent != neighbour->Parent)
-        throw EZERavuvException(L"Cannot move beyond type, visibility or parent");
-    auto* method = dynamic_cast<const TMethodImplItem*>(item);
-    auto* other = dynamic_cast<const TMethodImplItem*>(neighbour);
-    if (method && other && !SameText(method->RefBaseClass, other->RefBaseClass))
-        AskToGoOn(Format(L"This will move method %s.%s into the implementation\r\nof class %s. Continue?",
-                         method->BaseClass, method->Name, other->BaseClass));
-}
-
 // Declarations that were broken into lines
 
 void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
