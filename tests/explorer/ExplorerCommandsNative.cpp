@@ -1,5 +1,6 @@
 #include "ExplorerFixture.h"
 
+// Keys and commands on an explorer without windows: on Windows the stand-in host drives a real one.
 using ExplorerCommandsTest = ExplorerTest;
 
 static const TLines Classes = {L"class A", L"{",           L"    int x;", L"    int y;", L"    void Run() { }",
