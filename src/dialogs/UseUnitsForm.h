@@ -12,8 +12,10 @@ public:
     TEdit ModulesEdit;
     TButton PredefinedBtn{*this, {}};
     TListView ListBox{*this, {{L"Unit", 28}, {L"File", 36}}};
-    TAction ShowPathsAction{*this, L"Show Paths", 0,
-                            [this] { ShowPathsAction.Checked = !ShowPathsAction.Checked, Filter(); }};
+    TAction ShowPathsAction{*this, L"Show Paths", 0, [this] {
+                                ShowPathsAction.Checked = !ShowPathsAction.Checked;
+                                Filter();
+                            }};
     TLabel SelectedLabel{*this, L"Selected file: "}, FileLbl{*this, {}};
     TRadioGroup VisibilityCombo{
         *this,

@@ -297,8 +297,14 @@ void TLWExplorerForm::TMemberSearch::Take(bool declaration) {
 
 bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
     const TKey plain = key & ~(kShift | kAlt);
-    if (plain == kEnter) return Take(key != kEnter), true;
-    if (key == kUp || key == kDown) return GoToMembers(), true;
+    if (plain == kEnter) {
+        Take(key != kEnter);
+        return true;
+    }
+    if (key == kUp || key == kDown) {
+        GoToMembers();
+        return true;
+    }
     if (key == kEscape && !Text->empty()) {
         Type(L"");
         Explorer.LocateEditorPos(TLocate::Auto);

@@ -11,8 +11,10 @@ TLWCommaTextForm::TLWCommaTextForm(const std::wstring& caption, const std::wstri
     Name = L"LWCommaTextForm";
     SharedMnemonics = L"D";
     Browse.Visible = ofFolders;
-    Up.Action = &MoveUp, Up.Hint = L"Move item up";
-    Down.Action = &MoveDown, Down.Hint = L"Move item down";
+    Up.Action = &MoveUp;
+    Up.Hint = L"Move item up";
+    Down.Action = &MoveDown;
+    Down.Hint = L"Move item down";
     Layout = Column(ListLabel, List, Row(Entry, Browse), Row(Replace, Add, Delete, Up, Down, Space));
 
     std::ranges::replace(text, L';', L'\n');

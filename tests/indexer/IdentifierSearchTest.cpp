@@ -81,7 +81,10 @@ TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
 
     struct TFrontEditor : TEditorInterface {
         std::optional<TTextRange> Selected;
-        bool SetSelRect(TTextRange range) override { return Selected = range, true; }
+        bool SetSelRect(TTextRange range) override {
+            Selected = range;
+            return true;
+        }
     };
     TLines none;
     auto front = std::make_unique<TFrontEditor>();

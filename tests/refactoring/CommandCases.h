@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 #include <list>
 #include <map>
+#include <mutex>
 
 // Runs the cases of a text file: what each command makes of a source.
 //
@@ -191,9 +192,10 @@ private:
                 common[i][j] = a[i] == b[j] ? common[i + 1][j + 1] + 1 : std::max(common[i + 1][j], common[i][j + 1]);
         TLines all;
         for (size_t i = 0, j = 0; i < a.size() || j < b.size();)
-            if (i < a.size() && j < b.size() && a[i] == b[j])
-                all.push_back(L"  " + a[i++]), j++;
-            else if (j == b.size() || (i < a.size() && common[i + 1][j] >= common[i][j + 1]))
+            if (i < a.size() && j < b.size() && a[i] == b[j]) {
+                all.push_back(L"  " + a[i++]);
+                j++;
+            } else if (j == b.size() || (i < a.size() && common[i + 1][j] >= common[i][j + 1]))
                 all.push_back(L"- " + a[i++]);
             else
                 all.push_back(L"+ " + b[j++]);
@@ -211,8 +213,8 @@ private:
 
     struct TRegistered {
         TRegistered() {
-            static const bool once = (RegisterEngine(), true);
-            (void)once;
+            static std::once_flag once;
+            std::call_once(once, RegisterEngine);
         }
     } Registered;
     const TSourceLanguageKind Language;

@@ -9,6 +9,7 @@
 #include "sourcemodel/parsers/ChromeExplorers.h"
 #include "sourcemodel/services/Preferences.h"
 #include "support/KeptOptions.h"
+#include <mutex>
 
 // A Pascal unit in the host's editor, and a user who answers the dialogs of its commands.
 class TOrvelFixture : public testing::Test {
@@ -46,10 +47,15 @@ protected:
     TClassItem& Class(std::wstring_view name) { return dynamic_cast<TClassItem&>(M.Item(name)); }
 
 private:
-    const bool IsRegistered = [] {   // before there are editors
-        static const bool once = (RegisterPascalOptions(), RegisterPropertyLinks(), true);
-        return once;
-    }();
+    struct TRegistered {   // before there are editors
+        TRegistered() {
+            static std::once_flag once;
+            std::call_once(once, [] {
+                RegisterPascalOptions();
+                RegisterPropertyLinks();
+            });
+        }
+    } Registered;
 
 protected:
     TScriptedUser User;

@@ -47,8 +47,10 @@ struct TCacheTest : testing::Test {
     }
 
     void Wait(int milliseconds) {
-        for (; milliseconds > 0; milliseconds -= 100)
-            Time.Time += TTimerPool::TickInterval, TimerPool().Tick();
+        for (; milliseconds > 0; milliseconds -= 100) {
+            Time.Time += TTimerPool::TickInterval;
+            TimerPool().Tick();
+        }
     }
 
     // The host handles messages until something is so. False: it took too long.
