@@ -1,6 +1,6 @@
 #include "product/CommandDialogs.h"
-#include "dialogs/RearrangeForms.h"
-#include "dialogs/UseUnitsForm.h"
+#include "dialogs/commands/RearrangeForms.h"
+#include "dialogs/commands/UseUnitsForm.h"
 
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
 bool TProductCommandDialogs::Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,

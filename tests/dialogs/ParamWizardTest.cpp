@@ -1,4 +1,4 @@
-#include "dialogs/ParamWizardForm.h"
+#include "dialogs/parameters/ParamWizardForm.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "dialogs/ProcedureForm.h"
+#include "dialogs/members/ProcedureForm.h"
 #include "dialogs/DirectiveWords.h"
 #include "engine/EditData.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"

@@ -1,0 +1,158 @@
+#include "dialogs/members/CSMethodForm.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/Preferences.h"
+
+static constexpr TMethodKind Kinds[] = {mkConstructor, mkDestructor, mkOperator, mkMethod};
+
+static constexpr const wchar_t* Operators[] = {L"+", L"-", L"*",  L"/",  L"%",    L"&",     L"|",        L"^",
+                                               L"!", L"~", L"++", L"--", L"<<",   L">>",    L"==",       L"!=",
+                                               L">", L"<", L">=", L"<=", L"true", L"false", L"implicit", L"explicit"};
+
+static TLines ExtractModes() { return {L"Leave", L"Comment with /* */", L"Comment with /*TODO: */", L"Remove"}; }
+
+TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
+    : TDialog(MethodTitle(item)), ImplementationGroup(*this, item, ExtractModes()), Item(item),
+      Classifier(OwnerClassifier(item)), TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
+    Name = L"TLWCSMethodEditorForm";
+    Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard,
+                    Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector),
+                    Row(ModifiersFrame, Column(IsPartialBox, IsAsyncBox)), ImplementationGroup);
+    OperatorPresetsBtn.OnDropDown = [this] { OperatorPresetsBtn.DropDown = OperatorMenu(); };
+    TypeEdit.AllowsVoid = true;
+    TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + *NameEdit.Text; };
+    MethodKindGroup.OnChange = ModifiersFrame.OnChange = [this] { ApplyKind(); };
+    Load();
+}
+
+void TLWCSMethodEditorForm::Load() {
+    NameEdit.Text = Item.Name;
+    MarkDefaultName(Item, *NameEdit.Label);
+    TypeEdit.Text = Item.GetDataName();
+    Parameters.SetLanguage(lanCSharp);
+    Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
+    LoadedKind = int(std::ranges::find(Kinds, NormalizeMethodKind(Item.MethodKind)) - Kinds);
+    MethodKindGroup.ItemIndex = LoadedKind;
+    const auto modifiers = Item.GetModifiers();
+    VisibilitySelector.SetLanguage(CSharp());
+    VisibilitySelector.SetVisibility(ModifiersToVisibility(modifiers));
+    ModifiersFrame.SetModifiers(modifiers);
+    IsAsyncBox.Checked = modifiers.Has(mdAsync);
+    IsPartialBox.Checked = Item.HasDirective(pdPartial);
+    LoadedModifiers = Modifiers();
+}
+
+TMethodKind TLWCSMethodEditorForm::Kind() const { return Kinds[size_t(std::max(0, *MethodKindGroup.ItemIndex))]; }
+
+TModifiers TLWCSMethodEditorForm::Modifiers() const {
+    auto modifiers = ModifiersFrame.GetModifiers() + VisibilityToModifiers(VisibilitySelector.GetVisibility());
+    modifiers.Set(mdAsync, IsAsyncBox.Checked);
+    return modifiers;
+}
+
+// Rules
+
+void TLWCSMethodEditorForm::Update() {
+    const auto kind = Kind();
+    Parameters.Allowed = TakesParameters();
+    Parameters.Update();
+    for (size_t i = 0; i < std::size(Kinds); i++)
+        MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]);
+    OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator);
+    NameEdit.Enabled = kind == mkOperator || kind == mkMethod;
+    ModifiersFrame.UpdateBindingOptions(Classifier, kind);
+
+    auto visibilities = Classifier.Visibilities;
+    if (kind == mkDestructor || IsStaticConstructor()) visibilities = scDefault;
+    if (kind == mkOperator) visibilities = scPublic;
+    VisibilitySelector.EnableVisibilities(visibilities);
+    const bool hasBody = Classifier.MembersRequireBodies;
+    IsPartialBox.Enabled = kind == mkMethod && hasBody && CSharpLanguageMode() >= clmCSharp3;
+    IsAsyncBox.Enabled = kind == mkMethod && hasBody && CSharpLanguageMode() >= clmCSharp5;
+    ImplementationGroup.NeedsBody = hasBody && !ModifiersFrame.IsAbstractBinding() && !ModifiersFrame.ExternBox.Checked;
+    TDialog::Update();
+}
+
+void TLWCSMethodEditorForm::ApplyKind() {
+    const auto kind = Kind();
+    if (kind == mkMethod) return;
+    ModifiersFrame.NewBox.Checked = false;
+    if (kind == mkOperator) {
+        ModifiersFrame.SetBinding(cbStatic);
+        VisibilitySelector.SetVisibility(scPublic);
+        if (TypeEdit.Text->empty() || *TypeEdit.Text == L"void") TypeEdit.Text = Item.GetOwnerItemName();
+        std::wstring operand = TypeName;
+        if (!operand.empty()) operand[0] = LowerCase(operand[0]);
+        if (Parameters.ParametersEdit.Text->empty()) Parameters.SetText(Item.GetOwnerItemName() + L" " + operand);
+        return;
+    }
+    NameEdit.Text = TypeName;
+    TypeEdit.Text = L"void";
+    if (kind == mkDestructor || !IsStaticConstructor()) ModifiersFrame.SetBinding(cbNonVirtual);
+    if (TakesParameters()) return;
+    VisibilitySelector.SetVisibility(scDefault);
+    Parameters.SetText(L"");
+}
+
+TMenu TLWCSMethodEditorForm::OperatorMenu() {
+    TMenu menu;
+    for (std::wstring name : Operators)
+        menu.emplace_back(Literal(name), [this, name] { TakeOperator(name); });
+    return menu;
+}
+
+void TLWCSMethodEditorForm::TakeOperator(const std::wstring& name) {
+    MethodKindGroup.ItemIndex = 2;
+    ApplyKind();
+    if (name == L"true" || name == L"false") TypeEdit.Text = L"bool";
+    NameEdit.Text = name;
+}
+
+// Checks: of what the user has changed
+
+void TLWCSMethodEditorForm::CheckKind() {
+    const auto kind = Kind();
+    const bool isVoid = TypeEdit.Text->empty() || *TypeEdit.Text == L"void";
+    const auto visibility = VisibilitySelector.GetVisibility();
+    const auto binding = ModifiersFrame.GetBinding();
+    const bool isNewModifier = Modifiers() != LoadedModifiers;
+    const bool isFixed = binding == cbNonVirtual || binding == cbStatic;
+    if (isNewModifier && visibility == scStrictPrivate && !isFixed)
+        VisibilitySelector.Refuse(L"Private methods cannot be virtual, override or abstract");
+    if (IsPartialBox.Checked && !Item.HasDirective(pdPartial)) {
+        if (!isVoid) TypeEdit.Refuse(L"Partial methods must be void");
+        if (visibility != scDefault && visibility != scStrictPrivate)
+            VisibilitySelector.Refuse(L"Partial methods must have default or private visibility");
+    }
+    const auto word = std::wstring(MethodKindToText(kind));
+    if (kind != mkMethod && IsPartialBox.Checked) IsPartialBox.Refuse(Format(L"%s methods cannot be partial", word));
+    if (kind != mkMethod && IsAsyncBox.Checked) IsAsyncBox.Refuse(Format(L"%s methods cannot be async", word));
+    if (kind != mkOperator || (MethodKindGroup.ItemIndex == LoadedKind && !Parameters.IsChanged())) return;
+    const auto count = TParamList(Parameters.GetParameters(), lanCSharp).Items.size();
+    if (count < 1 || count > 2) MethodKindGroup.Refuse(L"Illegal number of parameters for operator");
+    if (isVoid) TypeEdit.Refuse(L"operators cannot have void return type");
+}
+
+void TLWCSMethodEditorForm::Accept() {
+    Parameters.Check();
+    CheckKind();
+    TMethodInfoItem changed(Item.InsertionMode);
+    changed.Assign(Item);
+    changed.DetachedOwner = Item.GetOwnerItem();
+    changed.MethodKind = Kind();
+    changed.Parameters = Parameters.GetParameters();
+    CheckNewName(changed, NameEdit);
+}
+
+void TLWCSMethodEditorForm::StoreToItem(TMethodInfoItem& item) {
+    item.Name = NameEdit.Text;
+    if (MethodKindGroup.ItemIndex != LoadedKind) item.MethodKind = Kind();
+    if (*TypeEdit.Text != item.GetDataName()) item.SetDataName(Trim(*TypeEdit.Text));
+    if (Modifiers() != LoadedModifiers) item.SetModifiers(Modifiers());
+    item.Parameters = Parameters.GetParameters();
+    item.SetDirective(pdPartial, IsPartialBox.Checked);
+    item.ParamRenames = Parameters.Renames();
+    ImplementationGroup.StoreToItem(item);
+    if (Kind() == mkMethod || Kind() == mkOperator) TypeEdit.AddToHistory();
+    Parameters.SaveHistories();
+}

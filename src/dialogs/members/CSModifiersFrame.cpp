@@ -1,0 +1,47 @@
+#include "dialogs/members/CSModifiersFrame.h"
+
+TLWQCSModifiersFrame::TLWQCSModifiersFrame(TControl& owner) : TPanel(owner) {
+    DirectivesGroup.Layout = Column(NewBox, ExternBox, UnsafeBox);
+    Layout = Row(BindingGroup, DirectivesGroup);
+    BindingGroup.OnChange = [this] {
+        if (IsOverrideBinding()) NewBox.Checked = false;
+        if (IsAbstractBinding()) ExternBox.Checked = false;
+        Happened(OnChange);
+    };
+}
+
+void TLWQCSModifiersFrame::SetModifiers(TModifiers modifiers) {
+    SetBinding(ModifiersToCSharpBinding(modifiers));
+    NewBox.Checked = modifiers.Has(mdNew);
+    ExternBox.Checked = modifiers.Has(mdExtern);
+    UnsafeBox.Checked = modifiers.Has(mdUnsafe);
+}
+
+TModifiers TLWQCSModifiersFrame::GetModifiers() const {
+    auto modifiers = CSharpBindingToModifiers(GetBinding());
+    modifiers.Set(mdNew, NewBox.Checked);
+    modifiers.Set(mdExtern, ExternBox.Checked);
+    modifiers.Set(mdUnsafe, UnsafeBox.Checked);
+    return modifiers;
+}
+
+void TLWQCSModifiersFrame::UpdateBindingOptions(const TClassifierKind& type, TMethodKind kind, bool mayBeStatic) {
+    auto allowed = type.BindingKinds;
+    if (kind == mkConstructor || kind == mkDestructor) allowed = bkStatic;
+    if (kind == mkOperator) allowed = {};
+    const bool isPlain = !type.IsInterfaceKind();
+    const bool isStatic = isPlain && mayBeStatic && kind != mkDestructor;
+    const std::pair<TCSharpBinding, bool> offered[] = {
+        {cbNonVirtual, allowed.Has(bkStatic)},
+        {cbVirtual, allowed.Has(bkVirtual)},
+        {cbOverride, allowed.Has(bkOverride)},
+        {cbStatic, isStatic},
+        {cbAbstract, allowed.Has(bkAbstract)},
+        {cbOverrideAbstract, allowed.Has(bkAbstract) && allowed.Has(bkOverride)},
+        {cbOverrideSealed, allowed.Has(bkOverride)}};
+    for (auto& [binding, may] : offered)
+        BindingGroup.Buttons[size_t(binding) - 1]->Enabled = may;
+    NewBox.Enabled = NormalizeMethodKind(kind) == mkMethod && !IsOverrideBinding();
+    ExternBox.Enabled = !IsAbstractBinding() && type.MembersRequireBodies;
+    UnsafeBox.Enabled = isPlain;
+}

@@ -1,0 +1,178 @@
+#include "dialogs/members/CSPropertyForm.h"
+#include "engine/EditData.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/Preferences.h"
+
+static TCreationalWizardData* CreationalDataOf(TPropertyItem& item) {
+    auto* info = dynamic_cast<TPropertyEditInfo*>(&item);
+    return info ? &info->Creational : nullptr;
+}
+
+TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
+    : TDialog(Format(L"Edit %s property", item.GetOwnerItemName())),
+      GetterCombo(AccessorsGroup, {}, lanCSharp, GetterSnippets),
+      SetterCombo(AccessorsGroup, {}, lanCSharp, SetterSnippets),
+      CreationalWizard(PageControl, CreationalDataOf(item), [this] { return Described(); }), Item(item),
+      Links(static_cast<TCSharpPropertyLinks&>(item.GetLinks())),
+      EditLinks(dynamic_cast<TCSharpPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)) {
+    Name = L"TLWCSPropertyEditorForm";
+    if (EditLinks && EditLinks->EditMode == pdExtract) Text = Format(L"Extract %s property", item.GetOwnerItemName());
+    AccessorsGroup.Layout = Column(Row(AutoImplementedBox, StateFieldBox, Space), Row(GetBox, GetterCombo),
+                                   Row(SetBox, SetterCombo));
+    StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit), Row(VisibilitySelector, AccessorsGroup),
+                                  ModifiersFrame);
+    Layout = Column(PageControl);
+    GetterCombo.Hint = SetterCombo.Hint = L"Access code is only inserted in new access methods";
+    AutoImplementedBox.Hint = L"@Auto implemented property|If enabled, a C# version 3 auto implemented property is "
+                              L"generated.\r\nAuto implemented properties have an implicit (hidden) state field\r\n"
+                              L"and require a get and set access.";
+    TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + Trim(*NameEdit.Text); };
+    ArrayBox.OnClick = [this] { ChangeArray(); };
+    AutoImplementedBox.OnClick = [this] {
+        if (!AutoImplementedBox.Checked) return;
+        GetBox.Checked = SetBox.Checked = true;
+        StateFieldBox.Checked = false;
+    };
+    GetBox.OnClick = SetBox.OnClick = StateFieldBox.OnClick = [this] { ChooseSnippets(); };
+    Load();
+}
+
+void TLWCSPropertyEditorForm::Load() {
+    LoadHistories(*this);
+    NameEdit.Text = Item.Name;
+    MarkDefaultName(Item, *NameEdit.Label);
+    TypeEdit.Text = Item.GetDataName();
+    ArrayBox.Checked = Item.HasDirective(prArray);
+    ArrayEdit.Text = Item.ArrayStr;
+    const auto modifiers = Item.GetModifiers();
+    VisibilitySelector.SetLanguage(CSharp());
+    VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
+    VisibilitySelector.SetVisibility(ModifiersToVisibility(modifiers));
+    ModifiersFrame.SetModifiers(modifiers);
+    LoadedModifiers = Modifiers();
+
+    HadGetter = Links.Read.Item && Item.RequiresAccessorBodies();
+    HadSetter = Links.Write.Item && Item.RequiresAccessorBodies();
+    GetBox.Checked = Links.Read.Kind != rwNone;
+    SetBox.Checked = Links.Write.Kind != rwNone;
+    StateFieldBox.Checked = Links.HasStateField;
+    AutoImplementedBox.Checked = Item.HasDirective(prAutoImplemented);
+    if (!EditLinks) return;
+    GetterCombo.SelectSnippet(EditLinks->GetterSnippet);
+    SetterCombo.SelectSnippet(EditLinks->SetterSnippet);
+}
+
+TModifiers TLWCSPropertyEditorForm::Modifiers() const {
+    return ModifiersFrame.GetModifiers() + VisibilityToModifiers(VisibilitySelector.GetVisibility());
+}
+
+// Rules
+
+void TLWCSPropertyEditorForm::Update() {
+    const bool isAuto = AutoImplementedBox.Checked, isIndexer = ArrayBox.Checked;
+    const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;
+    ModifiersFrame.UpdateBindingOptions(Classifier, mkMethod, !isIndexer);
+    const bool hasBodies = Classifier.MembersRequireBodies && !ModifiersFrame.IsAbstractBinding() &&
+                           !ModifiersFrame.ExternBox.Checked;
+    NameEdit.Enabled = !isIndexer;
+    ArrayEdit.Enabled = isIndexer;
+    AutoImplementedBox.Enabled = Classifier.MembersRequireBodies && !isIndexer && CSharpLanguageMode() >= clmCSharp3;
+    GetBox.Enabled = !isAuto && !extracts;
+    SetBox.Enabled = !isAuto;
+    StateFieldBox.Enabled = hasBodies && !isIndexer && !isAuto;
+    GetterCombo.Enabled = EditLinks && hasBodies && !HadGetter && GetBox.Checked && !isAuto && !extracts;
+    SetterCombo.Enabled = EditLinks && hasBodies && !HadSetter && SetBox.Checked && !isAuto;
+    TDialog::Update();
+}
+
+static bool UsesFieldName(const wchar_t* type, const std::wstring& name) {
+    auto* snippet = CodeSnippets(lanCSharp).FindSnippetType(type)->FindSnippet(name);
+    return snippet && FindText(L"<!FieldName!>", snippet->Code) != std::wstring::npos;
+}
+
+// New accessors get the user's usual code, as long as there is the field that it needs.
+void TLWCSPropertyEditorForm::ChooseSnippets() {
+    auto& preferences = PreferencesOf(lanCSharp);
+    auto choose = [&](TSnippetCombo& combo, const wchar_t* type, const std::wstring& usual) {
+        const auto chosen = combo.GetSnippetName().empty() ? usual : combo.GetSnippetName();
+        combo.SelectSnippet(UsesFieldName(type, chosen) && !StateFieldBox.Checked ? std::wstring() : chosen);
+    };
+    if (GetBox.Checked && !HadGetter) choose(GetterCombo, GetterSnippets, preferences.PropReadSnippet);
+    if (SetBox.Checked && !HadSetter) choose(SetterCombo, SetterSnippets, preferences.PropWriteSnippet);
+}
+
+void TLWCSPropertyEditorForm::ChangeArray() {
+    const std::wstring indexer = L"this";
+    if (ArrayBox.Checked) {
+        ArrayEdit.Text = Item.ArrayStr.empty() ? L"int Index" : Item.ArrayStr;
+        NameEdit.Text = indexer;
+        StateFieldBox.Checked = AutoImplementedBox.Checked = false;
+        if (ModifiersFrame.GetBinding() == cbStatic) ModifiersFrame.SetBinding(cbNonVirtual);
+        return;
+    }
+    ArrayEdit.Text = L"";
+    auto* owner = Item.GetOwnerItem();
+    if (*NameEdit.Text != indexer) return;
+    NameEdit.Text = Item.Name != indexer || !owner ? Item.Name : owner->UniqueChildName(L"NewProperty");
+}
+
+TDescribedMember TLWCSPropertyEditorForm::Described() const {
+    const auto name = Trim(*NameEdit.Text);
+    return {StateFieldBox.Checked ? PreferencesOf(lanCSharp).StateFieldName(name) : name, Trim(*TypeEdit.Text), {}};
+}
+
+// Checks: of what the user has changed
+
+void TLWCSPropertyEditorForm::Accept() {
+    ArrayEdit.Text = Trim(*ArrayEdit.Text);
+    if (*ArrayEdit.Text != Item.ArrayStr) {
+        ArrayEdit.SetFocus();
+        std::wstring params = ArrayEdit.Text;
+        CheckParamListText(params, lanCSharp);
+        ArrayEdit.Text = params;
+    }
+    TPropertyItem changed;   // an indexer is told from others by its parameters
+    changed.DetachedOwner = Item.GetOwnerItem();
+    changed.Assign(Item);
+    changed.SetDirective(prArray, ArrayBox.Checked);
+    changed.ArrayStr = ArrayEdit.Text;
+    CheckNewName(changed, NameEdit);
+    if (!GetBox.Checked && !SetBox.Checked && (Links.Read.Kind != rwNone || Links.Write.Kind != rwNone))
+        GetBox.Refuse(L"Property without read or write access is not allowed");
+    const bool isVoid = TypeEdit.Text->empty() || *TypeEdit.Text == L"void";
+    if (isVoid && *TypeEdit.Text != Item.GetDataName()) TypeEdit.Refuse(L"Void properties are not allowed");
+    if (StateFieldBox.Checked && !Links.HasStateField && Described().Name == *NameEdit.Text)
+        StateFieldBox.Refuse(L"Cannot create / update state field: field would have same name as property");
+    CreationalWizard.Validate();
+
+    const bool needsField = (GetterCombo.Enabled && UsesFieldName(GetterSnippets, GetterCombo.GetSnippetName())) ||
+                            (SetterCombo.Enabled && UsesFieldName(SetterSnippets, SetterCombo.GetSnippetName()));
+    if (needsField && !StateFieldBox.Checked)
+        AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
+    const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;
+    if (extracts && bool(Modifiers() * TModifiers{mdAbstract, mdExtern}))
+        AskWarning(L"Abstract or External property cannot contain extracted code. Continue anyway?");
+}
+
+void TLWCSPropertyEditorForm::StoreToItem(TPropertyItem& item) {
+    item.Name = NameEdit.Text;
+    if (*TypeEdit.Text != item.GetDataName()) item.SetDataName(Trim(*TypeEdit.Text));
+    if (Modifiers() != LoadedModifiers) item.SetModifiers(Modifiers());
+    item.SetDirective(prArray, ArrayBox.Checked);
+    item.SetDirective(prAutoImplemented, AutoImplementedBox.Checked);
+    item.ArrayStr = ArrayEdit.Text;
+    auto setAccess = [](TPropertyAccess& access, bool has) {
+        if (has != (access.Kind != rwNone)) access.Kind = has ? rwMethod : rwNone;
+    };
+    setAccess(Links.Read, GetBox.Checked);
+    setAccess(Links.Write, SetBox.Checked);
+    Links.HasStateField = StateFieldBox.Checked;
+    if (EditLinks) {
+        EditLinks->GetterSnippet = GetterCombo.Enabled ? GetterCombo.GetSnippetName() : std::wstring();
+        EditLinks->SetterSnippet = SetterCombo.Enabled ? SetterCombo.GetSnippetName() : std::wstring();
+    }
+    CreationalWizard.StoreSettings();
+    TypeEdit.AddToHistory();
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "controls/TypeNameEdit.h"
+#include "controls/Visibilities.h"
+#include "dialogs/creational/CreationalWizardFrame.h"
+#include "dialogs/members/CSModifiersFrame.h"
+#include "dialogs/EntityDialogs.h"
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/templates/SnippetCombo.h"
+
+// A property or indexer of a C# type.
+class TLWCSPropertyEditorForm : public TDialog {
+public:
+    explicit TLWCSPropertyEditorForm(TPropertyItem&);
+    void StoreToItem(TPropertyItem&);
+
+    TPageControl PageControl{*this};
+    TPage StandardSheet{PageControl, L"Property"};
+    TEdit NameEdit{StandardSheet, L"&Name"};
+    TTypeNameEdit TypeEdit{StandardSheet, L"&Type", lanCSharp};
+    TCheckBox ArrayBox{StandardSheet, L"&Indexer"};
+    THistoryCombo ArrayEdit{StandardSheet, {}, L"CSPropArray"};
+    TVisibilitySelector VisibilitySelector{StandardSheet, L"&Visibility"};
+    TGroupBox AccessorsGroup{StandardSheet, L"Accessors"};
+    TCheckBox AutoImplementedBox{AccessorsGroup, L"&Auto implemented property"},
+        StateFieldBox{AccessorsGroup, L"&Field"};
+    TCheckBox GetBox{AccessorsGroup, L"&get"}, SetBox{AccessorsGroup, L"&set"};
+    TSnippetCombo GetterCombo, SetterCombo;
+    TLWQCSModifiersFrame ModifiersFrame{StandardSheet};
+    TCreationalWizardFrame CreationalWizard;
+
+    void Update() override;
+    void Accept() override;
+
+private:
+    void Load();
+    void ChangeArray();
+    void ChooseSnippets();
+    TModifiers Modifiers() const;
+    TDescribedMember Described() const;
+
+    TPropertyItem& Item;
+    TCSharpPropertyLinks& Links;
+    TCSharpPropertyEditLinks* const EditLinks;   // null: only the declaration is described
+    const TClassifierKind& Classifier;
+    bool HadGetter = false, HadSetter = false;
+    TModifiers LoadedModifiers;
+};

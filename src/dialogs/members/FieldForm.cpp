@@ -1,0 +1,89 @@
+#include "dialogs/members/FieldForm.h"
+#include "dialogs/DirectiveWords.h"
+#include "dialogs/TypeSuggestions.h"
+#include "engine/EditData.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/Preferences.h"
+
+static TCreationalWizardData* CreationalDataOf(TFieldItem& item) {
+    auto* info = dynamic_cast<TFieldEditInfo*>(&item);
+    return info ? &info->Creational : nullptr;
+}
+
+TLWFieldEditorForm::TLWFieldEditorForm(TFieldItem& item)
+    : TDialog(Format(L"Edit %s field", item.GetOwnerItemName())),
+      CreationalWizard(PageControl, CreationalDataOf(item),
+                       [this] {
+                           return TDescribedMember{Trim(*NameEdit.Text), Trim(*TypeEdit.Text), {}};
+                       }),
+      Item(item), Language(item.GetLanguageKind()) {
+    Name = L"TLWFieldEditorForm";
+    ModifiersGroup.Layout = Column(ReadOnlyBox, NewBox, VolatileBox, UnsafeBox);
+    FieldSheet.Layout = Column(NameEdit, TypeEdit, InitializerEdit,
+                               Row(FieldKindGroup, ModifiersGroup, VisibilitySelector), Row(HintDirsBtn, Space));
+    Layout = Column(PageControl);
+    TypeEdit.SetLanguage(Language);
+    TypeEdit.Suggest = [this] { return SuggestedFieldType(); };
+    NameEdit.OnChange = [this] {
+        if (TakeColon(NameEdit)) TypeEdit.RunWizard();
+    };
+    Load();
+}
+
+void TLWFieldEditorForm::Load() {
+    auto& classifier = OwnerClassifier(Item);
+    NameEdit.Text = Item.Name;
+    MarkDefaultName(Item, *NameEdit.Label);
+    TypeEdit.Text = Item.GetDataName();
+    InitializerEdit.Text = Item.Initializer;
+    if (Item.FieldKind <= fkConst) LoadedKind = Item.FieldKind;
+    FieldKindGroup.ItemIndex = LoadedKind;
+    for (int kind = fkInstance; kind <= fkConst; kind++)
+        FieldKindGroup.Buttons[size_t(kind)]->Enabled = classifier.FieldKinds.Has(TFieldKind(kind)) ||
+                                                        kind == LoadedKind;
+
+    ReadOnlyBox.Checked = Item.Directives.Has(foReadOnly);
+    NewBox.Checked = Item.Directives.Has(foReintroduce);
+    VolatileBox.Checked = Item.Directives.Has(foVolatile);
+    UnsafeBox.Checked = Item.Directives.Has(foUnsafe);
+    NewBox.Visible = VolatileBox.Visible = UnsafeBox.Visible = Language == lanCSharp;
+    HintDirsBtn.Visible = Language == lanPascal;
+    HintDirsBtn.SetHintDirectives(Item.HintDirectives);
+
+    VisibilitySelector.SetLanguage(LanguageOfKind(Language));
+    VisibilitySelector.EnableVisibilities(classifier.Visibilities);
+    VisibilitySelector.SetVisibility(Item.Visibility);
+    LoadedVisibility = VisibilitySelector.GetVisibility();
+}
+
+std::wstring TLWFieldEditorForm::SuggestedFieldType() const {
+    return SuggestedType(PreferencesOf(Language).StripStateFieldPrefix(Trim(*NameEdit.Text)), Language);
+}
+
+void TLWFieldEditorForm::Accept() {
+    CheckNewName(Item, NameEdit);
+    const bool isConstant = FieldKindGroup.ItemIndex == fkConst, isNewKind = FieldKindGroup.ItemIndex != LoadedKind;
+    const bool isNewValue = *InitializerEdit.Text != Item.Initializer, isNewType = *TypeEdit.Text != Item.GetDataName();
+    if (isConstant && (isNewKind || isNewValue) && IsBlank(*InitializerEdit.Text))
+        InitializerEdit.Refuse(L"Constant initializer cannot be empty");
+    const bool needsType = !isConstant || Language == lanCSharp;
+    if (needsType && (isNewKind || isNewType) && IsBlank(*TypeEdit.Text))
+        TypeEdit.Refuse(L"Void fields are not allowed");
+    CreationalWizard.Validate();
+}
+
+void TLWFieldEditorForm::StoreToItem(TFieldItem& item) {
+    item.Name = NameEdit.Text;
+    if (*TypeEdit.Text != item.GetDataName()) item.SetDataName(Trim(*TypeEdit.Text));
+    item.Initializer = InitializerEdit.Text;
+    if (FieldKindGroup.ItemIndex != LoadedKind) item.FieldKind = TFieldKind(*FieldKindGroup.ItemIndex);
+    item.Directives.Set(foReadOnly, ReadOnlyBox.Checked);
+    item.Directives.Set(foReintroduce, NewBox.Checked);
+    item.Directives.Set(foVolatile, VolatileBox.Checked);
+    item.Directives.Set(foUnsafe, UnsafeBox.Checked);
+    TakeIfChanged(item.Visibility, LoadedVisibility, VisibilitySelector.GetVisibility());
+    if (Language == lanPascal) ChooseHintDirectives(item, HintDirsBtn.HintDirectives());
+    CreationalWizard.StoreSettings();
+    TypeEdit.AddToHistory();
+}

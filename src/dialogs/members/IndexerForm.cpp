@@ -1,0 +1,116 @@
+#include "dialogs/members/IndexerForm.h"
+#include "engine/editor/PropertyLinks.h"
+#include "refactoring/templates/IndexerTemplates.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/Preferences.h"
+
+static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride};
+
+TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text) : TGroupBox(owner, text) {
+    Layout = Column(BindingCombo, VisibilityCombo);
+}
+
+TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
+    : TDialog(Format(L"Add %s indexer property", item.GetOwnerItemName())), Item(item),
+      Language(item.GetLanguageKind()), Templates(LoadIndexerTemplates(Language)) {
+    Name = L"TLWQIndexerForm";
+    CreationGroup.Layout = Column(ConstructorCombo, DestructorCombo);
+    Layout = Column(NameEdit, ArrayEdit, TypeEdit, VisibilityCombo, DefaultArrayBox, ImplementationCombo,
+                    Row(Getter, Setter), CreationGroup);
+
+    TLines texts{Templates.empty() ? L"<no indexer implementations found>" : L"<do not apply indexer implementation>"};
+    for (auto& each : Templates)
+        texts.push_back(each.Description);
+    Templates.insert(Templates.begin(), TIndexerImplementation());
+    ImplementationCombo.Items = texts;
+    ImplementationCombo.ItemIndex = 0;
+    ImplementationCombo.Hint = L"Select Indexer implementaton template. Templates stored in\r\n" + IndexersFolder();
+    ImplementationCombo.OnChange = [this] { ChooseTemplate(); };
+    TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + Trim(*NameEdit.Text); };
+    Load(item);
+}
+
+void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
+    auto& language = LanguageOfKind(Language);
+    const auto allowed = OwnerClassifier(Item).Visibilities;
+    ArrayEdit.LoadHistory();
+    NameEdit.Text = Item.Name;
+    NameEdit.Enabled = DefaultArrayBox.Visible = Language == lanPascal;   // in C# it has no name of its own
+    ArrayEdit.Text = Item.ArrayStr;
+    TypeEdit.SetLanguage(Language);
+    TypeEdit.Text = Item.GetDataName();
+    DefaultArrayBox.Checked = Item.HasDirective(prDefaultArray);
+    for (auto* combo : {&VisibilityCombo, &Getter.VisibilityCombo, &Setter.VisibilityCombo}) {
+        combo->SetLanguage(language);
+        combo->SetEnabledVisibilities(allowed);
+    }
+    VisibilityCombo.SetVisibility(Item.Visibility);
+    if (auto* links = dynamic_cast<TPascalPropertyEditLinks*>(&item.GetLinks())) {
+        Getter.VisibilityCombo.SetVisibility(links->ReadVisibility);
+        Setter.VisibilityCombo.SetVisibility(links->WriteVisibility);
+    }
+    ConstructorCombo.SetChoices(item.Creational.ConstructorChoices());
+    DestructorCombo.SetChoices(item.Creational.DestructorChoices());
+}
+
+void TLWQIndexerForm::Update() {
+    const bool isPascal = Language == lanPascal;
+    Getter.Enabled = isPascal && (!HasTemplate() || !Template().GetterCode.empty());
+    Setter.Enabled = isPascal && (!HasTemplate() || !Template().SetterCode.empty());
+    ConstructorCombo.Enabled = !Template().CtorCode.empty();
+    DestructorCombo.Enabled = !Template().DtorCode.empty();
+    TDialog::Update();
+}
+
+void TLWQIndexerForm::ChooseTemplate() {
+    auto choose = [](TMethodCombo& combo, const std::wstring& code) {
+        const int last = int(combo.Items->size()) - 1;
+        combo.ItemIndex = code.empty() ? 0 : std::min(last, std::max(1, *combo.ItemIndex));
+    };
+    choose(ConstructorCombo, Template().CtorCode);
+    choose(DestructorCombo, Template().DtorCode);
+}
+
+void TLWQIndexerForm::Accept() {
+    std::wstring params = Trim(*ArrayEdit.Text);
+    if (params.empty()) ArrayEdit.Refuse(L"Indexer requires array parameters.");
+    ArrayEdit.SetFocus();
+    CheckParamListText(params, Language);
+    ArrayEdit.Text = params;
+    TPropertyItem changed;   // it is told from others by its parameters
+    changed.DetachedOwner = Item.GetOwnerItem();
+    changed.Assign(Item);
+    changed.ArrayStr = params;
+    CheckNewName(changed, NameEdit);
+    if (HasTemplate() && Template().GetterCode.empty() && Template().SetterCode.empty())
+        ImplementationCombo.Refuse(L"Indexer property without accessors is not supported.");
+    if (TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Void properties are not allowed");
+}
+
+void TLWQIndexerForm::StoreToItem(TIndexerTemplateInfo& item) {
+    item.Name = NameEdit.Text;
+    item.Visibility = VisibilityCombo.GetVisibility();
+    item.SetDataName(Trim(*TypeEdit.Text));
+    item.SetDirective(prDefaultArray, DefaultArrayBox.Checked);
+    item.ArrayStr = ArrayEdit.Text;
+    item.Implementation = Template();
+
+    auto& links = static_cast<TPropertyLinks&>(item.GetLinks());
+    links.Read.Kind = HasTemplate() && Template().GetterCode.empty() ? rwNone : rwMethod;
+    links.Write.Kind = HasTemplate() && Template().SetterCode.empty() ? rwNone : rwMethod;
+    if (auto* pascal = dynamic_cast<TPascalPropertyEditLinks*>(&links)) {
+        pascal->ReadBinding = Bindings[size_t(*Getter.BindingCombo.ItemIndex)];
+        pascal->WriteBinding = Bindings[size_t(*Setter.BindingCombo.ItemIndex)];
+        pascal->ReadVisibility = Getter.VisibilityCombo.GetVisibility();
+        pascal->WriteVisibility = Setter.VisibilityCombo.GetVisibility();
+    }
+    if (!item.Creational.Members.empty()) {
+        item.Creational.Members[0].ConstructionCode = Template().CtorCode;
+        item.Creational.Members[0].DestructionCode = Template().DtorCode;
+    }
+    item.Creational.Constructor = ConstructorCombo.GetMethod();
+    item.Creational.Destructor = DestructorCombo.GetMethod();
+    TypeEdit.AddToHistory();
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "controls/Visibilities.h"
+#include "dialogs/EntityDialogs.h"
+#include "dialogs/members/MethodBodyGroup.h"
+#include "dialogs/parameters/ParametersField.h"
+
+struct TDelphiOperatorData;
+
+// A method of a Pascal type.
+class TLWMethodEditorForm : public TDialog {
+public:
+    explicit TLWMethodEditorForm(const TMethodInfoItem&);
+    void StoreToItem(TMethodInfoItem&);
+
+    TEdit NameEdit{*this, L"&Name"};
+    TTypeNameEdit TypeEdit{*this, L"&Type"};
+    TParametersField Parameters{*this, L"Parameters", L"Parameters"};
+    TRadioGroup MethodKindGroup{*this,
+                                L"Met&hod type",
+                                {L"&constructor", L"finali&zer", L"procedure", L"&function", L"operator", L"method"},
+                                -1,
+                                2};
+    TButton OperatorPresetsBtn{*this, L"Operators"};
+    TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
+    TRadioGroup BindingGroup{*this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override"}, -1};
+
+    TGroupBox DirectivesGroup{*this, L"&Options and Directives", true};
+    TCheckBox ClassMethodBox{DirectivesGroup, L"C&lass Method"}, AbstractBox{DirectivesGroup, L"&Abstract"},
+        ReintroduceBox{DirectivesGroup, L"&Reintroduce"}, FinalBox{DirectivesGroup, L"Final"},
+        UnsafeBox{DirectivesGroup, L"&Unsafe"}, ExternalBox{DirectivesGroup, L"External"},
+        AsyncBox{DirectivesGroup, L"Async"}, LockedBox{DirectivesGroup, L"Locked"}, EmptyBox{DirectivesGroup, L"Empty"};
+    TMethodBodyGroup ImplementationGroup;
+
+    void Update() override;
+    void Accept() override;
+
+private:
+    struct TDirectiveBox {
+        TMethodDirective Directive;
+        TCheckBox* Box;
+    };
+    std::vector<TDirectiveBox> DirectiveBoxes();
+    void Load();
+    TMethodKind Kind() const { return TMethodKind(std::max(0, *MethodKindGroup.ItemIndex)); }
+    bool HasResult() const { return Kind() == mkFunction || Kind() == mkOperator || Kind() == mkMethod; }
+    void ChooseKind(TMethodKind);
+    void ChangeKind();
+    void ChangeType();
+    void ChangeBinding();
+    void ChangeClassMethod();
+    TMenu OperatorMenu();
+    void TakeOperator(const TDelphiOperatorData&);
+    void CheckKind();
+
+    const TMethodInfoItem& Item;
+    const TClassifierKind& Classifier;
+    int LoadedBinding = -1;   // none of those offered: "dynamic", for example
+    TVisibility LoadedVisibility = scDefault;
+    bool MarkOverload = false;
+};

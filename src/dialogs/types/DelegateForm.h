@@ -1,0 +1,31 @@
+#pragma once
+#include "controls/Visibilities.h"
+#include "dialogs/EntityDialogs.h"
+#include "dialogs/parameters/ParametersField.h"
+
+class TDelegateItem;
+
+// A delegate type, in both languages.
+class TLWDelegateEditorForm : public TDialog {
+public:
+    explicit TLWDelegateEditorForm(const TDelegateItem&);
+    void StoreToItem(TDelegateItem&);
+
+    TEdit EventNameEdit{*this, L"&Name"};
+    TTypeNameEdit TypeEdit{*this, L"&Return type"};
+    TParametersField Parameters;
+    TRadioGroup MethodKindGroup{*this, L"Method kind", {L"pr&ocedure", L"&function", L"m&ethod"}, -1, 3};   // in Pascal
+    TComboBox DelegateKindCombo{*this, L"&Kind", {L"Delegate (method pointer)", L"Plain function pointer"}, -1};
+    TVisibilityCombo VisibilityCombo{*this, L"&Visibility"};
+    TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"&Unsafe"};   // in C#
+
+    void Update() override;
+    void Accept() override;
+
+private:
+    void Load();
+    const TDelegateItem& Item;
+    const bool IsCSharp;
+    int LoadedKind = 0, LoadedDelegateKind = -1;
+    TVisibility LoadedVisibility = scDefault;
+};
