@@ -1,7 +1,7 @@
 #pragma once
 #include "controls/Visibilities.h"
-#include "dialogs/members/CSModifiersFrame.h"
 #include "dialogs/EntityDialogs.h"
+#include "dialogs/members/CSModifiersFrame.h"
 #include "dialogs/members/MethodBodyGroup.h"
 #include "dialogs/parameters/ParametersField.h"
 

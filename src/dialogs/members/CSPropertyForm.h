@@ -2,8 +2,8 @@
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
 #include "dialogs/creational/CreationalWizardFrame.h"
-#include "dialogs/members/CSModifiersFrame.h"
 #include "dialogs/EntityDialogs.h"
+#include "dialogs/members/CSModifiersFrame.h"
 #include "engine/editor/PropertyLinks.h"
 #include "refactoring/templates/SnippetCombo.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "controls/Visibilities.h"
-#include "dialogs/members/CSModifiersFrame.h"
 #include "dialogs/EntityDialogs.h"
+#include "dialogs/members/CSModifiersFrame.h"
 #include "engine/EditData.h"
 
 // An event of a type, in both languages, and a new method that fires it.
