@@ -51,6 +51,12 @@ endforeach()
 
 add_subdirectory(src/ui/pictures)
 target_link_libraries(ui PUBLIC pictures)
+
+# The system's own headers must not get in the way of another compiler: it sees this folder of them alone.
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/boost)
+file(CREATE_LINK /usr/include/boost ${CMAKE_BINARY_DIR}/boost/boost SYMBOLIC)
+target_include_directories(wizards SYSTEM PRIVATE ${CMAKE_BINARY_DIR}/boost)
+
 if(WIN32)
   target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
 endif()

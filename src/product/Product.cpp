@@ -13,6 +13,7 @@
 #include "sourcemodel/services/HungarianTypes.h"
 #include "sourcemodel/services/Preferences.h"
 #include "ui/pictures/ImageLists.h"
+#include "wizards/strings/ResStrOptions.h"
 
 // What folders offer to each other by name or kind. It outlives the product, which may start again in the same process.
 static void RegisterFolders() {
@@ -71,6 +72,7 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     Guard([] { LoadSortingOrder(); });
     if (Cache.PersistentModuleInfo) Guard([this] { Cache.KnownModules.LoadInBackground(); });
     Guard([] { LoadHungarianLookups(SharedDataDir() + L"HungarianTypeLookup.txt"); });
+    Guard([] { ResStrOptions().LoadCharMap(); });
     return settings;
 }
 

@@ -17,6 +17,7 @@
 #include "sourcemodel/parsers/ExplorerOptions.h"
 #include "sourcemodel/services/Preferences.h"
 #include "sourcemodel/services/TypeHistories.h"
+#include "wizards/strings/ResStrOptions.h"
 
 void TLWQSettingsStore::AddGroup(std::wstring name, TAccess load, TAccess save) {
     Groups.push_back({std::move(name), std::move(load), std::move(save)});
@@ -72,6 +73,7 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddOptions(L"IdentifierSearch", IdentifierSearchOptions());
     AddOptions(L"SearchBar", SearchBarOptions());
     AddOptions(L"Explorer", ExplorerFormState());
+    AddOptions(L"ResStrWizard", ResStrOptions());
     AddGroup(
         L"ExcludedModules",
         [this](auto&) {
