@@ -1,6 +1,6 @@
-#include "support/OwnFolders.h"
-#include "shared/files/Paths.h"
 #include "wizards/strings/ResStrOptions.h"
+#include "shared/files/Paths.h"
+#include "support/OwnFolders.h"
 #include <gtest/gtest.h>
 
 TEST(ResStrOptions, NamesLiterals) {

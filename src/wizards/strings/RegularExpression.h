@@ -5,7 +5,8 @@
 // A Perl expression that users write on several lines: blanks in it don't count, and "#" begins a comment.
 class TRegularExpression {
 public:
-    TRegularExpression(const std::wstring& pattern, bool caseSensitive);   // raises EZERavuvException with what is wrong
+    TRegularExpression(const std::wstring& pattern,
+                       bool caseSensitive);   // raises EZERavuvException with what is wrong
     ~TRegularExpression();
 
     // Raises EZERavuvException when the search would take for ever.

@@ -34,10 +34,11 @@ void TResStrOptions::LoadCharMap() {
 }
 
 void TResStrOptions::EditCharMap() {
-    const TQuestion question{L"The Loomwright resourcestring wizard allows defining\ra character map for special characters.\r"
-                             L"This map is stored in SharedSettings.ini\rDo you want to edit that file now?\r"
-                             L"After saving click \"Reload Char Map\".",
-                             {TAnswer::Yes, TAnswer::No}};
+    const TQuestion question{
+        L"The Loomwright resourcestring wizard allows defining\ra character map for special characters.\r"
+        L"This map is stored in SharedSettings.ini\rDo you want to edit that file now?\r"
+        L"After saving click \"Reload Char Map\".",
+        {TAnswer::Yes, TAnswer::No}};
     if (Prompts().Ask(question) == TAnswer::Yes) Programs().Open(CharMapFile());
 }
 

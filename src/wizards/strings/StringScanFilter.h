@@ -40,9 +40,9 @@ private:
     };
     TExpression Lines{*this, LineFilter}, Strings{*this, StringFilter};
     TObserver OwnChange{*this, [this](auto) {
-        Lines.Forget();
-        Strings.Forget();
-    }};
+                            Lines.Forget();
+                            Strings.Forget();
+                        }};
 };
 
 // Of a literal's value: without the format specifiers in it, such as %-10s
