@@ -3,6 +3,8 @@
 #include "engine/editor/EditResult.h"
 #include "engine/text/EditorInterface.h"
 #include "rtl/system/Services.h"
+#include <functional>
+#include <optional>
 
 // What the engine asks of others who stand above it. Each service does nothing until they bring their own.
 
@@ -29,7 +31,9 @@ struct TTemplateRequest {
     TTemplateStore Store = tsSurround;
     TSourceLanguageKind Language = lanUndefined;
     TDictionary Macros;
-    std::optional<TScreenPoint> Point;   // where the popup opens; none: at the mouse
+    std::optional<TScreenPoint> Point = {};   // where the popup opens; none: at the mouse
+    // Asked for what the macros above leave open. None: the user is asked, unless the store knows the name.
+    std::function<std::optional<std::wstring>(const std::wstring& name)> OnGetMacroValue = {};
 };
 
 struct TTemplates : TService<TTemplates> {
@@ -40,6 +44,16 @@ struct TTemplates : TService<TTemplates> {
     virtual TLines ExpandClassTemplate(const std::wstring& /*name*/, const TDictionary& /*macros*/) { return {}; }
     // False: nothing was chosen.
     virtual bool SelectTemplate(const TTemplateRequest&, TSurroundTemplateData&) { return false; }
+    // The same for a template that its full name chooses: "system.Default_Template".
+    virtual bool ApplyTemplate(const std::wstring& /*fullName*/, const TTemplateRequest&, TSurroundTemplateData&) {
+        return false;
+    }
+    // As the user wrote it, with the macros still in its texts; none: there is no such template.
+    virtual std::optional<TSurroundTemplateData> FindTemplate(TTemplateStore, const std::wstring& /*fullName*/,
+                                                              TSourceLanguageKind) {
+        return {};
+    }
+    virtual bool EditTemplateStore(TTemplateStore) { return false; }   // false: the user changed his mind
     virtual bool EditMultiLineTemplate(TSurroundTemplateData&) { return false; }
 };
 inline TTemplates& Templates() { return TTemplates::Get(); }
