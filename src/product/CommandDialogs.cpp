@@ -1,8 +1,13 @@
 #include "product/CommandDialogs.h"
 #include "dialogs/commands/RearrangeForms.h"
 #include "dialogs/commands/UseUnitsForm.h"
+#include "wizards/templates/ClassTemplates.h"
 
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
+void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,
+                                                 std::function<void(const std::wstring& name)> apply) {
+    PopupTemplateMenu(language, apply);
+}
 bool TProductCommandDialogs::Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,
                                        TSet<TRearrangePart>& parts) {
     return EditOrder(container, members, implementations, parts);

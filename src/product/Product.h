@@ -4,9 +4,7 @@
 #include "indexer/IdentifierSearcher.h"
 #include "product/CommandDialogs.h"
 #include "product/SettingsStore.h"
-#include "refactoring/MemberSorters.h"
 #include "refactoring/templates/CodeSnippets.h"
-#include "refactoring/templates/SnippetTemplates.h"
 #include "refactoring/templates/TypeNames.h"
 #include "session/favorites/FavoriteMarks.h"
 #include "session/favorites/Favorites.h"
@@ -14,6 +12,8 @@
 #include "session/history/NavigationLogger.h"
 #include "shared/files/HostVersions.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
+#include "wizards/CodeWizards.h"
+#include "wizards/templates/CodeTemplates.h"
 
 // What the product is told and given by the host it runs in.
 struct TProductHost {
@@ -41,13 +41,13 @@ private:
     TModuleCache Cache;
     TModCacheCodeItemModel CodeItemModel;
     TCodeSnippetStores CodeSnippets;
-    TSnippetTemplates Templates;
+    TCodeTemplates Templates;
     TTypePresetStore TypePresets;
     TKnownTypeNames TypeNames;
     TEntityDialogs Dialogs;
     TUsesDialog UsesDialog;
     TProductCommandDialogs CommandDialogs;
-    TMemberSorters Wizards;
+    TCodeWizardTools Wizards;
     TLWQFavoritesStore Favorites;
     TORVELOptionsObserver ImageStyle;
     const std::unique_ptr<TLWQSettingsStore> Settings;   // null in a host that the product does not know

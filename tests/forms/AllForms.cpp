@@ -41,10 +41,15 @@
 #include "samples/MembersForm.h"
 #include "samples/TabsForm.h"
 #include "samples/ToolbarsForm.h"
+#include "support/OwnFolders.h"
 #include "ui/InputBox.h"
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
 #include "ui/toolbars/CustomizeToolbar.h"
+#include "wizards/templates/CreateTemplateForm.h"
+#include "wizards/templates/MultiLineSurroundForm.h"
+#include "wizards/templates/TemplateEditorForm.h"
+#include "wizards/templates/TemplateParamsForm.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
 
@@ -249,12 +254,30 @@ static std::unique_ptr<TForm> Indexer() {
     return std::make_unique<TLWQIndexerForm>(item);
 }
 
+template <TTemplateStore Kind> static std::unique_ptr<TForm> TemplateEditor() {
+    const TOwnFolders folders;   // where the defaults are written
+    auto form = std::make_unique<TLWSnippetEditorForm>(Kind);
+    form->List.Select(5);
+    return form;
+}
+
+static std::unique_ptr<TForm> TemplateParams() {
+    return std::make_unique<TLWTemplateMacroForm>(
+        TDictionary{{L"FieldName", L"Name of the field"}, {L"Type", L"Type"}});
+}
+
+static std::unique_ptr<TForm> ClassTemplate() {
+    return std::make_unique<TCreateTemplateForm>(L"C:\\Templates\\Singleton.cs");
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
+        {"AttributePresets", TemplateEditor<tsAttributes>},
         {"Class", [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(Chrome()))); }},
         {"ClassCSharp",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(CSharp()))); }},
+        {"ClassTemplate", ClassTemplate},
         {"Controls", Make<TControlsForm>},
         {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
         {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
@@ -273,6 +296,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"LocalVar", LocalVar},
         {"Members", Make<TMembersForm>},
         {"Message", Message},
+        {"MultiLineSurround", Make<TLWMultiLineSurroundTemplateForm>},
         {"InterfaceWizard", InterfaceWizard},
         {"OpenUnit",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
@@ -296,6 +320,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},
         {"TabsLeft", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Left)); }},
         {"TabsRight", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Right)); }},
+        {"TemplateEditor", TemplateEditor<tsSurround>},
+        {"TemplateParams", TemplateParams},
         {"TextDestination", [] { return std::unique_ptr<TForm>(std::make_unique<TTextDestinationForm>(Report())); }},
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},

@@ -1,6 +1,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/EditorTools.h"
 #include "engine/editor/TextCommands.h"
+#include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -53,8 +54,8 @@ static int BaseIndent(const TLines& source, const TTextRange& range, int tabWidt
     return indentAt(line);
 }
 
-static TSurrounded SurroundBlock(const TModuleEditor& editor, const TLines& lines, const TSurroundTemplateData& data,
-                                 int baseIndent) {
+static TSurrounded SurroundBlock(const TModuleEditor& editor, int first, const TLines& lines,
+                                 const TSurroundTemplateData& data, int baseIndent) {
     int step = editor.Options.IndentWidth();
     int outer = std::max(baseIndent + std::min(data.Indent, 0) * step, 0);
     int inner = std::max(data.Indent, 0) * step;
@@ -68,11 +69,13 @@ static TSurrounded SurroundBlock(const TModuleEditor& editor, const TLines& line
     };
     addAround(data.Prefix);
     result.Above = int(result.Lines.size());
-    TTextPos body{result.Above, int(indented({}, outer + inner).size())};
-    for (auto& line : lines)
-        result.Lines.push_back(inner && !Trim(line).empty() ? indented(line, inner) : line);
-    addAround(data.Postfix);
-    if (data.CaretInBody) result.Caret = body;
+    if (data.CaretInBody) result.Caret = {result.Above, int(indented({}, outer + inner).size())};
+    const auto inString = LinesInStrings(editor.Lines(), editor.LanguageId());
+    for (size_t i = 0, line = size_t(first); i < lines.size(); i++, line++) {
+        const bool moves = inner && !IsBlank(lines[i]) && !inString[line];
+        result.Lines.push_back(moves ? indented(lines[i], inner) : lines[i]);
+    }
+    addAround(data.Postfix);   // a mark there has the last word
     return result;
 }
 
@@ -142,7 +145,8 @@ static void Surround(TModuleEditor& editor, TTextRange range, const TSurroundTem
     TSurrounded result;
     switch (data.Style) {
     case stsDefault:
-        result = SurroundBlock(editor, lines, data, BaseIndent(editor.Lines(), range, editor.Options.IndentWidth()));
+        result = SurroundBlock(editor, first, lines, data,
+                               BaseIndent(editor.Lines(), range, editor.Options.IndentWidth()));
         break;
     case stsSingleLine: result = SurroundText(lines, data, range); break;
     case stsMultiLine: result = SurroundEachLine(lines, data, editor.LanguageId()); break;

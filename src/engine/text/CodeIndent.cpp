@@ -3,7 +3,7 @@
 #include "rtl/text/Indents.h"
 
 // Only C# has strings that go on in the next line.
-static std::vector<bool> LinesInStrings(const TLines& lines, TSourceLanguageKind language) {
+std::vector<bool> LinesInStrings(const TLines& lines, TSourceLanguageKind language) {
     std::vector<bool> inString(lines.size());
     if (language != lanCSharp) return inString;
     TCodeReader reader(lines, language);

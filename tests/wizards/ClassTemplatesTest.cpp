@@ -1,0 +1,93 @@
+#include "wizards/templates/ClassTemplates.h"
+#include "rtl/text/TextFile.h"
+#include "shared/files/Paths.h"
+#include "ui/FileDialogs.h"
+#include "wizards/WizardFixture.h"
+
+class ClassTemplates : public TWizardFixture {
+protected:
+    struct TFileUser : TFileDialogs {
+        std::wstring File;
+        std::optional<std::wstring> Save(const TFileQuestion& question) override {
+            File = question.Folder + L"/Mine." + question.Extension;
+            return File;
+        }
+        std::optional<std::wstring> Open(const TFileQuestion&) override { return File; }
+    } Files;
+    struct TAnswers : TPrompts {
+        TLines Seen;
+        TAnswer Answer = TAnswer::Ok;
+        void ShowMessage(const std::wstring& text) override { Seen.push_back(text.substr(0, text.find(L'\r'))); }
+        TAnswer Ask(const TQuestion& question) override {
+            ShowMessage(question.Text);
+            return Answer;
+        }
+    } Answers;
+
+    ClassTemplates() {
+        Menus.User = [](TForm& form) { form.Close(mrOk); };
+    }
+    ~ClassTemplates() override {
+        for (auto& known : TCodeTemplateRegistry::GetTemplates())
+            TCodeTemplateRegistry::UnregisterTemplate(known.Name);
+    }
+    static std::wstring MenuOf(TSourceLanguageKind language) {
+        return TMenuUser::Text(ApplyTemplateMenu(language, [](auto&) {}));
+    }
+};
+
+TEST_F(ClassTemplates, StandInMenusByTheirPages) {
+    TCodeTemplateRegistry::RegisterTemplate({L"", L"C:\\T\\List.pas", L" "});
+    TCodeTemplateRegistry::RegisterTemplate({L"Singleton", L"C:\\T\\One, two.CS", L"Templates"});
+    EXPECT_EQ(MenuOf(lanPascal), L"Apply List template");
+    EXPECT_EQ(MenuOf(lanCSharp), L"Apply Singleton template");
+    TCodeTemplateRegistry::RegisterTemplate({L"Map", L"C:\\T\\Map.int", L"Mine"});
+    EXPECT_EQ(MenuOf(lanUndefined), L"Templates (Apply List template), Mine (Apply Map template)");
+    EXPECT_EQ(TCodeTemplateRegistry::GetTemplate(L"Singleton")->FileName, L"C:\\T\\One, two.CS");
+
+    Answers.Seen.clear();
+    Answers.Answer = TAnswer::Cancel;
+    EXPECT_THROW(TCodeTemplateRegistry::RegisterTemplate({L"map ", L"C:\\Other.pas", L""}), EAbort);
+    EXPECT_EQ(Answers.Seen, TLines{L"A template named map already exists. Replace?"});
+    EXPECT_EQ(TCodeTemplateRegistry::GetTemplate(L"Map")->FileName, L"C:\\T\\Map.int");
+    UnregisterTemplateMenu(lanPascal)[0].Action->Execute();
+    EXPECT_EQ(MenuOf(lanPascal), L"Apply Map template");
+}
+
+TEST_F(ClassTemplates, GiveTheMembersOfAClassToOthers) {
+    const auto check = [&](auto& module, const std::wstring& text, const std::wstring& other) {
+        module.Open(text);
+        auto& type = dynamic_cast<TClassItem&>(module.Item(L"TOne"));
+        TItemList members;
+        for (auto* child : {&module.Item(L"Total"), &module.Item(L"Pay")})
+            members.push_back(child);
+        CreateClassTemplate(module.Editor, type, members);
+        EXPECT_EQ(Answers.Seen.back(), L"Template Mine has been added to the palette");
+        module.Open(other);
+        Menus.Path = {L"Apply Mine template"};
+        PopupTemplateMenu(module.Editor.LanguageId(),
+                          [&](auto& fileName) { InsertClassTemplateAtCursor(module.Editor, fileName); });
+        return module.Host.Text();
+    };
+    EXPECT_EQ(
+        check(CSharp, L"class TOne\r\n{\r\n  int Total;\r\n  void Pay() { }\r\n}\r\n", L"class TTwo¦\r\n{\r\n}\r\n"),
+        L"class TTwo\r\n{\r\n  int Total;\r\n\r\n  void Pay() { }\r\n\r\n}\r\n");
+    EXPECT_EQ(
+        check(Pascal,
+              L"unit A;\r\ninterface\r\ntype\r\n  TOne = class\r\n  public\r\n    Total: Integer;\r\n"
+              L"    procedure Pay;\r\n  end;\r\nimplementation\r\nprocedure TOne.Pay;\r\nbegin\r\nend;\r\nend.\r\n",
+              L"unit B;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n"),
+        L"unit B;\r\ninterface\r\ntype\r\n  TTwo = class\r\n  public\r\n    Total: Integer;\r\n"
+        L"    procedure Pay;\r\n  end;\r\nimplementation\r\n\r\nprocedure TTwo.Pay;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
+}
+
+TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
+    const auto file = SharedTemplatesDir() + L"/Asks.cs";
+    SaveBytes(file, "//LW class template\r\n//DEFINEMACRO:Name=Name of the field\r\n//DEFINEMACRO:Gone=x\r\n"
+                    "//DEFINEMACRO:Gone=\r\nint <!Name!>; // <!ClassName!> <!Unknown!>\r\n");
+    Menus.User = [](TForm& form) { form.Key(kEnter); };   // the only value is done with one key
+    const auto lines = CodeTemplates.ExpandClassTemplate(file, {{L"ClassName", L"TTwo"}});
+    EXPECT_EQ(lines.back(), L"int Name; // TTwo ");
+    Menus.User = [](TForm& form) { form.Close(mrCancel); };
+    EXPECT_THROW(CodeTemplates.ExpandClassTemplate(file, {}), EAbort);
+}

@@ -1,0 +1,89 @@
+#include "refactoring/templates/CodeSnippets.h"
+#include "session/MainOptions.h"
+#include "support/OwnFolders.h"
+#include "support/User.h"
+#include "wizards/templates/MultiLineSurroundForm.h"
+#include "wizards/templates/TemplateEditorForm.h"
+#include <gtest/gtest.h>
+
+class TemplateForms : public testing::Test {
+protected:
+    TOwnFolders Folders;
+    TUser User;
+
+    static int RowOf(const TLWSnippetEditorForm& form, const wchar_t* name) {
+        for (int row = 0; row < form.List.RowCount(); row++)
+            if (form.List.LabelOf(row) == name) return row;
+        return -1;
+    }
+};
+
+TEST_F(TemplateForms, EditTheTreeOfTemplates) {
+    TLWSnippetEditorForm form(tsSurround);
+    EXPECT_EQ(form.List.RowCount(), 1 + 4 + 28);
+    const int result = User.Uses(form, [&] {
+        EXPECT_FALSE(form.Rename.Enabled || form.Delete.Enabled || form.Prefix.Enabled);
+        User.Click(form.List, RowOf(form, L"try"));
+        form.AddSnippet.Execute();
+        EXPECT_TRUE(form.List.IsEditing());
+        User.Type(dynamic_cast<TTextControl&>(*form.Focused), L"mine");
+        User.Key(form, kEnter);
+        User.Type(form.Prefix, L"a");
+        form.InsertCursor.Execute();
+        User.Select(form.Style, stsSingleLine);
+        EXPECT_FALSE(form.Indent.Enabled);
+        EXPECT_TRUE(form.WordSelect.Visible);
+        User.Click(form.WordSelect);
+        for (int i = 0; i < 7; i++)
+            form.MoveUp.Execute();
+        User.Click(form.List, RowOf(form, L"namespace"));
+        User.Click(form.Ok);
+    });
+    EXPECT_EQ(result, mrOk);
+    const TEmbraceSnippetsStore store(tsSurround);
+    auto* mine = store.FindTemplate(L"try.mine", lanCSharp);
+    ASSERT_TRUE(mine);
+    EXPECT_EQ(mine->Index(), 0u);
+    EXPECT_EQ(mine->Data.Prefix, L"a>|<\r\n");
+    EXPECT_EQ(mine->Data.Indent, 0);
+    EXPECT_TRUE(mine->Data.WordSelect);
+}
+
+TEST_F(TemplateForms, KeepTemplatesWithFaultsOpen) {
+    TLWSnippetEditorForm form(tsSurround);
+    const int result = User.Uses(form, [&] {
+        const int row = RowOf(form, L"try except");
+        User.Click(form.List, row);
+        User.Select(form.Style, stsMultiLine);
+        User.Click(form.List, row + 1);
+        EXPECT_EQ(form.List.ItemIndex, row);
+        User.Click(form.Ok);
+        EXPECT_EQ(User.Errors, TLines{L"Multiple snippet lines not allowed in single line template"});
+        User.Errors.clear();
+        User.Type(form.Prefix, L"");
+        User.Type(form.Postfix, L"");
+        User.Click(form.Ok);
+        EXPECT_EQ(User.Errors, TLines{L"No prefix or postfix snippet code defined"});
+        User.Errors.clear();
+        User.Click(form.Cancel);
+    });
+    EXPECT_EQ(result, mrCancel);
+    EXPECT_TRUE(TEmbraceSnippetsStore(tsSurround).FindTemplate(L"try.try except", lanPascal));
+}
+
+TEST_F(TemplateForms, AskForTheTextAroundEachLine) {
+    TLWMultiLineSurroundTemplateForm form;
+    EXPECT_TRUE(form.ToString.Checked);
+    Desktop->User = [&](TForm& shown) {
+        auto& asked = dynamic_cast<TLWMultiLineSurroundTemplateForm&>(shown);
+        asked.Before.Text = L"Add('";
+        asked.Behind.Text = L"');";
+        shown.Close(mrOk);
+    };
+    TSurroundTemplateData data;
+    ASSERT_TRUE(AskMultiLineSurround(data));
+    Desktop->User = {};
+    EXPECT_EQ(data.Prefix + data.Postfix, L"Add('');");
+    EXPECT_EQ(data.Style, stsMultiLine);
+    EXPECT_EQ(TLWMultiLineSurroundTemplateForm().Before.Text, L"Add('");
+}
