@@ -2,6 +2,7 @@
 #include "controls/KindPictures.h"
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerForm.h"
+#include "explorer/ExplorerShortcuts.h"
 #include "session/history/HistoryManager.h"
 #include "shared/settings/UsageLog.h"
 
@@ -19,8 +20,8 @@ void RegisterExplorerCommands() {
 TExplorerActions::TExplorerAction::TExplorerAction(TControl& owner, TLWExplorerForm& form, TExplorerPart part,
                                                    const TExplorerCommand& command)
     : TAction(
-          owner, command.Caption, command.ShortCut, [&form, &command] { form.Run(command); }, command.Picture,
-          command.Hint ? command.Hint : L""),
+          owner, command.Caption, ExplorerShortcuts().Of(command), [&form, &command] { form.Run(command); },
+          command.Picture, command.Hint ? command.Hint : L""),
       Part(part), Command(command) {
     Name = command.Name;
 }

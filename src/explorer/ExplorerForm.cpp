@@ -1,4 +1,5 @@
 #include "explorer/ExplorerForm.h"
+#include "engine/editor/EntityCommands.h"
 #include "explorer/Explorers.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
@@ -15,10 +16,10 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.DoubleClickExpands = false;
     Location.Hint = L"Click to locate this entity - Double Click to Edit";
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
-    Layout = Column(Column(ModuleName, Location), ContentsTools, Contents, Split, MembersTools, Row(Kinds, Scopes),
-                    Search, Members);
+    ArrangeViews();
 
     Contents.OnChange = [this] {
+        if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
         FillMembers();
         GoToChosen(TFocus::Stays);
     };
@@ -29,7 +30,10 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.OnEditText = [this](std::wstring& text) { text = ChosenItem()->Name; };
     Contents.OnRename = [this](const std::wstring& name) { Rename(*ChosenItem(), name); };
 
-    Members.OnChange = [this] { GoToMember(true, TFocus::Stays); };
+    Members.OnChange = [this] {
+        GoToMember(true, TFocus::Stays);
+        ForgetSearch(sbsDetails);
+    };
     Contents.CanDrag = Members.CanDrag = true;
     Contents.OnDragOver = [this](TDrag& drag) { DragOverContents(drag); };
     Contents.OnDrop = [this](TDrag& drag) { DropOnContents(drag); };
@@ -52,6 +56,13 @@ TLWExplorerForm::TLWExplorerForm()
     Search.OnChange = [this] {
         Mode = rmOff;
         FillMembers();
+        SearchTimer.SetEnabled(!Search.Text->empty());
+    };
+    SearchTimer.SetInterval(int(TTimerPool::TickInterval.count()));
+    OnDropFiles = [](const TLines& files, TPoint, bool& taken) {
+        for (auto& file : files)
+            FrontModule().EditorInterface().OpenModule(file);
+        taken = true;
     };
     OnFocus = [this](bool inside) {
         Active = inside;
@@ -77,6 +88,40 @@ TRect TLWExplorerForm::Inside() const {
     return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
 }
 
+void TLWExplorerForm::ArrangeViews() {
+    const bool across = MainOptions().Layout == 1;
+    Split.Visible = !across;
+    SplitAcross.Visible = across;
+    const auto location = Column(ModuleName, Location);
+    const auto contents = Column(ContentsTools, Contents);
+    const auto members = Column(MembersTools, Row(Kinds, Scopes), Search, Members);
+    Layout = across ? Column(location, Row(contents, SplitAcross, members))
+                    : Column(location, contents, Split, members);
+}
+
+void TLWExplorerForm::TLocation::DoubleClick(TPoint) {
+    FrontModule().EnsureModuleCurrent();
+    EditEntityAtCursor(FrontModule().GetModuleEditor());
+}
+
+bool TLWExplorerForm::Key(TKey key) {
+    const bool inView = Focused == &Contents || Focused == &Members;
+    if (key == kEscape && inView && MainOptions().EscapeFocussesEditor) {
+        FrontModule().EditorInterface().FocusEditor();
+        return true;
+    }
+    return TForm::Key(key);
+}
+
+// What was searched is found, and the user goes on somewhere else.
+void TLWExplorerForm::ForgetSearch(TSearchBarSource source) {
+    if (Search.Text->empty() || !MainOptions().AutoClearSearchBar->Has(source)) return;
+    if (source == sbsEditor && !FrontModule().EditorInterface().IsEditorFocused()) return;
+    Search.Text = L"";
+    SearchTimer.SetEnabled(false);
+    FillMembers();
+}
+
 // What changes
 
 void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
@@ -97,6 +142,10 @@ void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
     ModuleName.Visible = options.ClassesDisplayOptions->Has(cdShowModuleName);
     Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
     if (changes.Has(mcToolbars)) ToolbarsChanged();
+    if (changes.Has(mcLayout)) {
+        ArrangeViews();
+        Rearrange();
+    }
     const TORVELOptions::TChanges tree{mcContDispMode, mcContDispOpts, mcRebuildContents};
     const TORVELOptions::TChanges members{mcDetSorting, mcDetDispOpts, mcMemberFilter, mcDesignerRestrictions};
     if (changes * tree) return Refresh();

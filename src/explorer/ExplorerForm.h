@@ -54,6 +54,8 @@ private:
     void ApplyFilter();
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
+    void ArrangeViews();   // above each other, or side by side
+    void ForgetSearch(TSearchBarSource);
     void StateChanged(TExplorerFormState::TChanges);
     void ToolbarsChanged();
     static void GiveToolbarMenu(TToolBar&, TLWQToolbar);
@@ -102,6 +104,7 @@ private:
         TLWExplorerForm& Explorer;
     };
 
+    bool Key(TKey) override;
     TRect Inside() const override;
 
     std::vector<TContentsNode> Nodes;   // of the tree, by their numbers
@@ -110,9 +113,12 @@ private:
     TRearrangeMode Mode = rmOff;
 
     TLabel ModuleName{*this, L""};
-    TLinkLabel Location{*this, L""};
+    struct TLocation : TLinkLabel {
+        using TLinkLabel::TLinkLabel;
+        void DoubleClick(TPoint) override;
+    } Location{*this, L""};
     TTreeView Contents{*this};
-    TSplitter Split{*this};
+    TSplitter Split{*this}, SplitAcross{*this, true};
     TCodeItemFilter Kinds{*this, TCodeItemFilter::MemberKinds};
     TScopeFilter Scopes{*this};
     TMemberSearch Search{*this};
@@ -120,6 +126,8 @@ private:
     TExplorerActions Actions{*this, Contents, Members};
     TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{*this, Actions.MembersTools()};
     TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
+
+    TIntervalTimer SearchTimer{[this] { ForgetSearch(sbsEditor); }};
 
     TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) { ModuleEvent(event); }};
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,

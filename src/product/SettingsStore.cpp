@@ -1,6 +1,7 @@
 #include "product/SettingsStore.h"
 #include "engine/EditorOptions.h"
 #include "explorer/ExplorerFormState.h"
+#include "explorer/ExplorerShortcuts.h"
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
 #include "session/history/HistoryOptions.h"
@@ -74,6 +75,9 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddOptions(L"SearchBar", SearchBarOptions());
     AddOptions(L"Explorer", ExplorerFormState());
     AddOptions(L"ResStrWizard", ResStrOptions());
+    AddGroup(
+        L"Explorer's shortcuts", [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
+        [](auto& store) { ExplorerShortcuts().SaveTo(store); });
     AddGroup(
         L"ExcludedModules",
         [this](auto&) {

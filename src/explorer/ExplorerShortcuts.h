@@ -1,0 +1,17 @@
+#pragma once
+#include "explorer/ExplorerCommands.h"
+#include "rtl/settings/Store.h"
+
+// The keys of the explorer's commands, as the user has them.
+class TExplorerShortcuts {
+public:
+    TKey Of(const TExplorerCommand&) const;
+    void Set(const TExplorerCommand&, TKey);   // 0: none
+
+    void LoadFrom(const TStore&);
+    void SaveTo(TStore&) const;
+
+private:
+    std::map<std::wstring_view, TKey> Changed;   // by the commands' names
+};
+TExplorerShortcuts& ExplorerShortcuts();
