@@ -2,7 +2,6 @@
 #include "controls/KindPictures.h"
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerForm.h"
-#include "explorer/ExplorerShortcuts.h"
 #include "session/history/HistoryManager.h"
 #include "shared/settings/UsageLog.h"
 
@@ -26,7 +25,11 @@ TExplorerActions::TExplorerAction::TExplorerAction(TControl& owner, TLWExplorerF
     Name = command.Name;
 }
 
-TExplorerActions::TExplorerActions(TLWExplorerForm& form, TControl& contents, TControl& members) : Form(form) {
+TExplorerActions::TExplorerActions(TLWExplorerForm& form, TControl& contents, TControl& members)
+    : Form(form), KeysObserver(ExplorerShortcuts().OnChange, [this] {
+          for (auto& action : All)
+              action.ShortCut = ExplorerShortcuts().Of(action.Command);
+      }) {
     TControl* const owners[] = {&form, &contents, &members};
     for (auto part : {epForm, epContents, epMembers})
         for (auto& command : ExplorerCommands(part))

@@ -1,5 +1,6 @@
 #pragma once
 #include "explorer/ExplorerCommands.h"
+#include "explorer/ExplorerShortcuts.h"
 #include <deque>
 #include <initializer_list>
 
@@ -31,4 +32,5 @@ private:
 
     TLWExplorerForm& Form;
     std::deque<TExplorerAction> All;
+    TSubject<>::TObserver KeysObserver;
 };

@@ -16,6 +16,10 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.DoubleClickExpands = false;
     Location.Hint = L"Click to locate this entity - Double Click to Edit";
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
+    Split.Keeps = SplitAcross.Keeps = TSplitter::TKeeps::First;
+    Split.Part = SplitAcross.Part = 333;
+    Split.Size = SplitAcross.Size = ExplorerFormState().Splitter;
+    MakePanes();
     ArrangeViews();
 
     Contents.OnChange = [this] {
@@ -81,22 +85,9 @@ TLWExplorerForm::TLWExplorerForm()
     Focused = &Contents;
 }
 
-TLWExplorerForm::~TLWExplorerForm() { Explorers().Remove(*this); }
-
-TRect TLWExplorerForm::Inside() const {
-    const int margin = 2;   // the host has drawn a frame
-    return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
-}
-
-void TLWExplorerForm::ArrangeViews() {
-    const bool across = MainOptions().Layout == 1;
-    Split.Visible = !across;
-    SplitAcross.Visible = across;
-    const auto location = Column(ModuleName, Location);
-    const auto contents = Column(ContentsTools, Contents);
-    const auto members = Column(MembersTools, Row(Kinds, Scopes), Search, Members);
-    Layout = across ? Column(location, Row(contents, SplitAcross, members))
-                    : Column(location, contents, Split, members);
+TLWExplorerForm::~TLWExplorerForm() {
+    RememberSizes();
+    Explorers().Remove(*this);
 }
 
 void TLWExplorerForm::TLocation::DoubleClick(TPoint) {
@@ -142,10 +133,8 @@ void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
     ModuleName.Visible = options.ClassesDisplayOptions->Has(cdShowModuleName);
     Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
     if (changes.Has(mcToolbars)) ToolbarsChanged();
-    if (changes.Has(mcLayout)) {
-        ArrangeViews();
-        Rearrange();
-    }
+    if (changes.Has(mcLayout)) LayoutChanged();
+    if (changes.Has(mcDocPane)) ShowPane();
     const TORVELOptions::TChanges tree{mcContDispMode, mcContDispOpts, mcRebuildContents};
     const TORVELOptions::TChanges members{mcDetSorting, mcDetDispOpts, mcMemberFilter, mcDesignerRestrictions};
     if (changes * tree) return Refresh();

@@ -7,6 +7,7 @@
 #include "session/EntityTracker.h"
 #include "ui/controls/LinkLabel.h"
 #include "ui/Forms.h"
+#include "ui/toolbars/Shutter.h"
 
 // The explorer: the types of the front module as a tree, and below it the members of the selected one. The entity at the
 // caret is selected here, and the caret goes to what the user selects.
@@ -44,6 +45,7 @@ public:
     TCodeItem* ActiveEntity() const;   // for the host's own tools
     std::wstring ActiveName() const;
 
+    void GiveToolbarMenu(TToolBar&, TLWQToolbar) const;
     void Update() override;
 
 private:
@@ -54,17 +56,23 @@ private:
     void ApplyFilter();
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
-    void ArrangeViews();   // above each other, or side by side
     void ForgetSearch(TSearchBarSource);
     void StateChanged(TExplorerFormState::TChanges);
     void ToolbarsChanged();
-    static void GiveToolbarMenu(TToolBar&, TLWQToolbar);
+    TMenu ToolbarsMenu() const;
     void OptionsChanged(TORVELOptions::TChanges);
     void ModuleEvent(TModuleEvent);
     void RememberView();
     void RecallView();
     void ShowLocation(const TCurrentEntityInfo&);
     void ApplyEditResult();
+
+    // Where they stand
+    void MakePanes();
+    void ShowPane();
+    void ArrangeViews();   // above each other, or side by side
+    void LayoutChanged();
+    void RememberSizes() const;
 
     // What is selected
     const TContentsNode* Chosen() const;
@@ -125,6 +133,8 @@ private:
     TMembersList Members{*this};
     TExplorerActions Actions{*this, Contents, Members};
     TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{*this, Actions.MembersTools()};
+    std::unique_ptr<TControl> Bar, Pane;   // those of other subjects; null: none
+    std::unique_ptr<TShutter> PaneShutter;
     TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
 
     TIntervalTimer SearchTimer{[this] { ForgetSearch(sbsEditor); }};

@@ -24,7 +24,10 @@ public:
     OPTION(bool, ShowTypes, true, ecMembers);
     OPTION(bool, ShowUnhandledTypes, true, ecMembers);
 
-    OPTION(int, Splitter, 0);   // 0: wherever the window puts it
+    // Sizes in pixels; 0: as the window likes it
+    OPTION(int, Splitter, 0);   // of the contents: their height, or their width beside the members
+    OPTION(int, DocSplit, 0);   // of the pane below the members
+    OPTION(bool, DocPaneClosed, false);
     OPTION(bool, WarnExcludeModule, true);
 
     TMemberFilter Filter(const std::wstring& search) const;

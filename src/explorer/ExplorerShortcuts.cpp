@@ -10,11 +10,16 @@ TKey TExplorerShortcuts::Of(const TExplorerCommand& command) const {
     return found == Changed.end() ? command.ShortCut : found->second;
 }
 
-void TExplorerShortcuts::Set(const TExplorerCommand& command, TKey key) {
+void TExplorerShortcuts::Put(const TExplorerCommand& command, TKey key) {
     if (key == command.ShortCut)
         Changed.erase(command.Name);
     else
         Changed[command.Name] = key;
+}
+
+void TExplorerShortcuts::Set(const TExplorerCommand& command, TKey key) {
+    Put(command, key);
+    OnChange.Notify();
 }
 
 static constexpr struct {
@@ -32,8 +37,9 @@ void TExplorerShortcuts::LoadFrom(const TStore& store) {
         const bool isNew = !store.ReadSection(section).empty();
         for (auto& command : ExplorerCommands(part))
             if (auto text = store.Find(isNew ? section : formerSection, command.Name))
-                Set(command, StoredTextToShortCut(*text));
+                Put(command, StoredTextToShortCut(*text));
     }
+    OnChange.Notify();
 }
 
 void TExplorerShortcuts::SaveTo(TStore& store) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "explorer/ExplorerCommands.h"
 #include "rtl/settings/Store.h"
+#include "rtl/system/Observers.h"
 
 // The keys of the explorer's commands, as the user has them.
 class TExplorerShortcuts {
@@ -11,7 +12,11 @@ public:
     void LoadFrom(const TStore&);
     void SaveTo(TStore&) const;
 
+    TSubject<> OnChange;
+
 private:
+    void Put(const TExplorerCommand&, TKey);
+
     std::map<std::wstring_view, TKey> Changed;   // by the commands' names
 };
 TExplorerShortcuts& ExplorerShortcuts();

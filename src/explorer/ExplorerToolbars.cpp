@@ -70,17 +70,19 @@ TItem ViewMenu(TExplorerPart part) {
     return item;
 }
 
-static TMenu ToolbarsMenu() {
+TMenu TLWExplorerForm::ToolbarsMenu() const {
     static constexpr struct {
         TLWQToolbar Toolbar;
         const wchar_t* Caption;
     } toolbars[] = {
-        {mtContentsTools, L"Contents Tool bar"},
-        {mtMemberTools, L"Members Tool bar"},
-        {mtMemberFilters, L"Members Filter bar"},
+        {mtContentsTools, L"Contents Tool bar"},       {mtMemberTools, L"Members Tool bar"},
+        {mtEntityInsight, L"Entity Insight bar"},      {mtMemberFilters, L"Members Filter bar"},
+        {mtDocTools, L"Documentation Tool bar"},
     };
     TMenu menu;
     for (auto& [toolbar, caption] : toolbars) {
+        const bool isMissing = (toolbar == mtEntityInsight && !Bar) || (toolbar == mtDocTools && !Pane);
+        if (isMissing) continue;
         const bool shown = !MainOptions().HiddenToolbars->Has(toolbar);
         menu.push_back(Choice(caption, shown, [toolbar = toolbar, shown] {
             if (shown)
@@ -99,8 +101,8 @@ static TMenu ShrinkMenu(TLWQToolbar toolbar) {
         Choice(L"Chevron", !wraps, [=] { MainOptions().WrappedToolbars = *MainOptions().WrappedToolbars - toolbar; })};
 }
 
-void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) {
-    bar.OnMenu = [&bar, toolbar] {
+void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) const {
+    bar.OnMenu = [this, &bar, toolbar] {
         TMenu menu;
         if (!bar.LayoutName().empty()) menu.emplace_back(L"Customize...", [&bar] { CustomizeToolbar(bar); });
         menu.emplace_back(L"Hide", [toolbar] { MainOptions().HideToolbar(toolbar); });
@@ -117,6 +119,7 @@ void TLWExplorerForm::ToolbarsChanged() {
     ContentsTools.Visible = !hidden.Has(mtContentsTools);
     MembersTools.Visible = !hidden.Has(mtMemberTools);
     Kinds.Visible = Scopes.Visible = !hidden.Has(mtMemberFilters);
+    if (Bar) Bar->Visible = !hidden.Has(mtEntityInsight);
     ContentsTools.Wraps = options.WrappedToolbars->Has(mtContentsTools);
     MembersTools.Wraps = options.WrappedToolbars->Has(mtMemberTools);
 }

@@ -27,6 +27,8 @@ protected:
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
         void SetCursorPos(TTextPos pos) override { Caret = pos; }
         void SetScrollPos(int, TTextPos pos) override { Caret = pos; }
+        bool Focused = false;
+        void FocusEditor() override { Focused = true; }
     };
     struct TTexts : TModuleTexts {
         TLines Lines;

@@ -3,16 +3,26 @@
 
 TNeed TSplitter::Need() const { return Across ? TNeed{-Gap(), 0, false, true} : TNeed{0, -Gap(), true, false}; }
 
+int TSplitter::WantedFirst(int needed) const {
+    if (Size > 0) return Keeps == TKeeps::First ? *Size : Both - Size;
+    return Part >= 0 ? Both * Part / 1000 : needed;
+}
+
 void TSplitter::Share(int& first, int& second, int leastFirst, int leastSecond) {
     Both = first + second;
-    if (Part >= 0) first = std::max(leastFirst, std::min(Both * Part / 1000, Both - leastSecond));
+    first = std::max(leastFirst, std::min(WantedFirst(first), Both - leastSecond));
     First = first;
     second = Both - first;
 }
 
 void TSplitter::Move(TPoint p, bool pressed) {
-    int moved = Across ? p.X - PressedAt.X : p.Y - PressedAt.Y;
-    if (pressed && moved && Both) Part = std::clamp(((First + moved) * 1000 + Both / 2) / Both, 0, 1000);
+    const int moved = Across ? p.X - PressedAt.X : p.Y - PressedAt.Y;
+    if (!pressed || !moved || !Both) return;
+    const int first = std::clamp(First + moved, 0, Both);
+    if (Keeps == TKeeps::Part)
+        Part = (first * 1000 + Both / 2) / Both;
+    else
+        Size = std::max(1, Keeps == TKeeps::First ? first : Both - first);
 }
 
 // The gap lies before the place after it.
