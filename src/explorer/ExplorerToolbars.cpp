@@ -75,8 +75,8 @@ TMenu TLWExplorerForm::ToolbarsMenu() const {
         TLWQToolbar Toolbar;
         const wchar_t* Caption;
     } toolbars[] = {
-        {mtContentsTools, L"Contents Tool bar"},       {mtMemberTools, L"Members Tool bar"},
-        {mtEntityInsight, L"Entity Insight bar"},      {mtMemberFilters, L"Members Filter bar"},
+        {mtContentsTools, L"Contents Tool bar"},  {mtMemberTools, L"Members Tool bar"},
+        {mtEntityInsight, L"Entity Insight bar"}, {mtMemberFilters, L"Members Filter bar"},
         {mtDocTools, L"Documentation Tool bar"},
     };
     TMenu menu;

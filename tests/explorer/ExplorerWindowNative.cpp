@@ -1,5 +1,5 @@
-#include "ExplorerFixture.h"
 #include "explorer/ExplorerShortcuts.h"
+#include "ExplorerFixture.h"
 #include "rtl/settings/Store.h"
 
 // What the user arranges in the window, and where its keys lead.

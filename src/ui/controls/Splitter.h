@@ -6,8 +6,8 @@ class TSplitter : public TPaintedControl {
 public:
     explicit TSplitter(TControl& owner, bool across = false) : TPaintedControl(owner), Across(across) {}
     TProperty<int, TAspect::Scrolled> Part{*this, -1};   // the share of the first one in thousandths; -1: as they need
-    enum class TKeeps { Part, First, Second } Keeps = TKeeps::Part;   // when the room changes
-    TProperty<int, TAspect::Scrolled> Size{*this};                    // of the one that keeps it; 0: Part decides
+    enum class TKeeps { Part, First, Second } Keeps = TKeeps::Part;         // when the room changes
+    TProperty<int, TAspect::Scrolled> Size{*this};                          // of the one that keeps it; 0: Part decides
     void Share(int& first, int& second, int leastFirst, int leastSecond);   // by the layout
 
     void Paint(TCanvas&) const override;
