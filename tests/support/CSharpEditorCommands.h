@@ -49,6 +49,8 @@ inline void MoveThereAndBack(TCSharpModuleEditor& editor, TCodeItem& item) {
         const int line = editor.AddType(&type, clClass);
         auto* other = dynamic_cast<TClassItem*>(FindChildItemAtLine(editor.GetModule(), line));
         if (!other) throw EAbort();
+        for (auto& text : editor.CopyLines(item.GetFirstLine(), item.GetEndLine() + 1))   // its name would be renamed
+            if (text.find(other->Name) != text.npos) throw EAbort();
         const auto kind = item.Kind;
         DropEntities(editor, type, *other, {&item}, true, 1);
         TItemList gone, members;

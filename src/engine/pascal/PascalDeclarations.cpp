@@ -223,7 +223,9 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     former.back().resize(size_t(end.Column));
     former.front().erase(0, size_t(start.Column));
     const auto written = JoinStrings(former, L"\r\n");
-    const auto wanted = WithoutImpliedName(DeclarationCode(item), written, item);
+    const auto declaration = DeclarationCode(item);
+    if (declaration.empty()) RaiseBadFormat(&item);   // the variant part of a record: nobody can write it
+    const auto wanted = WithoutImpliedName(declaration, written, item);
     // The parser may stop where a conditional begins: "procedure P{$IFDEF X}(A: Byte){$ENDIF};"
     if (wanted.ends_with(L';') && !written.ends_with(L';')) {
         TCodeReader rest(Lines(), lanPascal, end, tkComment);

@@ -29,11 +29,15 @@ static void CheckField(const TFieldItem& field, TCodeItemKind target) {
         throw EZERavuvException(Format(L"Cannot convert field \"%s\" to %s.\r\nNormalize field name before converting",
                                        field.Name, target == ckMethod ? L"method" : L"property"));
     TCodeReader type(SplitLines(field.GetDataName()), lanPascal, {}, {tkComment, tkDirective});
-    while (type.Next() != tkEnd)
+    while (type.Next() != tkEnd) {
+        for (auto* hint : {L"deprecated", L"platform", L"library", L"experimental"})
+            if (SameText(type.Token(), hint))
+                throw EZERavuvException(Format(L"Cannot convert field \"%s\": it is marked \"%s\".", field.Name, hint));
         for (auto* part :
              {L"record", L"packed", L"function", L"procedure", L"set", L"file", L"class", L"(", L"[", L".."})
             if (SameText(type.Token(), part))
                 throw EZERavuvException(Format(L"Cannot convert field \"%s\": its type has no name.", field.Name));
+    }
 }
 
 void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& member, TCodeItemKind target) const {

@@ -1,4 +1,5 @@
 #include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
@@ -128,6 +129,19 @@ void TOrvelEditor::EditResClause(TResClauseItem& clause) {
     EnsureResClauseTarget(type, clause);
 }
 
+// {$I Name} and {$INCLUDE Name}, but not {$I+}
+static bool IncludesFiles(const TLines& lines) {
+    TCodeReader reader(lines, lanPascal, {}, {tkComment});
+    while (reader.Next() != tkEnd) {
+        if (reader->TokenKind != tkDirective) continue;
+        auto directive = reader.Token();
+        directive.remove_prefix(directive.find(L'$') + 1);
+        const auto word = directive.substr(0, directive.find_first_of(L" \t"));
+        if (word.size() < directive.size() && (SameText(word, L"I") || SameText(word, L"INCLUDE"))) return true;
+    }
+    return false;
+}
+
 void TOrvelEditor::EditMethod(TMethodItem& method) {
     auto& type = *method.GetOwnerClass();
     if (Designer->IsEventHandler(method) &&
@@ -137,7 +151,9 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
     copy.Assign(method);
     copy.DetachedOwner = &type;
     if (method.LineNr < 0) copy.Visibility = Adjusted(type, Language().GetPrivateVisibility());
-    if (copy.RequiresBody() && !method.ImplRef) copy.ImplementationSnippet = L"Default method body";
+    const bool mayStandElsewhere = !method.ImplRef && IncludesFiles(Lines());
+    if (copy.RequiresBody() && !method.ImplRef && !mayStandElsewhere)
+        copy.ImplementationSnippet = L"Default method body";
     const auto heading = copy.GetDeclaration();
     const std::wstring oldName = method.Name;
     auto prolog = CreatePrologEditor(copy);
@@ -163,8 +179,10 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
 
     if (!method.RequiresBody())
         RemoveImplementation(method);
-    else if (!method.ImplRef)
-        InsertMethodBody(type, method, GetNewMethodBody(copy));
+    else if (!method.ImplRef) {
+        if (!mayStandElsewhere || !copy.ImplementationSnippet.empty())
+            InsertMethodBody(type, method, GetNewMethodBody(copy));
+    }
     else {
         if (!SameCode(copy.GetDeclaration(), heading, lanPascal)) {
             CopyDeclarationToImplementation(method, *method.ImplRef);

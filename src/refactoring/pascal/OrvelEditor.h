@@ -55,6 +55,7 @@ public:
     // Of a word that follows a declaration: "overload;"
     static void SetWordAfter(TCodeItem&, const std::wstring& word, bool present);
     static bool LacksSemicolon(const TCodeItem&, const TLines&);   // the last field: A: Integer end;
+    void CloseLastField(const TCodeItem& type);                    // which may soon stand before another
     static bool IsPlainRecord(const TClassItem&);
     std::wstring DefaultAncestor(TClassKind) const;
     bool IsDelphi() const;   // which has other words than Chrome for some things
@@ -178,6 +179,8 @@ public:
     void PasteMembersIntoClass(TClassItem*, TLines, const TPasteSettings&) override;
     void UnwrapDeclarations(const TItemList&) override;
     void AddOperators(TClassItem&) override;
+    void MoveUp() override;
+    void MoveDown() override;
     void SortClassAtCursor() override;
     void SortClasses(const TItemList&) override;
     void SortAllClasses(bool andModule) override;

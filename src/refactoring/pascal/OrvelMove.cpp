@@ -18,6 +18,18 @@ int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, const TEntityText&
     return item.LineNr;
 }
 
+void TOrvelEditor::MoveUp() {
+    TEditBracket edit(*this);
+    if (auto* item = EntityAtCursor(false); item && item->Kind == ckField) CloseLastField(*item->Parent);
+    TPascalModuleEditor::MoveUp();
+}
+
+void TOrvelEditor::MoveDown() {
+    TEditBracket edit(*this);
+    if (auto* item = EntityAtCursor(false); item && item->Kind == ckField) CloseLastField(*item->Parent);
+    TPascalModuleEditor::MoveDown();
+}
+
 void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     EnsureClassBlock(type);
     Before(member);   // these two give it lines of its own

@@ -64,16 +64,20 @@ TTextPos TOrvelEditor::ClosingWord(const TClassItem& type) const {
     return word;
 }
 
-void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
-    const bool isEndless = type.EndPos > int(GetSourceLine(type.GetEndLine()).size());
-    if (type.Stub() || type.LineNr < 0 || type.BadFormat || isEndless) RaiseBadFormat(&type);
-    UpdateItemIndention(type);
-    if (!type.Normalized) return AddClassEnd(type);
+void TOrvelEditor::CloseLastField(const TCodeItem& type) {
     for (auto& child : type.Children)
         if (LacksSemicolon(*child, Lines())) {
             const int line = child->GetEndLine();
             ReplaceLine(line, GetSourceLine(line).insert(size_t(child->EndPos++), L";"));
         }
+}
+
+void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
+    const bool isEndless = type.EndPos > int(GetSourceLine(type.GetEndLine()).size());
+    if (type.Stub() || type.LineNr < 0 || type.BadFormat || isEndless) RaiseBadFormat(&type);
+    UpdateItemIndention(type);
+    if (!type.Normalized) return AddClassEnd(type);
+    CloseLastField(type);
     if (const auto end = ClosingWord(type); !StartsItsLine(end)) SplitLine(end, type.Indention);
     Behind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
 }

@@ -82,6 +82,18 @@ TEST_F(ChangeMembers, KeepWhatTheyDontKnow) {
     Check(types, bodies,
           {{"edit", [&] { Editor.EditEntity(M.Item(L"Run")); }, types, bodies},
            {"rename", [&] { Editor.RenameEntity(M.Item(L"TC"), L"TC", L"TD"); }, with(L"TC", L"TD"), bodies},
+           {"up",
+            [&] {
+                M.Host.SetCursorPos({M.Item(L"Name").LineNr, 6});
+                Editor.MoveUp();
+            },
+            with(L"    Size: Integer; { in bytes,\r\n"
+                 L"      from 0 }\r\n"
+                 L"    Name: string[10]\r\n",
+                 L"    Name: string[10];\r\n"
+                 L"    Size: Integer; { in bytes,\r\n"
+                 L"      from 0 }\r\n"),
+            bodies},
            {"add",
             [&] {
                 Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scPublic; };
@@ -91,6 +103,19 @@ TEST_F(ChangeMembers, KeepWhatTheyDontKnow) {
     M.Open(Unit(types, bodies));
     EXPECT_EQ(ErrorOf([&] { Editor.ConvertMember(Class(L"TB"), M.Item(L"Name"), ckProperty); }),
               L"Cannot convert field \"Name\": its type has no name.");
+    M.Open(Unit(L"  TA = class\r\n    Size: Integer deprecated;\r\n  end;\r\n"));
+    EXPECT_EQ(ErrorOf([&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); }),
+              L"Cannot convert field \"Size\": it is marked \"deprecated\".");
+}
+
+TEST_F(ChangeMembers, EditingWritesNoBodyThatMayStandInAnotherFile) {
+    const std::wstring types = L"  TA = class\r\n    procedure Run;\r\n  end;\r\n";
+    auto edit = [&] { Editor.EditEntity(M.Item(L"Run")); };
+    Dialog = {};
+    const auto included = Unit(types, L"{$I Bodies.inc}\r\n");
+    EXPECT_EQ(After(included, edit), included);
+    const auto missing = Unit(types, L"{$I+}\r\n");
+    EXPECT_NE(After(missing, edit), missing);
 }
 
 TEST_F(ChangeMembers, PropertiesHaveWhatStandsBehindThem) {
