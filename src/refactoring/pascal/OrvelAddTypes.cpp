@@ -75,6 +75,7 @@ int TOrvelEditor::InsertNewType(const TClassItem& description, const TLines& mem
 }
 
 void TOrvelEditor::InsertForwardDeclaration(const TClassItem& type, int line) {
+    line = std::max(line, GetTypeSectionLine(type));   // the compiler looks for the type in the same section
     TLines lines{Spaces(Options.BlockIndention) + type.Name + L" = " + std::wstring(type.Classifier().KindText) + L";"};
     if (!IsInTypeSection(line)) lines.insert(lines.begin(), L"type");
     InsertLines(line, lines);

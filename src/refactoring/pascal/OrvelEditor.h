@@ -31,6 +31,7 @@ public:
     int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&) const;   // null: of any class
     int GetTypeInsertLine(const TCodeItem&) const;
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
+    int GetTypeSectionLine(const TClassItem&) const;
     void EnsureClassBlock(TClassItem&);      // its heading and its "end;" have lines of their own
     int GetMemberIndention(const TClassItem&) const;
 

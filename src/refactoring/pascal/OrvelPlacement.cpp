@@ -325,6 +325,23 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
     return std::min(line, FinalEndLine());
 }
 
+// Above the first type that stands in one section with this one
+int TOrvelEditor::GetTypeSectionLine(const TClassItem& type) const {
+    const TCodeItem* first = &type;
+    for (;;) {
+        const TCodeItem* above = nullptr;
+        for (auto& child : GetModule().Children) {
+            const bool isAbove = child->LineNr >= 0 && child->GetEndLine() < first->GetFirstLine();
+            if (isAbove && (!above || child->GetEndLine() > above->GetEndLine())) above = child.get();
+        }
+        if (!above || !TypeKinds.Has(above->Kind)) return LineAbove(*first);
+        TCodeReader between(Lines(), lanPascal, {above->GetEndLine(), above->EndPos}, NoCode);
+        while (between.Next() != tkEnd && between.Start().Line < first->LineNr)
+            if (between.IsWord(L"type")) return LineAbove(*first);
+        first = above;
+    }
+}
+
 int TOrvelEditor::GetForwardDeclarationLine() const {
     auto& module = GetModule();
     constexpr TCodeItems others = DelegateKinds + TCodeItems{ckUses, ckUnhandledType, ckProcedure};

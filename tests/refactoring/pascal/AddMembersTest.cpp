@@ -103,6 +103,8 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
     Dialog = [](TEditable& item) { static_cast<TClassItem&>(item).ForwardDecl = true; };
     EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add),
               Unit(L"  TDefault = class;\r\n  TA = class\r\n  end;\r\n\r\n" + type));
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\ntype\r\n  TB = class\r\n  end;\r\n"), add),
+              Unit(L"  TA = class\r\n  end;\r\ntype\r\n  TDefault = class;\r\n  TB = class\r\n  end;\r\n\r\n" + type));
 }
 
 TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
