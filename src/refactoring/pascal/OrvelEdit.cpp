@@ -182,8 +182,7 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
     else if (!method.ImplRef) {
         if (!mayStandElsewhere || !copy.ImplementationSnippet.empty())
             InsertMethodBody(type, method, GetNewMethodBody(copy));
-    }
-    else {
+    } else {
         if (!SameCode(copy.GetDeclaration(), heading, lanPascal)) {
             CopyDeclarationToImplementation(method, *method.ImplRef);
             RewriteDeclaration(*method.ImplRef);
