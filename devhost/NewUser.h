@@ -15,6 +15,10 @@ public:
         TRegistryStore options(L"Software\\Loomwright\\LWQVS\\3.0\\Options");
         options.WriteString(L"", L"GeneralSyncDelay", L"10");
         options.WriteString(L"", L"ModifiedSyncDelay", L"10");
+        // A tip of the day would stand in everything that he sees
+        TRegistryStore tips(L"Software\\Loomwright\\LWQVS\\3.0\\Tips");
+        tips.WriteString(L"", L"TipsAtStartup", L"False");
+        tips.WriteString(L"", L"MessageTip", L"False");
     }
     ~TNewUser() {
         RegOverridePredefKey(HKEY_CURRENT_USER, nullptr);

@@ -8,6 +8,7 @@
 #include "session/favorites/FavoriteMarks.h"
 #include "session/history/HistoryManager.h"
 #include "sourcemodel/cache/ModuleCache.h"
+#include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 
 using namespace explorer_rules;
@@ -26,6 +27,7 @@ static bool OnTypeOrReference(TAt at) { return OnType(at) || (at.NodeKind() == c
 static bool OnEntity(TAt at) { return OnTypeOrReference(at) || at.NodeKind() == ckModule; }
 static bool OnAncestor(TAt at) { return at.Node && at.Node->Kind == nkAncestor; }
 static bool OnCode(TAt at) { return OnType(at) || (at.Node && at.Node->Kind == nkRegion); }
+static bool OnDesignedClass(TAt at) { return at.NodeKind() == ckClass && FrontModule().Designer().HasDesigner(); }
 static bool CanUndo(TAt at) { return at.CanUndo; }
 static bool OnRemembered(TAt at) { return EntityKinds.Has(at.NodeKind()); }
 static bool HasEditPosition(TAt) { return NavigationHistory().HasLastEditPosition(); }
@@ -124,8 +126,13 @@ static void PasteIntoType(TExplorer, TAt at) {
 
 // Order
 
+static bool InCSharpOrder(TCodeItem&, TItemList& members) {
+    SortCSMembers(members, CSharpSortingOptions().SortMode);
+    return true;
+}
+
 static void SortType(TExplorer, TAt at) {
-    if (InCSharp(at)) return Editor().SortClasses({at.Item});
+    if (InCSharp(at)) return FrontModule().GetCSharpEditor().RearrangeMembers(at.Item, InCSharpOrder);
     TEditBracket edit(Editor());
     FrontModule().GetPascalEditor().RearrangeMembers(
         at.Item, [](TCodeItem& container, TItemList& members, TItemList& implementations, TSet<TRearrangePart>& parts) {
@@ -140,7 +147,7 @@ static void InsertAttributes(TExplorer, TAt at) { ChooseAttributes({at.Item}); }
 
 // A row stays in one piece; the formatter would give each column a line.
 // clang-format off
-static constexpr TExplorerCommand FormCommands[] = {
+static constexpr TExplorerCommand OfForm[] = {
     {L"SelectModuleAction", L"Goto module", 0, TPicture::Module, OnPlace, [](TExplorer form, TAt) { form.SelectModule(); }},
     {L"RefreshAction", L"Refresh", kF5, TPicture::Refresh, Always, Refresh},
     {L"PropertiesAction", L"Properties", 0, TPicture::Options, Always,
@@ -166,9 +173,10 @@ static constexpr TExplorerCommand FormCommands[] = {
      [](TExplorer, TAt) { EraseModuleFavorites(); }},
     {L"EraseAllFavoritesAction", L"Clear all favorites", 0, TPicture::None, Always,
      [](TExplorer, TAt) { EraseAllFavorites(); }},
+    {L"TipWindowAction", L"Tip of the day", 0, TPicture::Info, Always, [](TExplorer form, TAt) { form.ShowNextTip(); }},
 };
 
-static constexpr TExplorerCommand ContentsCommands[] = {
+static constexpr TExplorerCommand OfContents[] = {
     {L"AddDescendantAction", L"Add Descendant", kInsert, TPicture::AddDescendant, CanHaveDescendants, AddDescendant},
     {L"AddClassAction", L"Add Class", 0, TPicture::AddClass, InModule, AddType<clClass>},
     {L"AddInterfaceAction", L"Add Interface", 0, TPicture::AddInterface, InModule, AddType<clInterface>},
@@ -199,6 +207,9 @@ static constexpr TExplorerCommand ContentsCommands[] = {
     {L"ModuleResStrWizardAction", L"Module String Wizard...", 0, TPicture::ModuleStrings, InModule,
      [](TExplorer, TAt) { RunWizard(Editor(), L"TModuleResStrWizard"); }, HasStringWizard},
     {L"ClassAttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, InClass, InsertAttributes},
+    {L"ShowEventInfoAction", L"Event handler view", 0, TPicture::EventHandlers, OnDesignedClass,
+     [](TExplorer, TAt) { CommandDialogs().ShowEventInfoView(); }},
+    {L"GlobalHistoryAction", L"History", 0, TPicture::HistoryBack, Always, nullptr},
     {L"AddClassToHistoryAction", L"Add to History", kCtrl + 'H', TPicture::AddToHistory, OnRemembered,
      [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Item); }},
     {L"LastEditPositionAction", L"Back to Editing Position", 0, TPicture::LastEditPosition, HasEditPosition,
@@ -207,10 +218,5 @@ static constexpr TExplorerCommand ContentsCommands[] = {
 };
 // clang-format on
 
-std::span<const TExplorerCommand> MemberCommands();
-
-std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart part) {
-    if (part == epForm) return FormCommands;
-    if (part == epContents) return ContentsCommands;
-    return MemberCommands();
-}
+std::span<const TExplorerCommand> FormCommands() { return OfForm; }
+std::span<const TExplorerCommand> ContentsCommands() { return OfContents; }

@@ -2,6 +2,7 @@
 #include "controls/KindPictures.h"
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerForm.h"
+#include "explorer/ExplorerTips.h"
 #include "session/history/HistoryManager.h"
 #include "shared/settings/UsageLog.h"
 
@@ -12,17 +13,18 @@ void RegisterExplorerCommands() {
             UsageLogger().RegisterEntry(categories[part], command.Name, command.Caption);
     for (auto name : {L"Drag Drop Classes", L"Interface Wizard"})
         UsageLogger().RegisterEntry(categories[epContents], name, name);
+    RegisterExplorerTips();
     for (auto name : {L"Change Visibility", L"Convert Member", L"Drag Drop Members"})
         UsageLogger().RegisterEntry(categories[epMembers], name, name);
 }
 
 TExplorerActions::TExplorerAction::TExplorerAction(TControl& owner, TLWExplorerForm& form, TExplorerPart part,
                                                    const TExplorerCommand& command)
-    : TAction(
-          owner, command.Caption, ExplorerShortcuts().Of(command), [&form, &command] { form.Run(command); },
-          command.Picture, command.Hint ? command.Hint : L""),
+    : TAction(owner, command.Caption, ExplorerShortcuts().Of(command), {}, command.Picture,
+              command.Hint ? command.Hint : L""),
       Part(part), Command(command) {
     Name = command.Name;
+    if (command.Run) OnExecute = [&form, &command] { form.Run(command); };
 }
 
 TExplorerActions::TExplorerActions(TLWExplorerForm& form, TControl& contents, TControl& members)
@@ -72,6 +74,7 @@ void TExplorerActions::AddTools(TMenu& menu) {
         menu.push_back(Find(name));
     menu.push_back(Line);
     menu.push_back(Find(L"UndoLastAction"));
+    menu.push_back(Find(L"TipWindowAction"));
     menu.push_back(Find(L"PropertiesAction"));
 }
 
@@ -83,11 +86,12 @@ TMenu TExplorerActions::ContentsMenu() {
         SubMenu(L"&Refactor", List({L"CreationalWizardAction", L"ClassAttributeWizardAction",
                                     L"ModuleResStrWizardAction", L"FactoryMethodAction", L"AddDelegateAction"})));
     menu.push_back(SubMenu(L"&Sort", List({L"SortCurrentAction", L"SortAllClassesAction", L"SortClassesAndModuleAction",
-                                           L"RearrangeAction", L"ImplementationLikeInterfaceAction"})));
+                                           L"SortUnsortedClassesAction", L"CheckSortingAction", L"", L"RearrangeAction",
+                                           L"ImplementationLikeInterfaceAction"})));
     menu.push_back(Line);
     for (auto& item : List({L"CutClassAction", L"CopyClassAction", L"PasteClassAction", L"CopyClassNameAction", L"",
-                            L"GotoAncestorAction", L"SelectClassCodeAction", L"SelectModuleAction", L"",
-                            L"AddClassToHistoryAction", L"LastEditPositionAction"}))
+                            L"GotoAncestorAction", L"SelectClassCodeAction", L"SelectModuleAction",
+                            L"ShowEventInfoAction", L"", L"AddClassToHistoryAction", L"LastEditPositionAction"}))
         menu.push_back(item);
     menu.push_back(HistoryMenu(false));
     menu.push_back(Line);
@@ -100,12 +104,17 @@ TMenu TExplorerActions::ContentsMenu() {
 TMenu TExplorerActions::MembersMenu() {
     auto menu = List({L"ExploreContainerAction", L"LocateImplAction", L"LocateDeclAction", L"EditMemberAction",
                       L"RenameMemberAction", L"DeleteMembersAction", L""});
+    for (auto& item : List({L"SortingHintsAction", L"UnwrapDeclarationAction", L"ClassInterfaceHintsAction",
+                            L"ResourceStringAction", L"StringToConstAction", L"MarkUnlocalizedAction",
+                            L"RepairLineBreaksAction", L""}))
+        menu.push_back(item);
     menu.push_back(
         SubMenu(L"&Add", List({L"AddProcAction", L"AddFieldAction", L"AddMethodAction", L"AddPropertyAction",
                                L"AddIndexerAction", L"AddEventAction", L"AddResClauseAction", L"AddOperatorsAction",
                                L"AddLocalProcAction", L"", L"AddDelegateAction", L"AddDelegateFromMethodAction"})));
     menu.push_back(VisibilityMenu());
     menu.push_back(ConversionMenu());
+    menu.push_back(Find(L"ChangeModifiersAction"));
     menu.push_back(
         SubMenu(L"&Refactor", List({L"RenameParamAction", L"ParamObjectAction", L"MethodObjectAction", L"",
                                     L"CopyMembersToAction", L"MoveMembersToAction", L"ExtractClassAction",
@@ -114,6 +123,9 @@ TMenu TExplorerActions::MembersMenu() {
     menu.push_back(
         SubMenu(L"&Sort", List({L"RearrangeAction", L"ImplementationLikeInterfaceAction", L"", L"RearrangeModeAction",
                                 L"RearrangeImplModeAction", L"MoveUpAction", L"MoveDownAction"})));
+    menu.push_back(SubMenu(L"Class &Templates", ClassTemplatesMenu(Form, Find(L"CreateClassTemplateAction"),
+                                                                   Find(L"RegisterClassTemplateAction"),
+                                                                   Find(L"ApplyClassTemplateAction"))));
     menu.push_back(Line);
     for (auto& item : List({L"CutMembersAction", L"CopyMembersAction", L"PasteMembersAction", L"PastePrototypeAction",
                             L"CopyMemberNameAction", L"CopyFullMemberNameAction", L"SelectAllAction", L"",
@@ -129,7 +141,7 @@ TMenu TExplorerActions::MembersMenu() {
 }
 
 TItem TExplorerActions::HistoryMenu(bool ofClass) {
-    TItem item(ofClass ? L"Class History" : L"History", {});
+    TItem item(Find(ofClass ? L"ClassHistoryAction" : L"GlobalHistoryAction"));
     item.OnOpen = [this, ofClass](TMenu& menu) {
         menu = ofClass ? NavigationHistory().ClassHistoryMenu(Form.Selection().Item)
                        : NavigationHistory().HistoryMenu();

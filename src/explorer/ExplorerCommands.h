@@ -15,14 +15,14 @@ struct TExplorerCommand {
     TKey ShortCut;
     TPicture Picture;
     TRule Enabled;
-    TRun Run;
+    TRun Run;   // nullptr: it opens a menu
     TRule Shown = [](const TExplorerSelection&) { return true; };
     const wchar_t* CSharpCaption = nullptr;   // where that language has another word
     const wchar_t* Hint = nullptr;            // nullptr: its caption says it all
     bool Counted = true;
 };
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
-void RegisterExplorerCommands();           // with the usage log, before that is loaded
+void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
 void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
 
 // Used by the commands of every part.

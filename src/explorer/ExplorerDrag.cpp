@@ -48,7 +48,8 @@ TLWExplorerForm::TDropAction TLWExplorerForm::DropOfType(const TContentsNode& dr
 void TLWExplorerForm::DragOverContents(TDrag& drag) const {
     if (&drag.From == &Members) {
         const auto* target = NodeAt(drag.Row);
-        drag.May = target && target->Kind == nkItem && ContainerKinds.Has(target->Item->Kind) && Chosen();
+        drag.May = target && target->Kind == nkItem && ContainerKinds.Has(target->Item->Kind) && Chosen() &&
+                   FrontModule().HasCurrentModule();
         const bool moves = MovesDragged() && target != Chosen();
         drag.Cursor = moves ? TMouseCursor::Drop : TMouseCursor::DropCopy;
         return;
@@ -99,7 +100,8 @@ void TLWExplorerForm::DropMembers(TCodeItem& target) {
 // Members dragged among themselves, in one of the rearrange modes
 
 void TLWExplorerForm::DragOverMembers(TDrag& drag) const {
-    drag.May = &drag.From == &Members && Mode != rmOff && drag.Row >= 0 && Members.Focused();
+    drag.May = &drag.From == &Members && Mode != rmOff && drag.Row >= 0 && Members.Focused() &&
+               FrontModule().HasCurrentModule();
     drag.Cursor = TMouseCursor::Drop;
 }
 

@@ -1,6 +1,7 @@
 #include "explorer/ExplorerForm.h"
 #include "engine/editor/EntityCommands.h"
 #include "explorer/Explorers.h"
+#include "explorer/SortingHints.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
@@ -23,6 +24,7 @@ TLWExplorerForm::TLWExplorerForm()
     ArrangeViews();
 
     Contents.OnChange = [this] {
+        Members.Mark({}, -1);   // others may have the same names
         if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
         FillMembers();
         GoToChosen(TFocus::Stays);
@@ -117,10 +119,15 @@ void TLWExplorerForm::ForgetSearch(TSearchBarSource source) {
 
 void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
     switch (event) {
-    case meDetaching: return RememberView();
-    case meRefreshed: Refresh(); break;
+    case meDetaching:
+        Shown = nullptr;
+        return RememberView();
+    case meRefreshed: KeepUp(); break;
     case meAttached: RecallView(); break;
-    case meEditEnded: ApplyEditResult(); break;
+    case meEditEnded:
+        KeepUp();
+        ApplyEditResult();
+        break;
     case meFavoritesChanged: FillMembers(); break;
     default: return;
     }
@@ -148,6 +155,16 @@ void TLWExplorerForm::StateChanged(TExplorerFormState::TChanges changes) {
     if (changes.Has(ecMembers)) ApplyFilter();
 }
 
+// Observers hear of a new model when the main thread is idle. Whoever needs it before that comes here.
+void TLWExplorerForm::KeepUp() {
+    if (Shown != &FrontModule().GetModuleItem()) Refresh();
+}
+
+void TLWExplorerForm::EnsureCurrent() {
+    FrontModule().EnsureModuleCurrent();
+    KeepUp();
+}
+
 void TLWExplorerForm::Refresh() {
     RebuildContents();
     FillMembers();
@@ -170,8 +187,10 @@ static const wchar_t* CategoryOf(TMessageKind severity) {
 
 void TLWExplorerForm::RebuildContents() {
     auto& module = FrontModule().GetModuleItem();
+    Shown = &module;
     const bool wasEmpty = Contents.RowCount() == 0;
     ParseMessages.Assign(FrontModule().GetParseMessages());
+    if (!module.IsCSharp()) AddClassOrderWarnings(ParseMessages, module);
     ParseMessages.Category = CategoryOf(ParseMessages.HighestSeverity());
     DisplayErrors.ClearMessages();
     DisplayErrors.Category = L"Display Errors";
@@ -263,6 +282,7 @@ bool TLWExplorerForm::SelectNodeOf(const TCodeItem& item) {
     if (!node) return false;
     if (Contents.Selected == node) return true;
     Contents.Selected = node;
+    Members.Mark({}, -1);
     FillMembers();
     return true;
 }

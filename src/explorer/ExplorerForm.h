@@ -3,6 +3,7 @@
 #include "explorer/ContentsTree.h"
 #include "explorer/ExplorerActions.h"
 #include "explorer/ExplorerFormState.h"
+#include "explorer/ExplorerTips.h"
 #include "explorer/MembersList.h"
 #include "session/EntityTracker.h"
 #include "ui/controls/LinkLabel.h"
@@ -23,12 +24,14 @@ public:
 
     // Commands
     TExplorerSelection Selection() const;
+    void EnsureCurrent();   // the module, and what is shown of it: first of all that a command does
     void Run(const TExplorerCommand&);
     void ChangeVisibility(TVisibility);
     void ConvertMembers(TCodeItemKind target);
     void BreakupProperty();
     void CopyMessages(bool selectedOnly) const;
     void SetRearrangeMode(TRearrangeMode);
+    void ShowNextTip() { Tips.NextTip(); }
 
     // and what they do here
     enum class TFocus { Stays, ToEditor };
@@ -51,6 +54,7 @@ public:
 private:
     // Views
     void Refresh();
+    void KeepUp();
     void RebuildContents();
     void FillMembers();
     void ApplyFilter();
@@ -116,6 +120,7 @@ private:
     TRect Inside() const override;
 
     std::vector<TContentsNode> Nodes;   // of the tree, by their numbers
+    const TModuleItem* Shown = nullptr;   // the model of these nodes
     TMessagesItem ParseMessages, DisplayErrors;
     bool Active = false;
     TRearrangeMode Mode = rmOff;
@@ -131,6 +136,7 @@ private:
     TScopeFilter Scopes{*this};
     TMemberSearch Search{*this};
     TMembersList Members{*this};
+    TTipsPane Tips{*this};
     TExplorerActions Actions{*this, Contents, Members};
     TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{*this, Actions.MembersTools()};
     std::unique_ptr<TControl> Bar, Pane;   // those of other subjects; null: none
@@ -143,6 +149,9 @@ private:
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { ShowLocation(info); }};
     TORVELOptionsObserver OptionsObserver;
+    TSortingOptionsObserver SortingObserver{[this](auto language) {
+        if (language == FrontModule().GetLanguage().Kind) Refresh();
+    }};
     TExplorerFormState::TObserver StateObserver{ExplorerFormState(), [this](auto changes) { StateChanged(changes); }};
     TSearchBarOptions::TObserver SearchObserver{SearchBarOptions(), [this](auto) { ApplyFilter(); }};
 };

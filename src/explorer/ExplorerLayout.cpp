@@ -40,6 +40,7 @@ void TLWExplorerForm::ArrangeViews() {
         members.Add(*PaneShutter);
         members.Add(*Pane);
     }
+    members.Add(Tips);
     const auto location = Column(ModuleName, Location);
     const auto contents = Column(ContentsTools, Contents);
     Layout = across ? Column(location, Row(contents, SplitAcross, members))

@@ -29,6 +29,7 @@ static TCodeItem* ContainerOf(TCodeItem* item) {
 void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
     if (!FrontModule().HasCurrentModule()) return;
     if (how == TLocate::Auto && ShowsMessages()) return;
+    KeepUp();
     auto& module = FrontModule().GetModuleItem();
     if (!entity) {
         auto caret = FrontModule().EditorInterface().GetCursorPos();
@@ -130,7 +131,7 @@ void TLWExplorerForm::LocateClass(const std::wstring& name, TCodeItemKind kind, 
         if (!FrontModule().EditorInterface().OpenModule(file)) return;
         TopModuleTracker().SetTopModule(file);
         TopModuleTracker().Attach();
-        FrontModule().EnsureModuleCurrent();
+        EnsureCurrent();
     }
     auto* type = FrontModule().GetModuleItem().FindItemByArityName(plain, kind);
     if (!type || !SelectNodeOf(*type)) return;

@@ -27,15 +27,15 @@ void TLWExplorerForm::Update() { Actions.Update(Selection()); }
 
 // A parse replaces what is selected, so it comes first.
 void TLWExplorerForm::Run(const TExplorerCommand& command) {
-    FrontModule().EnsureModuleCurrent();
+    EnsureCurrent();
     const auto at = Selection();
-    if (!command.Enabled(at)) return;
+    if (!command.Run || !command.Shown(at) || !command.Enabled(at)) return;
     if (command.Counted) UsageLogger().LogUsage(command.Name, at.Language);
     command.Run(*this, at);
 }
 
 void TLWExplorerForm::ChangeVisibility(TVisibility visibility) {
-    FrontModule().EnsureModuleCurrent();
+    EnsureCurrent();
     auto group = Selection().OneType();
     if (!group.Container || !ContainerKinds.Has(group.Container->Kind)) return;
     UsageLogger().LogUsage(L"Change Visibility", FrontModule().GetLanguage().Kind);
@@ -43,7 +43,7 @@ void TLWExplorerForm::ChangeVisibility(TVisibility visibility) {
 }
 
 void TLWExplorerForm::ConvertMembers(TCodeItemKind target) {
-    FrontModule().EnsureModuleCurrent();
+    EnsureCurrent();
     const auto at = Selection();
     auto* type = at.Class();
     if (!type || !at.Member) return;
@@ -56,7 +56,7 @@ void TLWExplorerForm::ConvertMembers(TCodeItemKind target) {
 }
 
 void TLWExplorerForm::BreakupProperty() {
-    FrontModule().EnsureModuleCurrent();
+    EnsureCurrent();
     auto* property = dynamic_cast<TPropertyItem*>(Selection().Member);
     if (property) FrontModule().GetModuleEditor().BreakupProperty(*property);
 }

@@ -8,6 +8,11 @@ TCodeItemKind TExplorerSelection::NodeKind() const {
     return Node->Kind == nkMessages ? ckError : ckCustom;
 }
 
+std::wstring TExplorerSelection::MessageCategory() const {
+    if (!Node || Node->Kind != nkMessages) return {};
+    return static_cast<const TMessagesItem*>(Node->Item)->Category;
+}
+
 const TClassifierKind& TExplorerSelection::Classifier() const {
     return FrontModule().GetLanguage().ClassifierOfItemKind(NodeKind());
 }

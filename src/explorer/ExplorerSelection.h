@@ -22,6 +22,7 @@ struct TExplorerSelection {
     std::vector<TMessageDetails> Messages;   // the selected ones of a group
 
     TCodeItemKind NodeKind() const;
+    std::wstring MessageCategory() const;   // of the group of messages; empty: it is none
     bool IsModuleSearch() const { return Node && Node->Kind == nkModuleSearch; }
     TClassItem* Class() const { return dynamic_cast<TClassItem*>(Item); }
     TProcItem* Routine() const { return dynamic_cast<TProcItem*>(Member); }

@@ -124,7 +124,14 @@ static void FormatUses(TExplorer, TAt at) {
 
 // Order
 
+static bool AskForCSharpOrder(TCodeItem& container, TItemList& members) {
+    TItemList implementations;
+    TSet<TRearrangePart> parts;
+    return CommandDialogs().Rearrange(container, members, implementations, parts);
+}
+
 static void Rearrange(TExplorer, TAt at) {
+    if (InCSharp(at)) return FrontModule().GetCSharpEditor().RearrangeMembers(at.Item, AskForCSharpOrder);
     TEditBracket edit(Editor());
     Pascal().RearrangeMembers(at.Item, [](auto&&... lists) { return CommandDialogs().Rearrange(lists...); });
 }
@@ -248,6 +255,8 @@ static constexpr TExplorerCommand Commands[] = {
     {L"RenameParamAction", L"Parameter Wizard...", 0, TPicture::ParameterWizard, OnRoutine,
      [](TExplorer, TAt at) { Refactoring().RenameParameter(at.Routine()); }},
     {L"AttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, OnMembers, InsertAttributes},
+    {L"ChangeModifiersAction", L"Change Modifiers...", 0, TPicture::None, OnMembers,
+     [](TExplorer, TAt at) { FrontModule().GetCSharpEditor().ChangeModifiers(at.Members); }, InCSharp},
     {L"CommentMembersAction", L"Comment Member(s)", 0, TPicture::Comment, OnMembers, [](TExplorer, TAt at) { Editor().CommentMembers(at.Members); }},
     {L"NormalizeLocalsAction", L"Normalize local vars", 0, TPicture::NormalizeLocals, OnPascalMembers, NormalizeLocals, InPascal},
     {L"NormalizeUsesClauseAction", L"Format Uses Clause", kCtrl + kAlt + 'U', TPicture::FormatUses, OnUses, FormatUses, InPascal},
@@ -263,6 +272,7 @@ static constexpr TExplorerCommand Commands[] = {
     {L"ExploreContainerAction", L"Explore", 0, TPicture::None, OnContainer, [](TExplorer form, TAt at) { form.Explore(*at.Member); }, OnContainer},
     {L"CopyMembersToAction", L"Copy To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Copy>},
     {L"MoveMembersToAction", L"Move To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Move>},
+    {L"ClassHistoryAction", L"Class History", 0, TPicture::HistoryBack, Always, nullptr},
     {L"AddToHistoryAction", L"Add to History", kCtrl + 'H', TPicture::AddToHistory, OnMembers,
      [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Member); }},
     {L"ToggleFavoriteAction", L"Toggle Favorite", kCtrl + kShift + kAlt + 'F', TPicture::ToggleFavorite, OnMembers,

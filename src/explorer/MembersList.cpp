@@ -6,33 +6,52 @@ TMembersList::TMembersList(TControl& owner) : TRowList(owner) {
     EmptyText = L"members (none or all filtered)";
 }
 
-void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {
-    std::vector<std::wstring> selected;
-    std::wstring current;
-    for (int row : Marked())
-        selected.push_back(LabelOf(row));
-    if (Current() >= 0) current = LabelOf(Current());
+// Rows are known by their names, and several of one name by their order: signatures change while the user types.
+std::vector<TMembersList::TRowKey> TMembersList::Keys() const {
+    std::vector<TRowKey> keys;
+    std::map<std::wstring_view, int> counts;
+    for (int row = 0; row < RowCount(); row++)
+        keys.emplace_back(NameOf(row), counts[NameOf(row)]++);
+    return keys;
+}
 
-    Messages.clear();
-    Shown = std::move(cache);
-    Container = containerKind;
-    Refilled(int(Shown.Rows.size()));
-
+template <class F> void TMembersList::Replace(F show) {
+    const auto marked = Marked();
+    const int current = Current();
+    const bool hasPast = current >= 0 || !marked.empty();
+    const auto former = hasPast ? Keys() : std::vector<TRowKey>();
+    show();
     std::vector<int> rows;
     int focused = -1;
-    for (int row = 0; !selected.empty() && row < RowCount(); row++) {
-        if (std::ranges::find(selected, LabelOf(row)) != selected.end()) rows.push_back(row);
-        if (focused < 0 && LabelOf(row) == current) focused = row;
+    if (hasPast) {
+        const auto keys = Keys();
+        auto rowNow = [&](int row) {
+            auto found = std::ranges::find(keys, former[size_t(row)]);
+            return found == keys.end() ? -1 : int(found - keys.begin());
+        };
+        for (int row : marked)
+            if (const int now = rowNow(row); now >= 0) rows.push_back(now);
+        if (current >= 0) focused = rowNow(current);
     }
     Mark(rows, focused);
 }
 
+void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {
+    Replace([&] {
+        Messages.clear();
+        Shown = std::move(cache);
+        Container = containerKind;
+        Refilled(int(Shown.Rows.size()));
+    });
+}
+
 void TMembersList::Show(TMessagesItem& messages) {
-    Shown = TDisplayCache();
-    Container = ckError;
-    Messages = messages.Messages;
-    Refilled(int(Messages.size()));
-    Mark({}, -1);
+    Replace([&] {
+        Shown = TDisplayCache();
+        Container = ckError;
+        Messages = messages.Messages;
+        Refilled(int(Messages.size()));
+    });
 }
 
 void TMembersList::Refilled(int rows) {

@@ -9,7 +9,7 @@ class TMembersList : public TRowList {
 public:
     explicit TMembersList(TControl& owner);
 
-    // The members that were selected stay so when they are still there.
+    // What was selected stays so when it is still there.
     void Show(TDisplayCache, TCodeItemKind containerKind);
     void Show(TMessagesItem&);
     const TDisplayCache& Cache() const { return Shown; }
@@ -28,6 +28,9 @@ public:
     TEntry EntryOf(int row) const override;
 
 private:
+    using TRowKey = std::pair<std::wstring, int>;
+    std::vector<TRowKey> Keys() const;
+    template <class F> void Replace(F show);
     void Refilled(int rows);
 
     TDisplayCache Shown;

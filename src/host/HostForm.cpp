@@ -18,6 +18,7 @@ STDMETHODIMP TLWQVSHostForm::Connect(ILWQVSClient* client) {
             TopModuleTracker().SetTopModule(VSClient().GetTopModule());
             MainWindow() = VSClient().GetParentWnd();
             TVSIDEExpert::Get()->IntegrationOptions.SendToHost();
+            TellTip();
         } catch (...) {
             Host.reset();   // it will take us for not connected
             throw;

@@ -45,6 +45,26 @@ TEST_F(ExplorerCommandsTest, KeysWorkOnWhatIsSelected) {
     EXPECT_EQ(form.Selection().Member->Name, L"x");
 }
 
+// The user has typed above the member, and nobody has told the explorer yet.
+TEST_F(ExplorerCommandsTest, CommandsWorkOnTheTextAsItIsNow) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    members.SetFocus();
+    members.Pick(1);
+    Texts.Lines.insert(Texts.Lines.begin(), {L"// First", L"// Second"});
+    FrontModule().MarkModified();
+    Desktop->HeldKeys = kShift;   // deletes without a question
+    user.Key(form, kCtrl + 'X');
+    Desktop->HeldKeys = 0;
+    auto expected = Classes;
+    expected.erase(expected.begin() + 3);
+    expected.insert(expected.begin(), {L"// First", L"// Second"});
+    EXPECT_EQ(JoinLines(Texts.Lines), JoinLines(expected));
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
 TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     TUser user;
     TLWExplorerForm form;
@@ -85,6 +105,18 @@ TEST_F(ExplorerCommandsTest, ExcludingAModuleRemembersOnlyAYes) {
     EXPECT_EQ(prompts.Asked, 2);
 }
 
+static int LostItems() {
+    std::vector<TCodeItem*> types;
+    FrontModule().GetModuleItem().CollectTypes(types, ClassKinds);
+    int lost = 0;
+    for (auto* type : types)
+        for (auto& child : type->Children) {
+            auto* routine = dynamic_cast<TProcItem*>(child.get());
+            lost += child->LineNr < 0 || (routine && routine->ImplOrSelf().LineNr < 0);
+        }
+    return lost;
+}
+
 // Whatever is selected, each command does its work, asks, or says why it can't; and it leaves a text that can be undone.
 TEST_F(ExplorerCommandsTest, EachOneRunsOnEachNode) {
     TKeptOptions state(ExplorerFormState());
@@ -102,6 +134,8 @@ TEST_F(ExplorerCommandsTest, EachOneRunsOnEachNode) {
                     if (members.RowCount() > 0) members.Pick(0);
                     Guard([&] { form.Run(command); });
                     EXPECT_FALSE(FrontModule().Synchronizer().IsUpdating());
+                    EXPECT_FALSE(Editing) << row;
+                    EXPECT_EQ(LostItems(), 0) << row;
                     if (Texts.Lines != text) UserTypes(text);
                 }
                 for (auto& error : user.Errors)

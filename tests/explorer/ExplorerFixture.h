@@ -2,6 +2,9 @@
 #include "engine/Engine.h"
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/MemberSorters.h"
+#include "refactoring/pascal/OrvelEditor.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "support/KeptOptions.h"
 #include "support/User.h"
@@ -41,7 +44,11 @@ protected:
     TBuffer* Buffer = new TBuffer;
     TStringsSynchronizer* Writer = new TStringsSynchronizer(Texts.Lines);
     TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
-                                                               std::unique_ptr<TEditSynchronizer>(Writer))};
+                                                               std::unique_ptr<TEditSynchronizer>(Writer),
+                                                               TModuleEditors{std::make_unique<TOrvelEditor>(),
+                                                                              std::make_unique<TCSharpModuleEditor>(
+                                                                                  nullptr, nullptr)})};
+    TMemberSorters Sorters;
     TCurrentEntityTracker Entities;
 
     void Open(const wchar_t* file, TLines lines) {

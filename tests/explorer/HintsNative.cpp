@@ -1,0 +1,49 @@
+#include "ExplorerFixture.h"
+#include "explorer/SortingHints.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+
+// Hints about a module, and what the explorer's commands make of them.
+class ExplorerHintsTest : public ExplorerTest {
+protected:
+    std::wstring Unsorted(TSortingCheck check = TSortingCheck::AsHints) {
+        TMessagesItem hints;
+        AddSortingHints(hints, FrontModule().GetModuleItem(), FrontModule().Designer(), check);
+        return hints.GetMessagesText();
+    }
+    static void Run(TLWExplorerForm& form, TExplorerPart part, std::wstring_view name) {
+        for (auto& command : ExplorerCommands(part))
+            if (command.Name == name) return form.Run(command);
+        throw std::logic_error("no such command");
+    }
+    TKeptOptions Pascal{PascalSortingOptions()}, CSharp{CSharpSortingOptions()};
+};
+
+TEST_F(ExplorerHintsTest, SortingATypeEndsItsHint) {
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    public void Run()", L"    {", L"    }", L"    int x;", L"}", L"class B", L"{",
+                   L"    int x;", L"}"});
+    EXPECT_EQ(Unsorted(), L"A is not sorted\r\n");
+    Run(form, epContents, L"SortCurrentAction");
+    EXPECT_EQ(Unsorted(), L"");
+    CSharpSortingOptions().SortingHints = {};
+    UserTypes({L"class A", L"{", L"    public void Run() { }", L"    int x;", L"}"});
+    EXPECT_EQ(Unsorted(), L"");
+    EXPECT_EQ(Unsorted(TSortingCheck::All), L"A is not sorted\r\n");
+
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class", L"  public", L"    procedure Run;",
+                    L"    procedure Add;", L"  end;", L"implementation", L"procedure TA.Run;", L"begin", L"end;",
+                    L"procedure TA.Add;", L"begin", L"end;", L"end."});
+    EXPECT_EQ(Unsorted(), L"TA is not sorted\r\n");
+    Run(form, epContents, L"SortCurrentAction");
+    EXPECT_EQ(Unsorted(), L"") << Utf8(JoinLines(Texts.Lines));
+}
+
+TEST_F(ExplorerHintsTest, AncestorsStandAboveTheirDescendants) {
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TB = class(TA) end;", L"  TA = class end;",
+                    L"  TC = class(TA) end;", L"implementation", L"end."});
+    TMessagesItem warnings;
+    AddClassOrderWarnings(warnings, FrontModule().GetModuleItem());
+    ASSERT_EQ(warnings.Messages.size(), 1u);
+    EXPECT_EQ(warnings.Messages[0].Text, L"class TB declared before ancestor TA");
+    EXPECT_EQ(warnings.Messages[0].Line, 4);
+}
