@@ -104,9 +104,9 @@ TMenu TExplorerActions::ContentsMenu() {
 TMenu TExplorerActions::MembersMenu() {
     auto menu = List({L"ExploreContainerAction", L"LocateImplAction", L"LocateDeclAction", L"EditMemberAction",
                       L"RenameMemberAction", L"DeleteMembersAction", L""});
-    for (auto& item : List({L"SortingHintsAction", L"UnwrapDeclarationAction", L"ClassInterfaceHintsAction",
-                            L"ResourceStringAction", L"StringToConstAction", L"MarkUnlocalizedAction",
-                            L"RepairLineBreaksAction", L""}))
+    for (auto& item :
+         List({L"SortingHintsAction", L"UnwrapDeclarationAction", L"ClassInterfaceHintsAction", L"ResourceStringAction",
+               L"StringToConstAction", L"MarkUnlocalizedAction", L"RepairLineBreaksAction", L""}))
         menu.push_back(item);
     menu.push_back(
         SubMenu(L"&Add", List({L"AddProcAction", L"AddFieldAction", L"AddMethodAction", L"AddPropertyAction",

@@ -119,9 +119,7 @@ void TLWExplorerForm::ForgetSearch(TSearchBarSource source) {
 
 void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
     switch (event) {
-    case meDetaching:
-        Shown = nullptr;
-        return RememberView();
+    case meDetaching: Shown = nullptr; return RememberView();
     case meRefreshed: KeepUp(); break;
     case meAttached: RecallView(); break;
     case meEditEnded:

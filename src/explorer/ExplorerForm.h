@@ -119,7 +119,7 @@ private:
     bool Key(TKey) override;
     TRect Inside() const override;
 
-    std::vector<TContentsNode> Nodes;   // of the tree, by their numbers
+    std::vector<TContentsNode> Nodes;     // of the tree, by their numbers
     const TModuleItem* Shown = nullptr;   // the model of these nodes
     TMessagesItem ParseMessages, DisplayErrors;
     bool Active = false;

@@ -14,7 +14,8 @@ using TItemList = std::vector<TCodeItem*>;
 static bool IsSortedPascal(TClassItem& type) {
     TItemList declarations, implementations;
     for (auto& child : type.Children)
-        if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind) && child->LineNr > 0) declarations.push_back(child.get());
+        if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind) && child->LineNr > 0)
+            declarations.push_back(child.get());
     std::vector<TProcItem*> bodies;
     type.CollectMethodImpls(bodies);
     implementations.assign(bodies.begin(), bodies.end());

@@ -43,11 +43,9 @@ protected:
     TModuleCache Cache;
     TBuffer* Buffer = new TBuffer;
     TStringsSynchronizer* Writer = new TStringsSynchronizer(Texts.Lines);
-    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(std::unique_ptr<TEditorInterface>(Buffer),
-                                                               std::unique_ptr<TEditSynchronizer>(Writer),
-                                                               TModuleEditors{std::make_unique<TOrvelEditor>(),
-                                                                              std::make_unique<TCSharpModuleEditor>(
-                                                                                  nullptr, nullptr)})};
+    TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(
+        std::unique_ptr<TEditorInterface>(Buffer), std::unique_ptr<TEditSynchronizer>(Writer),
+        TModuleEditors{std::make_unique<TOrvelEditor>(), std::make_unique<TCSharpModuleEditor>(nullptr, nullptr)})};
     TMemberSorters Sorters;
     TCurrentEntityTracker Entities;
 

@@ -1,5 +1,5 @@
-#include "ExplorerFixture.h"
 #include "explorer/SortingHints.h"
+#include "ExplorerFixture.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 
 // Hints about a module, and what the explorer's commands make of them.
@@ -20,8 +20,8 @@ protected:
 
 TEST_F(ExplorerHintsTest, SortingATypeEndsItsHint) {
     TLWExplorerForm form;
-    Open(L"A.cs", {L"class A", L"{", L"    public void Run()", L"    {", L"    }", L"    int x;", L"}", L"class B", L"{",
-                   L"    int x;", L"}"});
+    Open(L"A.cs", {L"class A", L"{", L"    public void Run()", L"    {", L"    }", L"    int x;", L"}", L"class B",
+                   L"{", L"    int x;", L"}"});
     EXPECT_EQ(Unsorted(), L"A is not sorted\r\n");
     Run(form, epContents, L"SortCurrentAction");
     EXPECT_EQ(Unsorted(), L"");
