@@ -8,6 +8,7 @@ struct TToken {
     TTokenKind Kind;
     std::wstring Text;
     TTextRange Place;
+    bool IsMember = false;   // it follows a point, so it is a name in any case
     bool IsAnyOf(std::wstring_view symbols) const {
         return Kind == tkSymbol && Text.size() == 1 && symbols.find(Text[0]) != symbols.npos;
     }
@@ -25,6 +26,7 @@ private:
     void JoinTypeArguments();
 
     bool IsStop(const TToken&) const;   // it stands between expressions, and is part of none
+    bool HasNeighbours(size_t start, size_t end) const;
     bool IsStatementHead(size_t closing) const;
     size_t OpeningOf(size_t closing) const;
     size_t ClosingOf(size_t opening) const;
@@ -54,6 +56,7 @@ void TExpressionFinder::Add(TToken token) {
         Tokens.back().Text += token.Text;
         Tokens.back().Place.End = token.Place.End;
     } else {
+        token.IsMember = !Tokens.empty() && Tokens.back().IsAnyOf(L".");
         Tokens.push_back(std::move(token));
     }
 }
@@ -89,28 +92,42 @@ static bool IsIn(std::wstring_view text, std::initializer_list<std::wstring_view
     return std::ranges::any_of(words, [=](auto word) { return SameString(text, word, caseSensitive); });
 }
 
-static bool IsCSharpStop(const TToken& token) {
-    if (token.Kind == tkSymbol)
-        return IsIn(token.Text, {L"=", L"+=", L"-=", L"*=", L"/=", L"%=", L"&=", L"|=", L"^=", L"<<=", L">>=", L"=>",
-                                 L"?", L":", L"{", L"}", L";"});
-    return token.Kind == tkWord && CSharp().IsReservedWord(token.Text) &&
-           !IsIn(token.Text,
-                 {L"true",   L"false",  L"null",   L"this",  L"base",  L"new",    L"as",     L"is",    L"sizeof",
-                  L"typeof", L"object", L"string", L"char",  L"bool",  L"byte",   L"sbyte",  L"short", L"ushort",
-                  L"int",    L"uint",   L"long",   L"ulong", L"float", L"double", L"decimal"});
+// Words that stand before or between operands
+static bool IsOperator(std::wstring_view word, TSourceLanguageKind language) {
+    if (language == lanCSharp) return IsIn(word, {L"as", L"is", L"new", L"sizeof", L"typeof"});
+    return IsIn(
+        word,
+        {L"and", L"as", L"div", L"in", L"inherited", L"is", L"mod", L"new", L"not", L"or", L"shl", L"shr", L"xor"},
+        false);
 }
 
-static bool IsPascalStop(const TToken& token) {
-    if (token.Kind == tkSymbol) return token.Text[0] == ':' || token.Text[0] == ';';
-    return token.Kind == tkWord && Chrome().IsReservedWord(token.Text) &&
-           !IsIn(token.Text,
-                 {L"true", L"false", L"nil", L"self", L"result", L"inherited", L"new", L"and", L"as", L"div", L"in",
-                  L"is", L"mod", L"not", L"or", L"shl", L"shr", L"xor"},
-                 false);
+// Reserved words that are operands
+static bool IsOperand(std::wstring_view word, TSourceLanguageKind language) {
+    if (language == lanCSharp)
+        return IsIn(word, {L"true", L"false", L"null",  L"this",  L"base",   L"object", L"string",
+                           L"char", L"bool",  L"byte",  L"sbyte", L"short",  L"ushort", L"int",
+                           L"uint", L"long",  L"ulong", L"float", L"double", L"decimal"});
+    return IsIn(word, {L"true", L"false", L"nil", L"self", L"result"}, false);
 }
 
 bool TExpressionFinder::IsStop(const TToken& token) const {
-    return Language == lanCSharp ? IsCSharpStop(token) : IsPascalStop(token);
+    if (token.Kind == tkWord)
+        return !token.IsMember && LanguageOfKind(Language).IsReservedWord(token.Text) &&
+               !IsOperator(token.Text, Language) && !IsOperand(token.Text, Language);
+    if (token.Kind != tkSymbol) return false;
+    if (Language != lanCSharp) return token.Text[0] == ':' || token.Text[0] == ';';
+    return IsIn(token.Text, {L"=", L"+=", L"-=", L"*=", L"/=", L"%=", L"&=", L"|=", L"^=", L"<<=", L">>=", L"=>", L"?",
+                             L":", L"{", L"}", L";"});
+}
+
+// "int count", or two names of which each stands in another branch of a conditional directive.
+bool TExpressionFinder::HasNeighbours(size_t start, size_t end) const {
+    for (size_t i = start + 1; i < end; i++) {
+        auto &before = Tokens[i - 1], &name = Tokens[i];
+        const bool mayBeType = before.IsAnyOf(L"]") || (before.Kind == tkWord && !IsOperator(before.Text, Language));
+        if (mayBeType && name.Kind == tkWord && !IsOperator(name.Text, Language)) return true;
+    }
+    return false;
 }
 
 size_t TExpressionFinder::OpeningOf(size_t closing) const {
@@ -180,7 +197,7 @@ std::optional<TTextRange> TExpressionFinder::ExpressionAt(TTextPos caret) const 
     if (at == Tokens.end()) return {};
     const auto token = size_t(at - Tokens.begin());
     const size_t start = StartBefore(token), end = EndFrom(start, token);
-    if (start == end) return {};
+    if (start == end || HasNeighbours(start, end)) return {};
     return TTextRange{Tokens[start].Place.Start, Tokens[end - 1].Place.End};
 }
 
