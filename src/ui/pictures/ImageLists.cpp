@@ -1,6 +1,7 @@
 #include "ui/pictures/ImageLists.h"
 #include "rtl/text/Words.h"
 #include "shared/settings/CommandTexts.h"
+#include <algorithm>
 #include <array>
 
 #include "ui/PictureTables.inc"
@@ -27,6 +28,23 @@ TPicture CommandPicture(int number) {
 TPicture ModelPicture(int number) {
     static const auto list = ListOf('M');
     return Find(list, number);
+}
+
+static std::vector<std::wstring>& PictureFiles() {
+    static std::vector<std::wstring> files;
+    return files;
+}
+
+TPicture FilePicture(const std::wstring& fileName) {
+    auto& files = PictureFiles();
+    const auto known = std::ranges::find_if(files, [&](auto& file) { return SameText(file, fileName); });
+    const auto number = int(known - files.begin());
+    if (known == files.end()) files.push_back(fileName);
+    return TPicture(int(TPicture::Count) + number);
+}
+
+const std::wstring* FileOfPicture(TPicture picture) {
+    return picture < TPicture::Count ? nullptr : &PictureFiles()[size_t(picture) - size_t(TPicture::Count)];
 }
 
 void InitAction(TAction& action, int command) {

@@ -40,10 +40,34 @@ static HDC Pictures(int size) {
     return memory;
 }
 
+namespace {
+struct TBitmapFile {
+    explicit TBitmapFile(const std::wstring& fileName) {
+        auto bitmap = HBITMAP(LoadImageW(nullptr, fileName.c_str(), IMAGE_BITMAP, 0, 0, LR_LOADFROMFILE));
+        if (!bitmap || !GetObjectW(bitmap, sizeof Info, &Info)) return;
+        Dc = CreateCompatibleDC(nullptr);
+        SelectObject(Dc, bitmap);
+    }
+    BITMAP Info{};
+    HDC Dc = nullptr;   // null: it can't be read
+};
+}
+
+static bool DrawFile(HDC dc, TPoint at, int size, const std::wstring& fileName) {
+    static std::map<std::wstring, TBitmapFile, TNoCase> files;
+    auto& [info, bitmap] = files.try_emplace(fileName, fileName).first->second;
+    return bitmap && GdiTransparentBlt(dc, at.X, at.Y, size, size, bitmap, 0, 0, info.bmWidth, info.bmHeight,
+                                       GetPixel(bitmap, 0, info.bmHeight - 1));
+}
+
 void DrawPicture(HDC dc, TPoint at, TPicture picture, TLook look) {
     static const int size = Desktop->PictureSize();
     static const HDC pictures = Pictures(size);
     if (picture == TPicture::None) return;
+    if (auto* file = FileOfPicture(picture)) {
+        if (DrawFile(dc, at, size, *file)) return;
+        picture = TPicture::Command;
+    }
     int column = int(Styled(picture)) - 1;
     GdiAlphaBlend(dc, at.X, at.Y, size, size, pictures, column * size, int(look) * size, size, size,
                   {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});

@@ -6,6 +6,7 @@
 #include "shared/files/FileUtil.h"
 #include "shared/files/Paths.h"
 #include "ui/FileDialogs.h"
+#include "ui/pictures/ImageLists.h"
 #include "wizards/templates/CreateTemplateForm.h"
 
 // The registry
@@ -43,10 +44,14 @@ TLines TCodeTemplateRegistry::GetPages() {
     return pages;
 }
 
+static std::wstring PictureFile(const TClassTemplate& known) {
+    return TPath(known.FileName).replace_extension(L".bmp").wstring();
+}
+
 static void TellRegistered(const TClassTemplate& added) {
     auto text = Format(L"Template %s has been added to the palette", added.Name);
-    const auto picture = TPath(added.FileName).replace_extension(L".bmp");
-    if (!FileExists(picture)) text += L"\r\nTo replace the default image, create bitmap\r\n" + picture.wstring();
+    const auto picture = PictureFile(added);
+    if (!FileExists(picture)) text += L"\r\nTo replace the default image, create bitmap\r\n" + picture;
     Prompts().ShowMessage(text);
 }
 
@@ -80,7 +85,8 @@ TMenu ApplyTemplateMenu(TSourceLanguageKind language, const TOnTemplateFile& app
         const auto text = Format(L"Apply %s template", known.Name);
         auto& action = *page.emplace_back(Literal(text), [=] { apply(known.FileName); }).Action;
         action.Hint = text;
-        action.Picture = TPicture::ClassTemplate;
+        const auto picture = PictureFile(known);
+        action.Picture = FileExists(picture) ? FilePicture(picture) : TPicture::ClassTemplate;
     }
     return pages.size() == 1 ? pages[0].Menu : pages;
 }
