@@ -35,6 +35,8 @@ TEST_F(Blocks, ParenthesesHoldTheWholeExpression) {
                       {L"  x := a { b, c } +\r\n    'd;' + ¦e;", L"  x := (a { b, c } +\r\n    'd;' + e)¦;"},
                       {L"  Port.Flags := ¦Port.Flags or 1;", L"  Port.Flags := (Port.Flags or 1)¦;"},
                       {L"  x := {$IFDEF A}¦F{$ELSE}G{$ENDIF}(1);", L"  x := {$IFDEF A}()¦F{$ELSE}G{$ENDIF}(1);"},
+                      {L"  x := F(a + ¦b;", L"  x := F((a + b)¦;"},
+                      {L"  x := ¦F(a;", L"  x := ()¦F(a;"},
                       {L"  x := a«1»;", L"  x := a(1)¦;"}});
     CheckParentheses(CSharp, InCSharp,
                      {{L"    x = y ? ¦a : b;", L"    x = y ? (a)¦ : b;"},

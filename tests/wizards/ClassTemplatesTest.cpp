@@ -82,12 +82,25 @@ TEST_F(ClassTemplates, GiveTheMembersOfAClassToOthers) {
 }
 
 TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
-    const auto file = SharedTemplatesDir() + L"/Asks.cs";
-    SaveBytes(file, "//LW class template\r\n//DEFINEMACRO:Name=Name of the field\r\n//DEFINEMACRO:Gone=x\r\n"
-                    "//DEFINEMACRO:Gone=\r\nint <!Name!>; // <!ClassName!> <!Unknown!>\r\n");
     Menus.User = [](TForm& form) { form.Key(kEnter); };   // the only value is done with one key
-    const auto lines = CodeTemplates.ExpandClassTemplate(file, {{L"ClassName", L"TTwo"}});
-    EXPECT_EQ(lines.back(), L"int Name; // TTwo ");
+    const auto apply = [&](auto& module, const std::wstring& file, const std::string& code, const std::wstring& text) {
+        const auto path = SharedTemplatesDir() + file;
+        SaveBytes(path, Utf8(WriteCopyBufferHeader({copyMembers, module.Editor.LanguageId()})) +
+                            "\n//DEFINEMACRO:Name=Name of the field\n//DEFINEMACRO:Gone=x\n//DEFINEMACRO:Gone=\n" +
+                            code);
+        module.Open(text);
+        InsertClassTemplateAtCursor(module.Editor, path);
+        return module.Host.Text();
+    };
+    EXPECT_EQ(apply(CSharp, L"/Asks.cs", "class T\n{\n  int <!Name!>; // of <!ClassName!><!Unknown!>\n}\n",
+                    L"class A¦\r\n{\r\n}\r\n"),
+              L"class A\r\n{\r\n  int Name; // of A\r\n}\r\n");
+    EXPECT_EQ(apply(Pascal, L"/Asks.pas",
+                    "unit T;\ninterface\ntype\n  T = class\n    procedure Set<!Name!>;\n  end;\n"
+                    "implementation\nprocedure T.Set<!Name!>;\nbegin\n  // of <!ClassName!>\nend;\nend.\n",
+                    L"unit U;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n"),
+              L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    procedure SetName;\r\n  end;\r\n"
+              L"implementation\r\n\r\nprocedure TTwo.SetName;\r\nbegin\r\n  // of TTwo\r\nend;\r\n\r\nend.\r\n");
     Menus.User = [](TForm& form) { form.Close(mrCancel); };
-    EXPECT_THROW(CodeTemplates.ExpandClassTemplate(file, {}), EAbort);
+    EXPECT_THROW(CodeTemplates.ExpandClassTemplate(SharedTemplatesDir() + L"/Asks.cs", {}), EAbort);
 }

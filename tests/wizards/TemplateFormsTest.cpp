@@ -34,6 +34,9 @@ TEST_F(TemplateForms, EditTheTreeOfTemplates) {
         EXPECT_FALSE(form.Indent.Enabled);
         EXPECT_TRUE(form.WordSelect.Visible);
         User.Click(form.WordSelect);
+        form.Rename.Execute();
+        User.Type(dynamic_cast<TTextControl&>(*form.Focused), L" my own ");
+        User.Key(form, kEnter);
         for (int i = 0; i < 7; i++)
             form.MoveUp.Execute();
         User.Click(form.List, RowOf(form, L"namespace"));
@@ -41,7 +44,7 @@ TEST_F(TemplateForms, EditTheTreeOfTemplates) {
     });
     EXPECT_EQ(result, mrOk);
     const TEmbraceSnippetsStore store(tsSurround);
-    auto* mine = store.FindTemplate(L"try.mine", lanCSharp);
+    auto* mine = store.FindTemplate(L"try.my own", lanCSharp);
     ASSERT_TRUE(mine);
     EXPECT_EQ(mine->Index(), 0u);
     EXPECT_EQ(mine->Data.Prefix, L"a>|<\r\n");

@@ -138,6 +138,32 @@ TEST_F(Templates, AreOfferedForTheirLanguage) {
     EXPECT_TRUE(Menus.Seen.starts_with(L"( ), -, try (")) << Utf8(Menus.Seen);
 }
 
+TEST_F(Templates, AreEditedFromTheirMenu) {
+    struct TStarted : TPrograms {
+        TPath Program;
+        std::wstring Parameters;
+        bool Run(const TPath& program, const std::wstring& parameters) override {
+            Program = program;
+            Parameters = parameters;
+            return true;
+        }
+    } started;
+    Menus.Path = {L"View Templates File"};
+    CSharp.Open(L"class ¦A { }\r\n");
+    RunAttributesWizard(CSharp.Editor);
+    EXPECT_TRUE(started.Program.has_parent_path());   // a bare name may be somebody else's program
+    EXPECT_EQ(started.Parameters, L'"' + TEmbraceSnippetsStore(tsAttributes).FileName() + L'"');
+
+    std::wstring shown;
+    Menus.User = [&](TForm& form) {
+        shown = form.Text;
+        form.Close(mrCancel);
+    };
+    Menus.Path = {L"Edit Attribute presets"};
+    RunAttributesWizard(CSharp.Editor);
+    EXPECT_EQ(shown, L"Edit Attribute presets");
+}
+
 TEST_F(Templates, AskOnlyForMacrosThatNobodyKnows) {
     WriteFile(L"<snippet name='mine' indent='0' postfix='&lt;!ClassName!&gt; &lt;!membername!&gt; &lt;!Clipboard!&gt; "
               L"&lt;!First!&gt; &lt;! second !&gt; &lt;!Third(x)!&gt; &lt;!first!&gt;'/>");

@@ -99,9 +99,8 @@ static std::wstring Destruction(std::wstring_view statement) {
     return code;
 }
 
-std::wstring FinallyCode(std::wstring_view statement, TSourceLanguageKind language) {
-    const std::wstring text(statement);
-    if (language == lanPascal && IsConstruction(text)) return Trim(Destruction(text));
-    if (auto code = Counterpart(text, language)) return Trim(*code);
-    return language == lanPascal ? Trim(Destruction(text)) : std::wstring();
+std::wstring FinallyCode(const std::wstring& statement, TSourceLanguageKind language) {
+    if (language == lanPascal && IsConstruction(statement)) return Trim(Destruction(statement));
+    if (auto code = Counterpart(statement, language)) return Trim(*code);
+    return language == lanPascal ? Trim(Destruction(statement)) : std::wstring();
 }

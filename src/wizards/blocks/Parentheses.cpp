@@ -28,8 +28,7 @@ private:
     bool IsStop(const TToken&) const;   // it stands between expressions, and is part of none
     bool HasNeighbours(size_t start, size_t end) const;
     bool IsStatementHead(size_t closing) const;
-    size_t OpeningOf(size_t closing) const;
-    size_t ClosingOf(size_t opening) const;
+    size_t PartnerOf(size_t bracket) const;   // the outermost token: it has none
     size_t StartBefore(size_t token) const;
     size_t EndFrom(size_t start, size_t token) const;
 
@@ -130,28 +129,21 @@ bool TExpressionFinder::HasNeighbours(size_t start, size_t end) const {
     return false;
 }
 
-size_t TExpressionFinder::OpeningOf(size_t closing) const {
+size_t TExpressionFinder::PartnerOf(size_t bracket) const {
+    const bool isOpening = Tokens[bracket].IsAnyOf(L"([{");
+    const size_t last = isOpening ? Tokens.size() - 1 : 0;
     int open = 0;
-    for (size_t i = closing;; i--) {
-        if (Tokens[i].IsAnyOf(L")]}")) open++;
-        if (Tokens[i].IsAnyOf(L"([{")) open--;
-        if (open == 0 || i == 0) return i;
-    }
-}
-
-size_t TExpressionFinder::ClosingOf(size_t opening) const {
-    int open = 0;
-    for (size_t i = opening; i < Tokens.size(); i++) {
+    size_t i = bracket;
+    for (;; isOpening ? i++ : i--) {
         if (Tokens[i].IsAnyOf(L"([{")) open++;
         if (Tokens[i].IsAnyOf(L")]}")) open--;
-        if (open == 0) return i;
+        if (open == 0 || i == last) return i;
     }
-    return Tokens.size() - 1;
 }
 
 // Behind the ")" of "if (...)" a statement begins.
 bool TExpressionFinder::IsStatementHead(size_t closing) const {
-    const size_t opening = OpeningOf(closing);
+    const size_t opening = PartnerOf(closing);
     return Language == lanCSharp && opening > 0 &&
            IsIn(Tokens[opening - 1].Text,
                 {L"if", L"while", L"for", L"foreach", L"switch", L"lock", L"using", L"fixed"});
@@ -165,7 +157,7 @@ size_t TExpressionFinder::StartBefore(size_t token) const {
                                  (before.IsAnyOf(L"}") && Tokens[start].IsAnyOf(L"."));   // new T { A = 1 }.Run()
         if (isBracketed) {
             if (IsStatementHead(start - 1)) break;
-            start = OpeningOf(start - 1);
+            start = PartnerOf(start - 1);
         } else if (IsStop(before) || before.IsAnyOf(L"([,")) {
             break;
         } else {
@@ -183,7 +175,7 @@ size_t TExpressionFinder::EndFrom(size_t start, size_t token) const {
         const bool isInitializer = next.IsAnyOf(L"{") && std::any_of(Tokens.begin() + std::ptrdiff_t(start),
                                                                      Tokens.begin() + std::ptrdiff_t(end), created);
         if (next.IsAnyOf(L"([") || isInitializer)
-            end = ClosingOf(end) + 1;
+            end = PartnerOf(end) + 1;
         else if (IsStop(next) || next.IsAnyOf(L")],"))
             break;
         else
@@ -197,7 +189,8 @@ std::optional<TTextRange> TExpressionFinder::ExpressionAt(TTextPos caret) const 
     if (at == Tokens.end()) return {};
     const auto token = size_t(at - Tokens.begin());
     const size_t start = StartBefore(token), end = EndFrom(start, token);
-    if (start == end || HasNeighbours(start, end)) return {};
+    const bool isOpen = end == Tokens.size();   // a bracket has no partner: the body's last token is no part of it
+    if (start == end || isOpen || HasNeighbours(start, end)) return {};
     return TTextRange{Tokens[start].Place.Start, Tokens[end - 1].Place.End};
 }
 

@@ -30,14 +30,14 @@ TLWSnippetEditorForm::TLWSnippetEditorForm(TTemplateStore kind)
     List.SortsByClick = false;
     List.Menu = {AddSnippet, AddFolder, Rename, Delete, Line, MoveUp, MoveDown};
     List.OnChange = [this] { SelectionChanged(); };
-    List.OnEdit = [this](bool& may) { may = &Selected() != &Store.Root; };
+    List.OnEdit = [this](bool& may) { may = Selected != &Store.Root; };
     List.OnRename = [this](const std::wstring& name) {
         if (IsBlank(name)) throw EZERavuvException(L"Empty snippet name not allowed");
-        Selected().Name = Trim(name);
-        FillList(Selected());
+        Selected->Name = Trim(name);
+        List.Rows.Edit([this](auto& rows) { rows[size_t(*List.ItemIndex)][0] = Selected->Name; });
     };
     List.CanDrag = true;
-    List.OnDragOver = [this](TDrag& drag) { drag.May = drag.Row >= 0 && !Selected().Holds(*Nodes[size_t(drag.Row)]); };
+    List.OnDragOver = [this](TDrag& drag) { drag.May = drag.Row >= 0 && !Selected->Holds(*Nodes[size_t(drag.Row)]); };
     List.OnDrop = [this](TDrag& drag) { Drop(*Nodes[size_t(drag.Row)]); };
 
     for (TControl* field : std::initializer_list<TControl*>{&Prefix, &Postfix, &Language, &Style, &Indent})
@@ -70,33 +70,38 @@ void TLWSnippetEditorForm::AddRows(TEmbraceSnippetNode& node, int depth) {
         AddRows(*child, depth + 1);
 }
 
+int TLWSnippetEditorForm::RowOf(const TEmbraceSnippetNode& node) const {
+    return int(std::ranges::find(Nodes, &node) - Nodes.begin());
+}
+
 void TLWSnippetEditorForm::FillList(const TEmbraceSnippetNode& selected) {
     List.Rows = {};
     Nodes.clear();
     AddRows(Store.Root, 0);
-    const auto at = std::ranges::find(Nodes, &selected);
-    List.ItemIndex = int(at - Nodes.begin());
+    List.ItemIndex = RowOf(selected);
     List.Reveal(List.ItemIndex);
-    Show(**at);
+    Show(*Nodes[size_t(*List.ItemIndex)]);
 }
 
-// A template with a fault keeps the selection; OK says what is wrong with it.
+// A template with a fault stays selected; OK says what is wrong with it.
 void TLWSnippetEditorForm::SelectionChanged() {
     const int row = List.ItemIndex;
+    List.ItemIndex = RowOf(*Selected);
     try {
-        if (row >= 0) StoreEntered();
+        StoreEntered();
     } catch (const EZERavuvException&) {
-        List.ItemIndex = int(std::ranges::find(Nodes, Edited) - Nodes.begin());
         return;
     }
-    if (row >= 0) Show(Selected());
+    if (row < 0) return;
+    List.ItemIndex = row;
+    Show(*Nodes[size_t(row)]);
 }
 
 // The fields
 
 void TLWSnippetEditorForm::Show(TEmbraceSnippetNode& node) {
-    Edited = &node;
-    const auto* snippet = EditedSnippet();
+    Selected = &node;
+    const auto* snippet = SelectedSnippet();
     const TSurroundTemplateData none, &data = snippet ? snippet->Data : none;
     Prefix.Text = JoinStrings(SplitLines(data.Prefix), L"\r\n");
     Postfix.Text = JoinStrings(SplitLines(data.Postfix), L"\r\n");
@@ -110,7 +115,7 @@ void TLWSnippetEditorForm::Show(TEmbraceSnippetNode& node) {
 }
 
 void TLWSnippetEditorForm::Update() {
-    const bool isSnippet = EditedSnippet();
+    const bool isSnippet = SelectedSnippet();
     const bool surrounds = isSnippet && Store.Kind != tsAttributes;
     Prefix.Enabled = Language.Enabled = isSnippet;
     Postfix.Visible = PostfixLabel.Visible = Store.Kind != tsAttributes;
@@ -124,11 +129,10 @@ void TLWSnippetEditorForm::Update() {
     for (auto* box : {&WordSelect, &CorrectQuotes, &SelectEntity})
         if (!box->Visible) box->Checked = false;
 
-    auto& node = Selected();
-    auto* folder = node.Parent();
+    auto* folder = Selected->Parent();
     Rename.Enabled = Delete.Enabled = folder;
-    MoveUp.Enabled = folder && node.Index() > 0;
-    MoveDown.Enabled = folder && node.Index() + 1 < folder->Children().size();
+    MoveUp.Enabled = folder && Selected->Index() > 0;
+    MoveDown.Enabled = folder && Selected->Index() + 1 < folder->Children().size();
     const bool isTyping = (Focused == &Prefix || Focused == &Postfix) && Focused->Enabled;
     for (auto& item : InsertBar.Items)
         item.Action->Enabled = isTyping;
@@ -157,16 +161,13 @@ static void Check(const TSurroundTemplateData& data) {
 }
 
 void TLWSnippetEditorForm::StoreEntered() {
-    auto* snippet = EditedSnippet();
+    auto* snippet = SelectedSnippet();
     if (!snippet || !Modified) return;
     const auto data = Entered();
     Check(data);
     snippet->Data = data;
     snippet->Language = TSourceLanguageKind(*Language.ItemIndex);
-    List.Rows.Edit([&](auto& rows) {
-        const auto row = size_t(std::ranges::find(Nodes, Edited) - Nodes.begin());
-        rows[row][1] = LanguageDisplayName(snippet->Language);
-    });
+    List.Rows.Edit([&](auto& rows) { rows[size_t(RowOf(*snippet))][1] = LanguageDisplayName(snippet->Language); });
     Modified = false;
 }
 
@@ -180,30 +181,27 @@ void TLWSnippetEditorForm::Accept() {
 
 void TLWSnippetEditorForm::Add(std::unique_ptr<TEmbraceSnippetNode> node) {
     StoreEntered();
-    auto& selected = Selected();
-    auto& folder = dynamic_cast<TEmbraceSnippet*>(&selected) ? *selected.Parent() : selected;
+    auto& folder = SelectedSnippet() ? *Selected->Parent() : *Selected;
     FillList(folder.Add(std::move(node)));
     List.EditLabel();
 }
 
 void TLWSnippetEditorForm::DeleteSelected() {
-    auto& node = Selected();
-    auto& folder = *node.Parent();
-    const size_t index = node.Index();
-    folder.Remove(node);
+    auto& folder = *Selected->Parent();
+    const size_t index = Selected->Index();
+    folder.Remove(*Selected);
     const auto& rest = folder.Children();
     FillList(rest.empty() ? folder : *rest[std::min(index, rest.size() - 1)]);
 }
 
 void TLWSnippetEditorForm::MoveSelected(int step) {
     StoreEntered();
-    MoveTo(*Selected().Parent(), Selected().Index() + size_t(step));
+    MoveTo(*Selected->Parent(), Selected->Index() + size_t(step));
 }
 
 void TLWSnippetEditorForm::MoveTo(TEmbraceSnippetNode& parent, size_t index) {
-    auto& node = Selected();
-    parent.Insert(node.Parent()->Remove(node), index);
-    FillList(node);
+    parent.Insert(Selected->Parent()->Remove(*Selected), index);
+    FillList(*Selected);
 }
 
 void TLWSnippetEditorForm::Drop(TEmbraceSnippetNode& target) {

@@ -37,8 +37,8 @@ public:
     void Accept() override;
 
 private:
-    TEmbraceSnippetNode& Selected() const { return *Nodes[size_t(List.ItemIndex)]; }
-    TEmbraceSnippet* EditedSnippet() const { return dynamic_cast<TEmbraceSnippet*>(Edited); }
+    TEmbraceSnippet* SelectedSnippet() const { return dynamic_cast<TEmbraceSnippet*>(Selected); }
+    int RowOf(const TEmbraceSnippetNode&) const;
     void AddRows(TEmbraceSnippetNode&, int depth);
     void FillList(const TEmbraceSnippetNode& selected);
 
@@ -59,7 +59,7 @@ private:
 
     std::vector<std::unique_ptr<TButton>> Buttons;
     std::vector<TEmbraceSnippetNode*> Nodes;   // of the rows
-    TEmbraceSnippetNode* Edited = nullptr;     // its fields are shown
+    TEmbraceSnippetNode* Selected = nullptr;   // its fields are shown
     bool Modified = false;                     // by the user, since then
 };
 
