@@ -117,6 +117,19 @@ TEST_F(Controls, KnowWhatTheUserChanged) {
     });
 }
 
+TEST_F(Controls, LeaveTheFormItsKeys) {
+    Uses([&] {
+        for (auto* memo : {&Form.Memo, &Form.Rich}) {
+            memo->SetFocus();
+            User.Key(Form, kAlt | 'E');
+            EXPECT_TRUE(Form.Edit.IsFocused());
+            memo->SetFocus();
+            User.Key(Form, kShift | kTab);
+            EXPECT_FALSE(memo->IsFocused());
+        }
+    });
+}
+
 TEST_F(Controls, CutCopyAndPaste) {
     TClipboard clipboard;
     Uses([&] {

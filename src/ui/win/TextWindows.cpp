@@ -138,7 +138,8 @@ protected:
         if (Edit.Before(message, w)) return 0;
         LRESULT result = TNative::Message(message, w, l);
         if (Handle) Edit.After(message);
-        return result;
+        // One of several lines wants them all. But Control.Keeps() decides, and the form has the others.
+        return message == WM_GETDLGCODE ? result & ~DLGC_WANTALLKEYS : result;
     }
     void Command(int code) override {
         if (code != EN_CHANGE) return;

@@ -19,7 +19,6 @@ TLWSnippetEditorForm::TLWSnippetEditorForm(TTemplateStore kind)
         memo->Lines = 7;
         memo->Chars = 60;
         memo->WordWrap = false;
-        memo->WantTabs = true;
     }
 
     for (auto* combo : {&Language, &Style, &Indent})
