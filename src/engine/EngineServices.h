@@ -60,7 +60,6 @@ inline TTemplates& Templates() { return TTemplates::Get(); }
 
 struct TCodeWizards : TService<TCodeWizards> {
     virtual ~TCodeWizards() = default;
-    virtual void ReverseAssignments(TModuleEditor&) {}
     virtual void RunParenthesesWizard(TModuleEditor&) {}
     virtual void FillTryFinally(TModuleEditor&, const TTextRange&, TSurroundTemplateData&) {}
     // The whole body of a class with its members in this order; "reformat" writes declarations anew.

@@ -14,6 +14,7 @@
 #include "sourcemodel/services/Preferences.h"
 #include "ui/pictures/ImageLists.h"
 #include "wizards/strings/ResStrOptions.h"
+#include "wizards/Wizards.h"
 
 // What folders offer to each other by name or kind. It outlives the product, which may start again in the same process.
 static void RegisterFolders() {
@@ -22,6 +23,7 @@ static void RegisterFolders() {
     RegisterEngine();
     RegisterRefactoringDialogs();
     RegisterDialogs();
+    RegisterWizards();
     RegisterExplorerCommands();
 }
 

@@ -19,6 +19,7 @@
 #include "sourcemodel/services/Preferences.h"
 #include "sourcemodel/services/TypeHistories.h"
 #include "wizards/strings/ResStrOptions.h"
+#include "wizards/text/TextTools.h"
 
 void TLWQSettingsStore::AddGroup(std::wstring name, TAccess load, TAccess save) {
     Groups.push_back({std::move(name), std::move(load), std::move(save)});
@@ -75,6 +76,7 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddOptions(L"SearchBar", SearchBarOptions());
     AddOptions(L"Explorer", ExplorerFormState());
     AddOptions(L"ResStrWizard", ResStrOptions());
+    AddOptions(L"ReservedWordsWizard", ResWordFmtOptions());
     AddGroup(
         L"Explorer's shortcuts", [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
         [](auto& store) { ExplorerShortcuts().SaveTo(store); });

@@ -50,6 +50,8 @@
 #include "wizards/templates/MultiLineSurroundForm.h"
 #include "wizards/templates/TemplateEditorForm.h"
 #include "wizards/templates/TemplateParamsForm.h"
+#include "wizards/strings/ResStrScopeForm.h"
+#include "wizards/text/ReservedWordStyleForm.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
 
@@ -162,6 +164,14 @@ static std::unique_ptr<TForm> ParamWizard() {
     data.ParamName = L"Customer";
     data.ParamType = L"TCustomer";
     return std::make_unique<TLWParamWizardForm>(data);
+}
+
+static std::unique_ptr<TForm> ConvertToConst() {
+    static TResStrScopeData data;
+    data.Token = {{}, tkString, L"'Order %d was not found'"};
+    data.Identifier = L"SOrderWasNotFound";
+    data.AllowedScopes = {risModuleImplementation, risLocal, risFile};
+    return std::make_unique<TLWResStrScopeForm>(data);
 }
 
 static TProcData& SampleRoutine() {
@@ -279,6 +289,7 @@ const std::vector<TFormEntry>& AllForms() {
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(CSharp()))); }},
         {"ClassTemplate", ClassTemplate},
         {"Controls", Make<TControlsForm>},
+        {"ConvertToConst", ConvertToConst},
         {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
         {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
         {"DelimitedList", DelimitedList},
@@ -312,6 +323,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"Property", ForMember<TLWPropertyEditorForm, lanPascal>},
         {"PropertyCSharp", ForMember<TLWCSPropertyEditorForm, lanCSharp>},
         {"Rearrange", Rearrange},
+        {"ReservedWords", [] { return std::unique_ptr<TForm>(std::make_unique<TReservedWordStyleForm>(ResWordFmtOptions())); }},
         {"ResClause", ForItem<TLWResClauseEditorForm, TResClauseItem, lanPascal>},
         {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},

@@ -23,7 +23,6 @@ struct TWizardClass {
     std::wstring Name;   // such as "TExpandTabsWizard"
     TSet<TSourceLanguageKind> SupportedLanguages;
     std::unique_ptr<TModuleEditorWizard> (*Create)(TModuleEditor&);
-    TPersistent& (*Settings)() = nullptr;   // that are stored under its name
 };
 void RegisterModuleEditorWizard(TWizardClass);   // at start-up; a name that is taken keeps its class
 const TWizardClass* FindWizardClass(std::wstring_view name);

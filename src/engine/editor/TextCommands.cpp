@@ -1,4 +1,5 @@
 #include "engine/editor/TextCommands.h"
+#include "engine/editor/TemplateCommands.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/Collate.h"
 #include "rtl/text/Indents.h"
@@ -128,4 +129,4 @@ void FindIdentOccurrence(TModuleEditor& editor, TSearchDirection direction) {
 void CustomIdentSearch(TModuleEditor& editor) {
     IdentifierSearch().Search(*editor.EditorInterface, editor.LanguageId(), sdNext, true);
 }
-void ReverseAssignment(TModuleEditor& editor) { CodeWizards().ReverseAssignments(editor); }
+void ReverseAssignment(TModuleEditor& editor) { RunWizard(editor, L"TAssignmentReverser"); }

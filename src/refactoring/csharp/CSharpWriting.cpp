@@ -253,7 +253,7 @@ TFieldItem& TCSharpModuleEditor::InsertField(TCodeItem& container, TFieldItem& d
     PrepareContainer(container);
     description.Visibility = FittingVisibility(description.Visibility, container);
     auto lines = prolog;
-    lines.push_back(description.GetDeclaration());
+    Append(lines, SplitLines(description.GetDeclaration()));   // its value may be a string of several lines
     auto& field = InsertEntity(container, NewMemberLine(container, description), lines, gpNone);
     EditResult.AddEntityLine(field.LineNr);
     return dynamic_cast<TFieldItem&>(field);

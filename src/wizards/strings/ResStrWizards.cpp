@@ -1,0 +1,179 @@
+#include "wizards/strings/ResStrWizards.h"
+#include "engine/csharp/CSharpEditor.h"
+#include "engine/editor/PrologEditor.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+#include "wizards/strings/ResStrScopeForm.h"
+#include "wizards/strings/StringDeclarations.h"
+
+// Pascal
+
+// While a dialog is open the module may be parsed anew, so nothing here keeps an item across it.
+class TPascalStringConverter {
+public:
+    TPascalStringConverter(TPascalModuleEditor& editor, TSectionType type)
+        : Editor(editor), Source(ReadSource(editor)) {
+        Data.SectionType = type;
+    }
+
+    void Execute() {
+        Data.Token = StringTokenAtCursor(Editor, Source, Data.SectionType);
+        Data.UsedNames.Add(Source, lanPascal);
+        Data.Identifier = Data.UsedNames.Unique(
+            ResStrOptions().MakeIdentifier(Data.Token.Text, Data.SectionType, Editor.GetModule().Name));
+        Data.AllowedScopes = AllowedScopes();
+        if (!EditResStrScope(Data)) return;
+
+        Editor.Synchronizer().EnsureModuleCurrent();
+        if (ReadSource(Editor) != Source) throw EAbort();
+        if (SameText(Data.FileName, Editor.EditorInterface->GetModuleFileName()) && Data.Scope == risFile)
+            Data.Scope = risModuleInterface;
+        const auto declaration = StringDeclaration(Data.Identifier, Data.Token.Text, Editor.Options.BlockIndention);
+        if (Data.Scope == risFile)
+            ConvertToUnit(declaration);
+        else
+            Convert(declaration);
+    }
+
+private:
+    const TTextPos& Start() const { return Data.Token.Range.Start; }
+
+    TSet<TIdentifierScope> AllowedScopes() const {
+        auto& module = Editor.GetModule();
+        const bool isUnit = module.ModuleType == mtUnit;
+        if (isUnit && Start().Line < module.ImplLineNr) return risModuleInterface;
+        TSet<TIdentifierScope> scopes{risModuleImplementation, risFile};
+        scopes.Set(risModuleInterface, isUnit);
+        scopes.Set(risLocal, RoutineAround() != nullptr);
+        return scopes;
+    }
+
+    // The routine whose statements have the token.
+    TProcItem* RoutineAround() const {
+        for (auto* item = Editor.GetModule().FindItemAt(Start().Line, Start().Column); item; item = item->Parent) {
+            auto* routine = dynamic_cast<TProcItem*>(item);
+            if (!routine) continue;
+            const bool isInBody = !routine->ImplRef && routine->BeginPos > 0 && Start().Line >= routine->GetBeginLine();
+            return isInBody ? routine : nullptr;
+        }
+        return nullptr;
+    }
+
+    void Convert(const TLines& declaration) {
+        std::optional<TDeclarationPlace> place;
+        if (Data.Scope != risLocal)
+            place = FindDeclarationPlace(Source, Data.SectionType,
+                                         Data.Scope == risModuleInterface ? mpInterface : mpImplementation, Start());
+        TEditBracket edit(Editor);
+        if (place)
+            InsertDeclarations(Editor, *place, Data.SectionType, declaration);
+        else if (auto* routine = RoutineAround())
+            Editor.InsertLocalDeclaration(*routine, Data.SectionType == stConst ? cskConst : cskResourceString,
+                                          Unindented(declaration));
+        ReplaceToken();
+    }
+
+    // The engine indents local declarations itself.
+    TLines Unindented(TLines lines) const {
+        OutdentLines(lines, Editor.Options.BlockIndention, Editor.Options.IndentWidth());
+        return lines;
+    }
+
+    // The host's changes go to the file that was opened last, so the unit is done before the module begins.
+    void ConvertToUnit(const TLines& declaration) {
+        TStringUnit unit(Data.FileName);
+        unit.Declare(Data.SectionType, declaration);
+        unit.Write();
+        try {
+            TEditBracket edit(Editor);
+            Editor.AddUnitsToUses(false, unit.UnitName(), false);
+            ReplaceToken();
+        } catch (...) {
+            unit.TakeBack();
+            throw;
+        }
+    }
+
+    // All that was inserted stands before the token: it is as far from the end as ever.
+    void ReplaceToken() {
+        auto now = [&](TTextPos pos) {
+            const int line = pos.Line + Editor.LineCount() - int(Source.size());
+            const auto length = Source[size_t(pos.Line)].size();
+            return TTextPos{line, pos.Column + int(Editor.GetSourceLine(line).size()) - int(length)};
+        };
+        auto& [start, end] = Data.Token.Range;
+        Editor.ReplaceTextRange({now(start), now(end)}, Data.Identifier);
+    }
+
+    TPascalModuleEditor& Editor;
+    const TLines Source;
+    TResStrScopeData Data;
+};
+
+static void ConvertPascalString(TModuleEditor& editor, TSectionType type) {
+    TPascalStringConverter(dynamic_cast<TPascalModuleEditor&>(editor), type).Execute();
+}
+
+void TCurTokenResStrWizard::Execute() { ConvertPascalString(Editor, stResourceString); }
+
+// C#
+
+static std::wstring CSharpTypeOf(const TStringToken& token) {
+    static constexpr const wchar_t* numbers[] = {L"int",   L"int",    L"long",  L"uint",
+                                                 L"ulong", L"double", L"float", L"decimal"};
+    if (token.Kind == tkString) return token.Text.starts_with(L'\'') ? L"char" : L"string";
+    return numbers[token.Kind == tkNumber ? CSharpNumberType(token.Text) : ntInt];
+}
+
+// The class whose members can be used where the token stands.
+static TClassItem& ClassAround(const TModuleEditor& editor, const TTextPos& pos) {
+    for (auto* item = editor.GetModule().FindItemAt(pos.Line, pos.Column); item; item = item->Parent) {
+        const bool isInside = item->Kind == ckClass && item->BlockPos &&
+                              TTextPos{item->BlockPos->OpenLine, item->BlockPos->OpenColumn} < pos;
+        if (isInside) return static_cast<TClassItem&>(*item);
+    }
+    throw EError(L"No containing class found to insert const into.");
+}
+
+// The engine moves lines, but no columns: the braces of types may stand behind the token in its line.
+static void MoveBraces(TCodeItem* type, const TTextRange& token, const std::wstring& name) {
+    const int delta = token.Start.Column + int(name.size()) - token.End.Column;
+    for (; type && type->BlockPos; type = type->Parent) {
+        auto& block = *type->BlockPos;
+        if (block.CloseLine == token.End.Line) block.CloseColumn += delta;
+        if (type->EndLineValue == token.End.Line) type->EndPos += delta;
+    }
+}
+
+static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
+    TEditBracket edit(editor);
+    const auto token = StringTokenAtCursor(editor, editor.Lines(), stConst);
+    auto& type = ClassAround(editor, token.Range.Start);
+    TUsedNames used;
+    used.Add(editor.Lines(), lanCSharp);
+
+    TFieldItem field;
+    field.DetachedOwner = &type;
+    field.Name = ResStrOptions().MakeIdentifier(token.Text, stConst, editor.GetModule().Name);
+    if (!CSharp().Validator().IsValidName(ckField, field.Name)) field.Name = L"defaultName";
+    field.Name = used.Unique(field.Name);
+    field.FieldKind = fkConst;
+    field.Visibility = scPublic;
+    field.SetDataName(CSharpTypeOf(token));
+    field.Initializer = token.Text;
+    TLWQPrologEditor prolog(editor, field);
+    if (!field.Edit()) return;
+
+    prolog.Reformat(0);
+    MoveBraces(&type, token.Range, field.Name);
+    editor.ReplaceTextRange(token.Range, field.Name);
+    editor.AddMethodFromInfo(type, field, prolog.GetPrologLines());
+}
+
+void TConvertConstWizard::Execute() {
+    if (auto* csharp = dynamic_cast<TCustomCSModuleEditor*>(&Editor))
+        ConvertCSharpConst(*csharp);
+    else
+        ConvertPascalString(Editor, stConst);
+}

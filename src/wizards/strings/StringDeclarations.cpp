@@ -1,0 +1,162 @@
+#include "wizards/strings/StringDeclarations.h"
+#include "engine/text/Conditionals.h"
+#include "engine/text/SelectedCode.h"
+#include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
+#include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "wizards/strings/StringTokens.h"
+
+// Writing
+
+static bool CanBreakBehind(wchar_t c) {
+    return c <= ' ' || (c < 127 && !IsIdentChar(c) && std::wstring_view(L"'#$_").find(c) == std::wstring_view::npos);
+}
+
+static size_t FindLiteralBreak(std::wstring_view literal, size_t width) {
+    if (literal.size() <= width) return literal.size();
+    if (CanBreakBehind(literal[width])) return width;
+    for (size_t end = width; end > 0; end--)
+        if (CanBreakBehind(literal[end - 1])) return end;
+    return literal.size();
+}
+
+std::wstring WrapStringLiteral(std::wstring_view literal, int width, int indent) {
+    std::wstring text;
+    while (!literal.empty()) {
+        const size_t cut = FindLiteralBreak(literal, size_t(width));
+        if (!text.empty()) text += L"\r\n" + Spaces(indent) + L"'";
+        text += literal.substr(0, cut);
+        if (cut < literal.size()) text += L"' +";
+        literal.remove_prefix(cut);
+    }
+    return text;
+}
+
+TLines StringDeclaration(const std::wstring& name, const std::wstring& value, int blockIndention) {
+    const bool isLiteral = value.starts_with(L'\'') || value.starts_with(L'#');
+    const auto text = isLiteral ? WrapStringLiteral(value, ResStrOptions().WrapWidth, 2 * blockIndention) : value;
+    auto lines = SplitLines(WithSemicolon(Format(L"%s = %s", name, text), lanPascal));
+    IndentLines(lines, blockIndention);
+    return lines;
+}
+
+void InsertDeclarations(TPascalModuleEditor& editor, const TDeclarationPlace& place, TSectionType type,
+                        TLines declarations) {
+    if (editor.HasCodeBehind(place.Behind)) editor.SplitLine(place.Behind);
+    if (place.NeedsHeader) {
+        const TLines header{L"", type == stConst ? L"const" : L"resourcestring"};
+        declarations.insert(declarations.begin(), header.begin(), header.end());
+    }
+    editor.InsertLines(place.Behind.Line + 1, std::move(declarations));
+}
+
+// Finding the place
+
+class TPlaceFinder {
+public:
+    TPlaceFinder(const TLines& source, TSectionType type)
+        : Source(source), Keyword(type == stConst ? L"const" : L"resourcestring"), Conditionals(source, lanPascal),
+          Reader(source, lanPascal, {}, {tkComment, tkDirective}) {}
+
+    std::optional<TDeclarationPlace> Find(TModulePart part, TTextPos firstUse) {
+        if (!EnterPart(part)) return {};
+        Around = Conditionals.BranchesAt(Place.Behind.Line);
+        PassSections(firstUse);
+        if (Place.NeedsHeader && !LeaveConditional()) return {};
+        return Place.Behind < firstUse ? std::optional(Place) : std::nullopt;
+    }
+
+private:
+    bool PassTo(std::wstring_view token) {
+        while (Reader->TokenKind != tkEnd && !SameText(Reader.Token(), token))
+            Reader.Next();
+        Place.Behind = Reader.End();
+        return Reader->TokenKind != tkEnd;
+    }
+
+    // Behind the word with which the part begins, or behind the heading of a program.
+    bool EnterPart(TModulePart part) {
+        Reader.Next();
+        if (Reader.IsWord(L"unit") || Reader.IsWord(L"namespace"))
+            return PassTo(part == mpInterface ? L"interface" : L"implementation");
+        return part == mpImplementation && (Reader.IsWord(L"program") || Reader.IsWord(L"library")) && PassTo(L";");
+    }
+
+    bool IsOutside(int line) const { return Conditionals.BranchesAt(line) == Around; }
+
+    void PassSections(TTextPos firstUse) {
+        static constexpr std::wstring_view others[] = {
+            L"type",      L"var",      L"threadvar", L"procedure", L"function",       L"method",         L"constructor",
+            L"destructor", L"operator", L"class",     L"begin",     L"implementation", L"initialization", L"finalization",
+            L"end",       L"exports",  L"label",     L"asm"};
+        bool inSection = false;
+        while (Reader.Next() != tkEnd && Reader.Start() < firstUse) {
+            const bool isWord = Reader->TokenKind == tkWord;
+            if (Reader.IsWord(L"uses"))
+                PassTo(L";");
+            else if (Reader.IsWord(Keyword) && IsOutside(Reader.Start().Line)) {
+                Place = {Reader.End(), false};
+                return;
+            } else if (Reader.IsWord(L"const") || Reader.IsWord(L"resourcestring"))
+                inSection = true;
+            else if (!inSection || (isWord && std::ranges::any_of(others, [&](auto word) { return Reader.IsWord(word); })))
+                return;
+        }
+    }
+
+    // Comments of several lines are conditionals, too.
+    bool LeaveConditional() {
+        const int line = Place.Behind.Line + 1;
+        const auto branches = Conditionals.BranchesAt(line);
+        if (branches == Around) return true;
+        if (branches.size() <= Around.size()) return false;
+        const int last = branches[Around.size()].Of->Last();
+        TCodeReader code(Source, lanPascal, {line, 0}, {tkComment, tkDirective});
+        while (code.Next() != tkEnd && code.Start().Line <= last) {
+            if (!code.IsWord(L"uses")) return false;
+            while (code.Next() != tkEnd && !code.Is(L";")) {}
+        }
+        Place.Behind = {last, int(Source[size_t(last)].size())};
+        return IsOutside(last + 1);
+    }
+
+    const TLines& Source;
+    const std::wstring_view Keyword;
+    const TConditionals Conditionals;
+    TCodeReader Reader;
+    TDeclarationPlace Place;
+    std::vector<TConditionals::TBranch> Around;   // the part itself may stand in some
+};
+
+TDeclarationPlace FindDeclarationPlace(const TLines& source, TSectionType type, TModulePart part, TTextPos firstUse) {
+    if (auto place = TPlaceFinder(source, type).Find(part, firstUse)) return *place;
+    throw EZERavuvException(Format(L"There is no place for declarations in the %s part.",
+                                   part == mpInterface ? L"interface" : L"implementation"));
+}
+
+// A unit of declarations
+
+TStringUnit::TStringUnit(std::wstring fileName)
+    : FileName(std::move(fileName)), Former(ModuleTexts().LoadFileText(FileName)), Source(SplitLines(Former)) {}
+
+std::wstring TStringUnit::UnitName() const { return ExtractFileNameOnly(FileName); }
+
+void TStringUnit::Declare(TSectionType type, TLines declarations) {
+    const auto place = FindDeclarationPlace(Source, type, mpInterface, {int(Source.size()), 0});
+    auto explorer = NewExplorer(lanPascal);
+    explorer->Explore(Former);
+    TStringsSynchronizer writer(Source);
+    TPascalModuleEditor editor(explorer->ModuleItem.get(), &writer);
+    TEditBracket edit(editor, emTextOnly);
+    InsertDeclarations(editor, place, type, std::move(declarations));
+}
+
+void TStringUnit::Write() const {
+    auto text = JoinLines(Source);
+    if (!Former.ends_with(L'\n')) text.resize(text.size() - 2);
+    ModuleTexts().WriteModuleText(FileName, text);
+}
+
+void TStringUnit::TakeBack() const { ModuleTexts().WriteModuleText(FileName, Former); }

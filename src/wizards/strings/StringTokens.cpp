@@ -1,0 +1,96 @@
+#include "wizards/strings/StringTokens.h"
+#include "engine/editor/TextCommands.h"
+#include "engine/text/SelectedCode.h"
+#include "sourcemodel/languages/Languages.h"
+
+TLines ReadSource(TModuleEditor& editor) {
+    const TEditBracket look(editor, emReadOnly);
+    return editor.Lines();
+}
+
+TTokenKind TValueReader::Next() {
+    const auto kind = TCodeReader::Next();
+    if (InNames) {
+        InNames = kind != tkEnd && !SameText(Token(), NamesEnd);
+        return kind;
+    }
+    if (kind != tkWord) return kind;
+    InNames = IsWord(L"uses") || IsWord(L"asm");
+    NamesEnd = IsWord(L"uses") ? L";" : L"end";
+    if (IsWord(L"begin"))
+        InDeclarations = false;
+    else if (IsWord(L"const") || IsWord(L"resourcestring"))
+        InDeclarations = true;
+    return kind;
+}
+
+[[noreturn]] static void RaiseNothingFound(TSectionType type) {
+    throw EError(type == stResourceString ? L"No string found at cursor position"
+                                          : L"No string or number found at cursor position");
+}
+
+// Whole tokens that can be a value: no half of a bracket, no statement.
+static TStringToken SelectedToken(const TModuleEditor& editor, const TLines& source, const TTextRange& range,
+                                  TSectionType type) {
+    TStringToken token{range};
+    int depth = 0, count = 0;
+    bool begins = false, ends = false;
+    TCodeReader reader(source, editor.LanguageId(), {}, {tkComment});
+    while (reader.Next() != tkEnd && reader.Start() < range.End) {
+        if (reader.End() <= range.Start) continue;
+        begins |= reader.Start() == range.Start;
+        ends = reader.End() == range.End;
+        if (reader->IsAny(L"([{")) depth++;
+        if (reader->IsAny(L")]}")) depth--;
+        if (depth < 0 || reader->Is(';') || reader->TokenKind == tkDirective) RaiseNothingFound(type);
+        token.Kind = ++count == 1 ? reader->TokenKind : tkSymbol;
+    }
+    if (!begins || !ends || depth) RaiseNothingFound(type);
+    return token;
+}
+
+static TStringToken TokenAt(const TModuleEditor& editor, const TLines& source, TTextPos caret, TSectionType type) {
+    TValueReader reader(source, editor.LanguageId());
+    while (reader.Next() != tkEnd && reader.Start().Line <= caret.Line) {
+        if (reader.End() < caret || !reader.IsValue()) continue;
+        const auto kind = reader->TokenKind;
+        if (kind == tkString || (kind == tkNumber && type == stConst)) return {reader.Range(), kind};
+    }
+    RaiseNothingFound(type);
+}
+
+static std::wstring TextIn(const TLines& source, const TTextRange& range) {
+    std::wstring text;
+    for (int line = range.Start.Line; line <= range.End.Line; line++) {
+        const auto& whole = source[size_t(line)];
+        const size_t from = line == range.Start.Line ? size_t(range.Start.Column) : 0;
+        const size_t to = line == range.End.Line ? size_t(range.End.Column) : whole.size();
+        text += (text.empty() ? L"" : L"\r\n") + whole.substr(from, to - from);
+    }
+    return text;
+}
+
+TStringToken StringTokenAtCursor(const TModuleEditor& editor, const TLines& source, TSectionType type) {
+    TStringToken token;
+    if (auto selection = editor.EditorInterface->GetSelRect())
+        token = SelectedToken(editor, source, TrimmedRange(source, *selection, editor.LanguageId()), type);
+    else if (auto caret = editor.EditorInterface->GetCursorPos())
+        token = TokenAt(editor, source, *caret, type);
+    else
+        throw EAbort();
+    token.Text = TextIn(source, token.Range);
+    return token;
+}
+
+void TUsedNames::Add(const TLines& source, TSourceLanguageKind language) {
+    TCodeReader reader(source, language, {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd)
+        if (reader->TokenKind == tkWord) Names.emplace(reader.Token());
+}
+
+std::wstring TUsedNames::Unique(const std::wstring& name) const {
+    auto unique = name;
+    for (int number = 1; Has(unique); number++)
+        unique = name + L"_" + std::to_wstring(number);
+    return unique;
+}

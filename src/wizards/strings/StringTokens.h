@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+#include "wizards/strings/ResStrOptions.h"
+#include <set>
+
+// Literals, numbers and expressions that can get a name.
+
+class TModuleEditor;
+
+// What the module's text is now. The options are those of the host's editor afterwards.
+TLines ReadSource(TModuleEditor&);
+
+// Reads a source and tells which of its literals stand for values. Those in uses clauses and assembler code don't.
+class TValueReader : public TCodeReader {
+public:
+    TValueReader(const TLines& source, TSourceLanguageKind language)
+        : TCodeReader(source, language, {}, {tkComment, tkDirective}) {}
+    TTokenKind Next();
+    bool IsValue() const { return !InNames; }
+    bool InConstants() const { return InDeclarations; }   // from "const" or "resourcestring" up to the next "begin"
+
+private:
+    bool InNames = false, InDeclarations = false;
+    std::wstring_view NamesEnd;
+};
+
+struct TStringToken {
+    TTextRange Range;
+    TTokenKind Kind = tkEnd;   // tkString, tkNumber; any other: an expression
+    std::wstring Text;
+};
+// What is selected, or the first literal on the caret's line that ends at the caret or behind it; constants can be numbers,
+// too. Raises an EError when there is none.
+TStringToken StringTokenAtCursor(const TModuleEditor&, const TLines& source, TSectionType);
+
+// The identifiers of some sources: a new one must be none of them.
+class TUsedNames {
+public:
+    void Add(const TLines& source, TSourceLanguageKind);
+    bool Has(const std::wstring& name) const { return Names.contains(name); }
+    std::wstring Unique(const std::wstring& name) const;   // with a number, when it is there already
+
+private:
+    std::set<std::wstring, TNoCase> Names;
+};
