@@ -46,11 +46,11 @@
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
 #include "ui/toolbars/CustomizeToolbar.h"
+#include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/templates/CreateTemplateForm.h"
 #include "wizards/templates/MultiLineSurroundForm.h"
 #include "wizards/templates/TemplateEditorForm.h"
 #include "wizards/templates/TemplateParamsForm.h"
-#include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/text/ReservedWordStyleForm.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
@@ -323,7 +323,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"Property", ForMember<TLWPropertyEditorForm, lanPascal>},
         {"PropertyCSharp", ForMember<TLWCSPropertyEditorForm, lanCSharp>},
         {"Rearrange", Rearrange},
-        {"ReservedWords", [] { return std::unique_ptr<TForm>(std::make_unique<TReservedWordStyleForm>(ResWordFmtOptions())); }},
+        {"ReservedWords",
+         [] { return std::unique_ptr<TForm>(std::make_unique<TReservedWordStyleForm>(ResWordFmtOptions())); }},
         {"ResClause", ForItem<TLWResClauseEditorForm, TResClauseItem, lanPascal>},
         {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},

@@ -52,18 +52,21 @@ protected:
 };
 
 static std::wstring Unit(const wchar_t* before, const wchar_t* body) {
-    return Format(L"unit U;\r\ninterface\r\nprocedure P;\r\nimplementation\r\n%sprocedure P;\r\nbegin\r\n%send;\r\nend.\r\n",
-                  before, body);
+    return Format(
+        L"unit U;\r\ninterface\r\nprocedure P;\r\nimplementation\r\n%sprocedure P;\r\nbegin\r\n%send;\r\nend.\r\n",
+        before, body);
 }
 
 TEST_F(StringWizards, DeclareConstantsWhereTheyCanBeUsed) {
     const wchar_t *call = L"  Show(¦'Hello');\r\n", *done = L"  Show(SHello);\r\n";
     EXPECT_EQ(Converted(Unit(L"", call)), Unit(L"\r\nconst\r\n  SHello = 'Hello';\r\n", done));
     EXPECT_EQ(Offered, L"0123");
-    EXPECT_EQ(Converted(Unit(L"const\r\n  A = 1;\r\n", call)), Unit(L"const\r\n  SHello = 'Hello';\r\n  A = 1;\r\n", done));
+    EXPECT_EQ(Converted(Unit(L"const\r\n  A = 1;\r\n", call)),
+              Unit(L"const\r\n  SHello = 'Hello';\r\n  A = 1;\r\n", done));
     // Behind all of a conditional, and in a section that code shares a line with
-    EXPECT_EQ(Converted(Unit(L"{$IFDEF X}\r\nuses A;\r\n{$ELSE}\r\nuses B;\r\n{$ENDIF}\r\n", call)),
-              Unit(L"{$IFDEF X}\r\nuses A;\r\n{$ELSE}\r\nuses B;\r\n{$ENDIF}\r\n\r\nconst\r\n  SHello = 'Hello';\r\n", done));
+    EXPECT_EQ(
+        Converted(Unit(L"{$IFDEF X}\r\nuses A;\r\n{$ELSE}\r\nuses B;\r\n{$ENDIF}\r\n", call)),
+        Unit(L"{$IFDEF X}\r\nuses A;\r\n{$ELSE}\r\nuses B;\r\n{$ENDIF}\r\n\r\nconst\r\n  SHello = 'Hello';\r\n", done));
     EXPECT_EQ(Converted(Unit(L"const A = 1;\r\n", call)), Unit(L"const\r\n  SHello = 'Hello';\r\nA = 1;\r\n", done));
     // One in a branch, or below the first use, is no place for it
     EXPECT_EQ(Converted(Unit(L"{$IFDEF X}\r\nconst A = 1;\r\n{$ENDIF}\r\n", call)),
@@ -72,9 +75,10 @@ TEST_F(StringWizards, DeclareConstantsWhereTheyCanBeUsed) {
               Unit(L"\r\nconst\r\n  SAb = 'ab';\r\nvar S: string = SAb;\r\nconst A = 1;\r\n", L""));
 
     In(risLocal);
-    EXPECT_EQ(Converted(Unit(L"", call)), 
-              L"unit U;\r\ninterface\r\nprocedure P;\r\nimplementation\r\nprocedure P;\r\nconst\r\n  SHello = 'Hello';\r\n"
-              L"begin\r\n  Show(SHello);\r\nend;\r\nend.\r\n");
+    EXPECT_EQ(
+        Converted(Unit(L"", call)),
+        L"unit U;\r\ninterface\r\nprocedure P;\r\nimplementation\r\nprocedure P;\r\nconst\r\n  SHello = 'Hello';\r\n"
+        L"begin\r\n  Show(SHello);\r\nend;\r\nend.\r\n");
     In(risModuleInterface);
     EXPECT_EQ(Converted<TCurTokenResStrWizard>(Unit(L"", call)),
               L"unit U;\r\ninterface\r\n\r\nresourcestring\r\n  SHello = 'Hello';\r\nprocedure P;\r\nimplementation\r\n"
@@ -97,10 +101,12 @@ TEST_F(StringWizards, TakeExactlyWhatWasMeant) {
         EXPECT_EQ(Error(Unit(L"", line)), L"No string or number found at cursor position");
     EXPECT_EQ(Error(L"program P;\r\nuses A in ¦'A.pas';\r\nbegin\r\nend.\r\n"),
               L"No string or number found at cursor position");
-    EXPECT_EQ(Converted(L"program P;\r\nuses A in 'A.pas';\r\nbegin\r\n  B(¦'Text');\r\nend.\r\n"),
-              L"program P;\r\nuses A in 'A.pas';\r\n\r\nconst\r\n  SText = 'Text';\r\nbegin\r\n  B(SText);\r\nend.\r\n");
+    EXPECT_EQ(
+        Converted(L"program P;\r\nuses A in 'A.pas';\r\nbegin\r\n  B(¦'Text');\r\nend.\r\n"),
+        L"program P;\r\nuses A in 'A.pas';\r\n\r\nconst\r\n  SText = 'Text';\r\nbegin\r\n  B(SText);\r\nend.\r\n");
     EXPECT_EQ(Offered, L"13");
-    Converted(L"unit U;\r\ninterface\r\ntype\r\n  I = interface\r\n    ['{¦0}']\r\n  end;\r\nimplementation\r\nend.\r\n");
+    Converted(
+        L"unit U;\r\ninterface\r\ntype\r\n  I = interface\r\n    ['{¦0}']\r\n  end;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(Offered, L"0");
 }
 
@@ -127,8 +133,8 @@ TEST_F(StringWizards, DeclareInOtherUnits) {
         User.Type(dialog.IdentifierEdit, L"SHi");
     };
     EXPECT_EQ(Converted(Unit(L"", L"  A(¦'Hi');\r\n")), Unit(L"\r\nuses LwqStrings;\r\n\r\n", L"  A(SHi);\r\n"));
-    EXPECT_EQ(LoadBytes(file),
-              "unit LwqStrings;\ninterface\nuses\n  A;\n\nconst\n  SHi = 'Hi';\nvar\n  SOther: string;\nimplementation\nend.");
+    EXPECT_EQ(LoadBytes(file), "unit LwqStrings;\ninterface\nuses\n  A;\n\nconst\n  SHi = 'Hi';\nvar\n  SOther: "
+                               "string;\nimplementation\nend.");
 
     OnDialog = [&](auto& dialog) {
         User.Click(*dialog.ScopeGroup.Buttons[risFile]);
@@ -163,7 +169,8 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
         return result;
     };
     EXPECT_EQ(converted(L"class A\r\n{\r\n  void B()\r\n  {\r\n    C(¦\"Hello\");\r\n  }\r\n}\r\n"),
-              L"class A\r\n{\r\n  public const string SHello = \"Hello\";\r\n  void B()\r\n  {\r\n    C(SHello);\r\n  }\r\n}\r\n");
+              L"class A\r\n{\r\n  public const string SHello = \"Hello\";\r\n  void B()\r\n  {\r\n    C(SHello);\r\n  "
+              L"}\r\n}\r\n");
     EXPECT_EQ(converted(L"class A\r\n{\r\n  string b = ¦@\"x\r\n y\" + c; }\r\n"),
               L"class A\r\n{\r\n  public const string SXY = @\"x\r\n y\";\r\n  string b = SXY + c; }\r\n");
     EXPECT_EQ(converted(L"class A { string b = ¦\"x\"; }\r\n"),

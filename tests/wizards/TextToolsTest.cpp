@@ -18,7 +18,8 @@ protected:
     }
 
 private:
-    template <class TEditor, class F> std::wstring After(TSourceLanguageKind language, const std::wstring& text, F tool) {
+    template <class TEditor, class F>
+    std::wstring After(TSourceLanguageKind language, const std::wstring& text, F tool) {
         TParsedModule<TEditor> m{language, text};
         tool(m.Editor);
         auto result = m.Host.Text();
@@ -36,7 +37,8 @@ TEST_F(TextTools, ReverseAssignments) {
     } const cases[] = {
         {lanPascal, L"  «a := b;\n    c := d;\n»x", L"  b := a;\n  d := c;\nx"},
         {lanPascal, L"  a¦ := b; c[1] := d; // e\n", L"  b := a;\n  d := c[1]; // e\n"},
-        {lanPascal, L"  «a := b // first\n    + c;\n\n  {d}\n  e := f»;\n", L"  b { first } + c := a;\n\n  {d}\n  f := e;\n"},
+        {lanPascal, L"  «a := b // first\n    + c;\n\n  {d}\n  e := f»;\n",
+         L"  b { first } + c := a;\n\n  {d}\n  f := e;\n"},
         {lanPascal, L"  a :=¦\n    b // c\n  end;\n", L"  b := a // c\n  end;\n"},
         {lanPascal, L"¦\n  a := b;\n", L"\nb := a;\n"},
         {lanCSharp, L"a.b[int.Parse(c)] ¦= (D)e; /* f\n g */ h = i;", L"(D)e = a.b[int.Parse(c)]; /* f\n g */\ni = h;"},

@@ -22,8 +22,8 @@ public:
 
     TEdit TokenEdit;
     TEdit IdentifierEdit{*this, L"&Identifier"};
-    TRadioGroup ScopeGroup{*this, L"Scope",
-                           {L"&Module Interface", L"Module Im&plementation", L"&Local", L"&External File"}};
+    TRadioGroup ScopeGroup{
+        *this, L"Scope", {L"&Module Interface", L"Module Im&plementation", L"&Local", L"&External File"}};
     THistoryCombo FileCombo{ScopeGroup, L"", L"ResStrExternalFile"};
     TButton BrowseButton{ScopeGroup, L"..."};
 

@@ -88,9 +88,9 @@ private:
 
     void PassSections(TTextPos firstUse) {
         static constexpr std::wstring_view others[] = {
-            L"type",      L"var",      L"threadvar", L"procedure", L"function",       L"method",         L"constructor",
-            L"destructor", L"operator", L"class",     L"begin",     L"implementation", L"initialization", L"finalization",
-            L"end",       L"exports",  L"label",     L"asm"};
+            L"type",           L"var",          L"threadvar", L"procedure", L"function", L"method",
+            L"constructor",    L"destructor",   L"operator",  L"class",     L"begin",    L"implementation",
+            L"initialization", L"finalization", L"end",       L"exports",   L"label",    L"asm"};
         bool inSection = false;
         while (Reader.Next() != tkEnd && Reader.Start() < firstUse) {
             const bool isWord = Reader->TokenKind == tkWord;
@@ -101,7 +101,8 @@ private:
                 return;
             } else if (Reader.IsWord(L"const") || Reader.IsWord(L"resourcestring"))
                 inSection = true;
-            else if (!inSection || (isWord && std::ranges::any_of(others, [&](auto word) { return Reader.IsWord(word); })))
+            else if (!inSection ||
+                     (isWord && std::ranges::any_of(others, [&](auto word) { return Reader.IsWord(word); })))
                 return;
         }
     }

@@ -14,14 +14,18 @@ struct TAssignmentSyntax {
 
 static constexpr TAssignmentSyntax PascalSyntax{
     L":=",
-    L"array asm begin case class const constructor destructor dispinterface do downto exports file finalization for function "
-    L"goto if implementation initialization interface label library object of out packed procedure program property raise "
+    L"array asm begin case class const constructor destructor dispinterface do downto exports file finalization for "
+    L"function "
+    L"goto if implementation initialization interface label library object of out packed procedure program property "
+    L"raise "
     L"record repeat resourcestring set then threadvar to try type unit uses var while with",
     L"else end except finally goto until"};
 static constexpr TAssignmentSyntax CSharpSyntax{
     L"=",
-    L"abstract break case catch checked class const continue default delegate do else enum event explicit extern finally fixed "
-    L"for foreach goto if implicit in interface internal is lock namespace object operator override params private protected "
+    L"abstract break case catch checked class const continue default delegate do else enum event explicit extern "
+    L"finally fixed "
+    L"for foreach goto if implicit in interface internal is lock namespace object operator override params private "
+    L"protected "
     L"public readonly return sealed static struct switch throw try typeof unchecked using virtual volatile while",
     L""};
 
@@ -58,7 +62,7 @@ public:
         }
     }
 
-    TLines Lines;                                       // with the sides exchanged
+    TLines Lines;                                     // with the sides exchanged
     int EndLine() const { return Behind.Line + 1; }   // they replace all before this line
 
 private:
@@ -74,8 +78,8 @@ private:
 
     bool IsOneOf(std::wstring_view words) const {
         if (Reader->TokenKind != tkWord) return false;
-        return std::ranges::any_of(
-            SplitWords(words), [&](auto word) { return SameString(word, Reader.Token(), Language == lanCSharp); });
+        return std::ranges::any_of(SplitWords(words),
+                                   [&](auto word) { return SameString(word, Reader.Token(), Language == lanCSharp); });
     }
 
     // Up to what can't be a part of it: the operator, a semicolon, the end of a block.
