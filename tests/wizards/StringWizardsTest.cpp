@@ -2,6 +2,7 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "shared/EditorFactory.h"
+#include "support/KeptOptions.h"
 #include "support/ParsedModule.h"
 #include "support/User.h"
 #include "wizards/strings/ResStrScopeForm.h"
@@ -155,6 +156,8 @@ TEST_F(StringWizards, DeclareInOtherUnits) {
 
 TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
     TParsedModule<TCSharpModuleEditor> csharp{lanCSharp, L""};
+    TKeptOptions kept(csharp.Editor.Options);
+    csharp.Editor.Options.UseTabs = false;
     std::wstring type;
     EditorFactory().RegisterEditor(ekField, [&](TEditable& item) {
         type = static_cast<TFieldItem&>(item).GetDataName();
