@@ -1,4 +1,4 @@
-#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "explorer/MetricsHandler.h"
 #include "Sources.h"
 
 // From files to finished models.
@@ -32,3 +32,22 @@ static void ExploreLongModule(benchmark::State& state, TSourceLanguageKind langu
 }
 BENCHMARK_CAPTURE(ExploreLongModule, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ExploreLongModule, Pascal, lanPascal)->Unit(benchmark::kMillisecond);
+
+// How many times as long it takes with the explorer's hints.
+static void ExploreWithMetrics(benchmark::State& state, TSourceLanguageKind language) {
+    const auto seconds = [&] {
+        const double start = CpuSeconds(RUSAGE_SELF);
+        for (auto& text : Sources(language).Texts)
+            NewExplorer(language)->Explore(text);
+        return CpuSeconds(RUSAGE_SELF) - start;
+    };
+    double without = 1e9, with = 1e9;
+    for (auto _ : state) {
+        without = std::min(without, seconds());
+        TLiveMetrics metrics;
+        with = std::min(with, seconds());
+    }
+    state.counters["ratio"] = with / without;
+}
+BENCHMARK_CAPTURE(ExploreWithMetrics, CSharp, lanCSharp)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ExploreWithMetrics, Pascal, lanPascal)->Unit(benchmark::kMillisecond);

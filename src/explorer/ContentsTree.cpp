@@ -163,16 +163,18 @@ void TClassTreeBuilder::AddWithDescendants(TTreeNode& parent, TClassItem& item) 
 
 // What is no entity
 
-void TClassTreeBuilder::AddMessages(TMessagesItem& messages) { AddMessagesTo(Root, messages); }
+TTreeNode* TClassTreeBuilder::AddMessages(TMessagesItem& messages) { return AddMessagesTo(Root, messages); }
 
-void TClassTreeBuilder::AddMessagesTo(TTreeNode& parent, TMessagesItem& messages) {
-    if (messages.Messages.empty() && messages.Children.empty()) return;
+TTreeNode* TClassTreeBuilder::AddMessagesTo(TTreeNode& parent, TMessagesItem& messages) {
+    if (messages.Messages.empty() && messages.Children.empty()) return nullptr;
     static constexpr TPicture pictures[] = {TPicture::Error, TPicture::Warning, TPicture::Info};
     auto text = messages.Category;
     if (messages.Children.empty()) text = Format(L"%s (%d)", text, int(messages.Messages.size()));
     auto& node = Add(parent, text, pictures[messages.HighestSeverity()], {.Kind = nkMessages, .Item = &messages});
+    node.Key = messages.Category;   // the count changes while the user types
     for (auto& group : messages.Children)
         AddMessagesTo(node, static_cast<TMessagesItem&>(*group));
+    return &node;
 }
 
 void TClassTreeBuilder::AddModuleSearch() {

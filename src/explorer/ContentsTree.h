@@ -31,7 +31,7 @@ public:
 
     void Build();
     bool HasRecursion() const { return Recursion; }   // of classes that inherit from each other
-    void AddMessages(TMessagesItem&);                 // nothing when there are none
+    TTreeNode* AddMessages(TMessagesItem&);           // null when there are none
     void AddModuleSearch();
 
 private:
@@ -40,7 +40,7 @@ private:
     TTreeNode& AddClass(TTreeNode& parent, TClassItem&);
     void AddRegions(TTreeNode& parent, const TSourceRegion&, const TCodeItem& owner);
     void AddModuleNode();
-    void AddMessagesTo(TTreeNode& parent, TMessagesItem&);
+    TTreeNode* AddMessagesTo(TTreeNode& parent, TMessagesItem&);
 
     void BuildHierarchy();
     TClassItem* AncestorInModule(const TClassItem&) const;

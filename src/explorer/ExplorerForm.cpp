@@ -1,6 +1,7 @@
 #include "explorer/ExplorerForm.h"
 #include "engine/editor/EntityCommands.h"
 #include "explorer/Explorers.h"
+#include "explorer/MetricsNode.h"
 #include "explorer/SortingHints.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
@@ -192,6 +193,7 @@ void TLWExplorerForm::RebuildContents() {
     ParseMessages.Category = CategoryOf(ParseMessages.HighestSeverity());
     DisplayErrors.ClearMessages();
     DisplayErrors.Category = L"Display Errors";
+    CollectLiveMetrics(LiveMetrics);
 
     Contents.Refill([&] {
         Nodes.clear();
@@ -203,7 +205,9 @@ void TLWExplorerForm::RebuildContents() {
             builder.AddMessages(DisplayErrors);
         }
         builder.AddMessages(ParseMessages);
-        if (module.ModuleType != mtNone) builder.AddModuleSearch();
+        if (module.ModuleType == mtNone) return;
+        if (auto* hints = builder.AddMessages(LiveMetrics)) hints->Text = LiveMetrics.Category;
+        builder.AddModuleSearch();
     });
     if (wasEmpty && !Chosen()) SelectDefaultClass();
 }

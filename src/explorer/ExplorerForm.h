@@ -121,7 +121,7 @@ private:
 
     std::vector<TContentsNode> Nodes;     // of the tree, by their numbers
     const TModuleItem* Shown = nullptr;   // the model of these nodes
-    TMessagesItem ParseMessages, DisplayErrors;
+    TMessagesItem ParseMessages, DisplayErrors, LiveMetrics;
     bool Active = false;
     TRearrangeMode Mode = rmOff;
 

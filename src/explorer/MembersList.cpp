@@ -45,11 +45,19 @@ void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {
     });
 }
 
+// Those of a group, and of the groups in it.
+static void AddAllOf(const TMessagesItem& group, std::vector<TMessageDetails>& messages) {
+    messages.insert(messages.end(), group.Messages.begin(), group.Messages.end());
+    for (auto& child : group.Children)
+        AddAllOf(static_cast<TMessagesItem&>(*child), messages);
+}
+
 void TMembersList::Show(TMessagesItem& messages) {
     Replace([&] {
         Shown = TDisplayCache();
         Container = ckError;
-        Messages = messages.Messages;
+        Messages.clear();
+        AddAllOf(messages, Messages);
         Refilled(int(Messages.size()));
     });
 }

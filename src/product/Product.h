@@ -1,6 +1,7 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
 #include "dialogs/Dialogs.h"
+#include "explorer/MetricsHandler.h"
 #include "indexer/IdentifierSearcher.h"
 #include "product/CommandDialogs.h"
 #include "product/SettingsStore.h"
@@ -38,6 +39,7 @@ private:
     static TModuleEditors MakeModuleEditors();
     std::unique_ptr<TLWQSettingsStore> LoadAllSettings(const TProductHost&);
 
+    TLiveMetrics LiveMetrics;
     TModuleCache Cache;
     TModCacheCodeItemModel CodeItemModel;
     TCodeSnippetStores CodeSnippets;

@@ -5,6 +5,7 @@
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
 #include "session/history/HistoryOptions.h"
+#include "session/MetricsOptions.h"
 #include "session/SearchOptions.h"
 #include "shared/files/DirectoryScanner.h"
 #include "shared/files/FileUtil.h"
@@ -62,6 +63,7 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddGroup(
         L"Documentation", [](auto& store) { DocumentationOptions().LoadFrom(store, L"Documentation"); },
         [](auto& store) { DocumentationOptions().SaveTo(store, L"Documentation"); });
+    AddOptions(L"Metrics", LiveMetricsOptions());
     AddOptions(L"Tips", TipsStore());
 
     auto below = [this](const wchar_t* key) { return TRegistryStore(RootKey + L"\\" + key); };

@@ -19,7 +19,7 @@ public:
     virtual void ScanIdentifier(const TProcItem&, const TLWBaseTokenizer&) {}   // these in the body of a routine
     virtual void ScanNumber(const TProcItem&, const TLWBaseTokenizer&) {}
     virtual void ScanString(const TProcItem&, const TLWBaseTokenizer&) {}
-    virtual void AnalyzeModule(const TModuleItem&, const std::wstring& /*text*/) {}   // after the parse
+    virtual void AnalyzeModule(TModuleItem&, const std::wstring& /*text*/) {}   // after the parse
 };
 
 // What others add to every parse. It is set at start-up: the parser's thread asks it too.

@@ -1,0 +1,274 @@
+#include "explorer/MetricsHandler.h"
+#include "rtl/text/Format.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/parsers/ModuleParser.h"
+#include "sourcemodel/tokens/PascalTokenizer.h"
+
+static const wchar_t* CategoryOf(TLWQMetric metric) {
+    static constexpr const wchar_t* categories[] = {L"Long methods",
+                                                    L"Long param lists",
+                                                    L"Many nested procedures",
+                                                    L"Long lines",
+                                                    L"Magic numbers",
+                                                    L"Hard coded strings",
+                                                    L"TODO",
+                                                    L"Wrapped declarations",
+                                                    L"Void class sections",
+                                                    L"Unused event handlers",
+                                                    L"with statements",
+                                                    L"Anonymous methods"};
+    return categories[metric];
+}
+
+bool TLWQMetricsHandler::Wants(TLWQMetric metric) const {
+    return !Settings.Disabled.Has(metric) && Messages.Messages.size() < MaxMessages;
+}
+
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, int line, int column) {
+    if (!Wants(metric)) return;
+    Messages.AddMessage(std::move(text), line, msgInformation, column).Category = CategoryOf(metric);
+}
+
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, const TLWBaseTokenizer& at) {
+    Add(metric, std::move(text), at.GetLineNr(), at.GetTokenPos());
+}
+
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, const TCodeItem& at) {
+    Add(metric, std::move(text), at.LineNr + 1, at.ItemStartPos);
+}
+
+void TLWQMetricsHandler::ClearMessages() {
+    TExplorerMetricsHandler::ClearMessages();
+    LastRoutine = nullptr;
+    Nameless.clear();
+}
+
+// TStack.Push.Grow. While the module is being parsed, an implementation knows the name of its class, not yet the class.
+static std::wstring PathOf(const TCodeItem& item) {
+    std::wstring location = item.GetScopedName();
+    for (auto* parent = item.Parent; parent; parent = parent->Parent) {
+        if (parent->Kind == ckModule || parent->Kind == ckNameSpace) break;
+        if (!parent->Name.empty()) location = parent->GetScopedName() + L"." + location;
+    }
+    return location;
+}
+
+const std::wstring& TLWQMetricsHandler::LocationOf(const TProcItem& routine) {
+    if (std::exchange(LastRoutine, &routine) != &routine) LastLocation = PathOf(routine);
+    return LastLocation;
+}
+
+// Tokens
+
+static std::wstring_view WithoutSigns(std::wstring_view comment) {
+    const size_t signs = comment[0] == '{' ? 1 : 2;
+    const bool untilLineEnd = comment[1] == '/';
+    comment.remove_prefix(signs);
+    if (!untilLineEnd) comment.remove_suffix(signs);
+    return comment.substr(std::ranges::find_if(comment, [](wchar_t c) { return c > ' '; }) - comment.begin());
+}
+
+void TLWQMetricsHandler::ScanComment(const TLWBaseTokenizer& at) {
+    if (!Wants(mtTODOItems)) return;
+    static constexpr std::wstring_view todo = L"TODO";
+    const auto comment = WithoutSigns(at.TokenText());
+    if (!StartsText(todo, comment)) return;
+    const wchar_t next = comment.size() > todo.size() ? comment[todo.size()] : L' ';
+    if (next > ' ' && next != '-' && next != ':') return;
+    std::wstring text = TrimRight(comment);
+    std::ranges::replace_if(
+        text, [](wchar_t c) { return c < ' '; }, L' ');
+    Nameless.push_back(Messages.Messages.size());
+    Add(mtTODOItems, std::move(text), at);
+}
+
+// "with Canvas, Font" of "with Canvas, Font do begin"
+static std::wstring WithStatement(std::wstring_view line) {
+    const std::wstring text(line);
+    TPascalTokenizer tokens(text);
+    tokens.AllowInvalid = true;
+    while (tokens.NextToken() != tkEnd)
+        if (tokens.TokenKind == tkWord && SameText(tokens.TokenText(), L"do"))
+            return Trim(TextBetween({.At = text.data()}, tokens.Start));
+    return Trim(text);
+}
+
+// Else a body has swallowed the next routine: the branches of a conditional had a "begin" each.
+static bool IsOperand(const TLWBaseTokenizer& at) {
+    const wchar_t before = at.Before.At[-1];
+    return before == '=' || before == '(' || before == ',';
+}
+
+void TLWQMetricsHandler::ScanIdentifier(const TProcItem& routine, const TLWBaseTokenizer& at) {
+    static constexpr std::wstring_view with = L"with", procedure = L"procedure", function = L"function";
+    const auto word = at.TokenText();
+    if (SameText(word, with)) {
+        if (!Wants(mtWithStatements)) return;
+        const auto statement = WithStatement(at.CurrentLine().substr(size_t(at.GetTokenPos() - 1)));
+        Add(mtWithStatements, Format(L"%s (%s)", statement, LocationOf(routine)), at);
+    } else if (SameText(word, procedure) || SameText(word, function)) {
+        if (Wants(mtAnonymousMethods) && IsOperand(at)) Add(mtAnonymousMethods, L"Anonymous method", at);
+    }
+}
+
+static bool IsPlainInteger(std::wstring_view number) {
+    return std::ranges::all_of(number, [](wchar_t c) { return c >= '0' && c <= '9'; });
+}
+
+// Everybody knows what 0 and 1 stand for.
+static bool IsMagic(std::wstring_view number, TSourceLanguageKind language) {
+    if (IsPlainInteger(number)) return number != L"0" && number != L"1";
+    if (language == lanCSharp) return true;
+    if (number.starts_with(L'$')) {
+        const auto digits = number.substr(std::min(number.size(), number.find_first_not_of(L"$0")));
+        return !digits.empty() && digits != L"1";
+    }
+    const auto mantissa = number.substr(0, number.find_first_of(L"eE"));
+    return mantissa.find_first_not_of(L"0.") != mantissa.npos;
+}
+
+void TLWQMetricsHandler::AddToken(TLWQMetric metric, const TProcItem& routine, const TLWBaseTokenizer& at) {
+    static constexpr std::wstring_view in = L" in ";
+    auto& location = LocationOf(routine);
+    std::wstring text;
+    text.reserve(at.TokenText().size() + in.size() + location.size());   // there are many
+    text.append(at.TokenText()).append(in).append(location);
+    Add(metric, std::move(text), at);
+}
+
+void TLWQMetricsHandler::ScanNumber(const TProcItem& routine, const TLWBaseTokenizer& at) {
+    if (Wants(mtMagicNumbers) && IsMagic(at.TokenText(), Language)) AddToken(mtMagicNumbers, routine, at);
+}
+
+void TLWQMetricsHandler::ScanString(const TProcItem& routine, const TLWBaseTokenizer& at) {
+    if (Wants(mtHardCodedStrings)) AddToken(mtHardCodedStrings, routine, at);
+}
+
+// The whole module
+
+// Every CR has its LF, and every LF its CR.
+static bool HasRegularBreaks(std::wstring_view text) {
+    int lone = text.starts_with(L'\n') || text.ends_with(L'\r');
+    for (size_t i = 1; i < text.size(); i++)
+        lone += (text[i] == '\n') != (text[i - 1] == '\r');
+    return lone == 0;
+}
+
+void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& text) {
+    if (Language != lanCSharp && Wants(mtClassInterface)) {
+        for (auto* type : module.AllItems())
+            if (ClassKinds.Has(type->Kind)) CheckSections(static_cast<TClassItem&>(*type));
+    }
+    CheckItem(module);
+    if (Wants(mtLongLines)) CheckLines(text);
+    if (!HasRegularBreaks(text))
+        Messages.AddMessage(L"Irregular line breaks detected", 0, msgWarning).Category = L"Irregular line breaks";
+    NameEntities(module);
+}
+
+// A section is void when nothing of its own follows it.
+void TLWQMetricsHandler::CheckSections(const TClassItem& type) {
+    static constexpr TCodeItems types = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
+    TCodeItemKind following = ckNone;
+    for (auto child = type.Children.rbegin(); child != type.Children.rend(); ++child) {
+        auto& item = **child;
+        if (item.Kind == ckVisibility) {
+            if (following == ckNone) Add(mtClassInterface, Format(L"void %s visibility", item.GetDeclaration()), item);
+            following = ckNone;
+        } else if (item.Kind == ckCodeSection) {
+            const bool ofTypes = static_cast<TCodeSectionItem&>(item).SectionKind == cskType;
+            if (ofTypes ? types.Has(following) : following == ckField)
+                following = ckCodeSection;
+            else
+                Add(mtClassInterface, Format(L"void %s section", item.GetDeclaration()), item);
+        } else
+            following = item.Kind;
+    }
+}
+
+void TLWQMetricsHandler::CheckItem(TCodeItem& item) {
+    static constexpr TCodeItems mayWrap = ClassKinds + TCodeItems{ckUses, ckUnhandledType, ckVariantSection};
+    auto* routine = dynamic_cast<TProcItem*>(&item);
+    if (routine && !routine->DeclRef) CheckRoutine(*routine);
+    const bool wrapped = item.LineNr >= 0 && item.LineNr < item.GetHeaderEndLine() && !mayWrap.Has(item.Kind);
+    if (wrapped && Wants(mtWrappedDeclaration))
+        Add(mtWrappedDeclaration, Format(L"Wrapped: %s %s", KindCaption(item.Kind, Language), item.Name), item);
+    for (auto& child : item.Children)
+        CheckItem(*child);
+}
+
+static int LineCount(const TProcItem& body) {
+    if (body.IsCSharp() && body.BlockPos) return body.BlockPos->CloseLine - body.BlockPos->OpenLine + 1;
+    return body.GetBodyEndLine() - body.LineNr + 1;
+}
+
+// Commas inside brackets part no parameters: Map<int, string> names.
+static int ParamCount(std::wstring_view parameters) {
+    int count = 1, depth = 0;
+    for (wchar_t c : parameters) {
+        if (std::wstring_view(L"<([").find(c) != std::wstring_view::npos) depth++;
+        if (std::wstring_view(L">)]").find(c) != std::wstring_view::npos) depth--;
+        if (depth == 0 && (c == ',' || c == ';')) count++;
+    }
+    return parameters.empty() ? 0 : count;
+}
+
+void TLWQMetricsHandler::CheckRoutine(TProcItem& routine) {
+    auto& body = routine.ImplOrSelf();
+    const auto report = [&](TLWQMetric metric, const wchar_t* format, int count) {
+        if (Wants(metric)) Add(metric, Format(format, count, LocationOf(routine)), routine);
+    };
+    const int lines = LineCount(body);
+    if (lines >= Settings.LongMethod) report(mtLongMethods, L"%d lines: %s", lines);
+
+    const bool isForward = routine.HasDirective(pdForward);
+    const int params = ParamCount(isForward ? body.Parameters : routine.Parameters);
+    if (params >= Settings.LongParams) report(mtLongParams, L"%d params in %s", params);
+
+    if (Language == lanCSharp) return;
+    const auto nested = std::ranges::count_if(body.Children, [](auto& child) {
+        auto* inner = dynamic_cast<TProcItem*>(child.get());
+        return inner && !inner->DeclRef;
+    });
+    if (nested > Settings.NestedProcs) report(mtNestedProcs, L"%d nested procedures in %s", int(nested));
+}
+
+static bool IsBreak(wchar_t c) { return c == '\n' || c == '\r'; }
+
+// Without branches, since this reads most of the text. A zero stands behind it.
+static int CountBreaks(const std::wstring& text, size_t from, size_t to) {
+    int count = 0;
+    for (size_t i = from; i < to; i++)
+        count += int(text[i] == '\n') | (int(text[i] == '\r') & int(text[i + 1] != '\n'));
+    return count;
+}
+
+// It looks back from where a line is too long: nearly always there is a break, and all lines before that are short.
+void TLWQMetricsHandler::CheckLines(const std::wstring& text) {
+    const auto width = size_t(Settings.LongLine);
+    int line = 1;
+    size_t counted = 0;
+    for (size_t start = 0; text.size() - start > width;) {
+        size_t end = start + width + 1;
+        while (end > start && !IsBreak(text[end - 1]))
+            end--;
+        if (end == start) {
+            line += CountBreaks(text, counted, start);
+            counted = start;
+            end = size_t(std::find_if(text.begin() + start, text.end(), IsBreak) - text.begin());
+            const int length = int(end - start);
+            Nameless.push_back(Messages.Messages.size());
+            Add(mtLongLines, Format(L"%d columns", length), line, length);
+        }
+        start = end;
+    }
+}
+
+void TLWQMetricsHandler::NameEntities(TModuleItem& module) {
+    for (const size_t i : Nameless) {
+        if (i == Messages.Messages.size()) return;   // there were too many
+        auto& message = Messages.Messages[i];
+        auto* entity = FindChildItemAt(module, message.Line - 1, message.Column - 1);
+        if (entity && !entity->Name.empty()) message.Text += L" (" + entity->Name + L")";
+    }
+}

@@ -1,0 +1,14 @@
+#include "explorer/MetricsNode.h"
+#include "explorer/SortingHints.h"
+#include "session/MetricsOptions.h"
+#include "session/TopModuleTracker.h"
+
+void CollectLiveMetrics(TMessagesItem& hints) {
+    hints.ClearMessages();
+    hints.Assign(FrontModule().GetMetricsMessages());
+    hints.Category = L"Live Metrics";
+    AddSortingHints(hints, FrontModule().GetModuleItem(), FrontModule().Designer(), TSortingCheck::AsHints);
+    if (hints.Messages.empty() && LiveMetricsOptions().ForceVisible)
+        hints.AddMessage(L"No Live Metrics hints for this module", 0, msgInformation);
+    hints.GroupByCategory();
+}
