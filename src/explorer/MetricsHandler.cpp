@@ -3,6 +3,7 @@
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/parsers/ModuleParser.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
+#include "wizards/strings/ResStrOptions.h"
 
 static const wchar_t* CategoryOf(TLWQMetric metric) {
     static constexpr const wchar_t* categories[] = {L"Long methods",
@@ -140,8 +141,17 @@ void TLWQMetricsHandler::ScanNumber(const TProcItem& routine, const TLWBaseToken
     if (Wants(mtMagicNumbers) && IsMagic(at.TokenText(), Language)) AddToken(mtMagicNumbers, routine, at);
 }
 
+bool TLWQMetricsHandler::IsExcluded(const TLWBaseTokenizer& literal) {
+    if (!Strings) {
+        Strings = std::make_unique<TStringScanFilter>();
+        std::lock_guard lock(ParsingLock());
+        CopyProperties(ResStrOptions().ScanFilter, *Strings);
+    }
+    return Strings->StringRejected(literal.TokenText()) || Strings->LineRejected(literal.CurrentLine());
+}
+
 void TLWQMetricsHandler::ScanString(const TProcItem& routine, const TLWBaseTokenizer& at) {
-    if (Wants(mtHardCodedStrings)) AddToken(mtHardCodedStrings, routine, at);
+    if (Wants(mtHardCodedStrings) && !IsExcluded(at)) AddToken(mtHardCodedStrings, routine, at);
 }
 
 // The whole module

@@ -1,6 +1,7 @@
 #pragma once
 #include "session/MetricsOptions.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
+#include "wizards/strings/StringScanFilter.h"
 
 // Has hints about a module while it is parsed: what has grown too large, and what readers stumble over. It works on the
 // thread that parses.
@@ -20,6 +21,7 @@ private:
     void Add(TLWQMetric, std::wstring text, int line, int column);
     void Add(TLWQMetric, std::wstring text, const TLWBaseTokenizer& at);
     void Add(TLWQMetric, std::wstring text, const TCodeItem& at);
+    bool IsExcluded(const TLWBaseTokenizer& literal);
     void AddToken(TLWQMetric, const TProcItem&, const TLWBaseTokenizer&);
     const std::wstring& LocationOf(const TProcItem&);
 
@@ -33,6 +35,7 @@ private:
     const TSourceLanguageKind Language;
     const TProcItem* LastRoutine = nullptr;   // in which something was found
     std::wstring LastLocation;
+    std::unique_ptr<TStringScanFilter> Strings;   // the user's, since the first literal
     std::vector<size_t> Nameless;   // messages that will name their entity when it is known
     const TMetricsSettings Settings = LiveMetricsOptions().Settings();   // as they were when the parse began
 };

@@ -71,6 +71,8 @@ TEST(LiveMetrics, StatementsThatReadersStumbleOver) {
         {L"A($10);", mtMagicNumbers, L"10:5 $10 in TA.B"},
         {L"A(0.50);", mtMagicNumbers, L"10:5 0.50 in TA.B"},
         {L"A('x y');", mtHardCodedStrings, L"10:5 'x y' in TA.B"},
+        {L"A('x y'); // do not localize", mtHardCodedStrings, nullptr},
+        {L"A('%s.');", mtHardCodedStrings, nullptr},
         {L"With C['do'], D do E; // do", mtWithStatements, L"10:3 With C['do'], D (TA.B)"},
         {L"with C,", mtWithStatements, L"10:3 with C, (TA.B)"},
         {L"A := procedure begin end;", mtAnonymousMethods, L"10:8 Anonymous method"},
