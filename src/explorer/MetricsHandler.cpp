@@ -171,8 +171,11 @@ void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& 
     }
     CheckItem(module);
     if (Wants(mtLongLines)) CheckLines(text);
-    if (!HasRegularBreaks(text))
-        Messages.AddMessage(L"Irregular line breaks detected", 0, msgWarning).Category = L"Irregular line breaks";
+    if (!HasRegularBreaks(text)) {
+        for (auto warning : {L"Irregular line breaks detected",
+                             L"Use pop up menu | \"Repair\" to normalize line breaks"})
+            Messages.AddMessage(warning, 0, msgWarning).Category = L"Irregular line breaks";
+    }
     NameEntities(module);
 }
 
