@@ -172,8 +172,8 @@ void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& 
     CheckItem(module);
     if (Wants(mtLongLines)) CheckLines(text);
     if (!HasRegularBreaks(text)) {
-        for (auto warning : {L"Irregular line breaks detected",
-                             L"Use pop up menu | \"Repair\" to normalize line breaks"})
+        for (auto warning :
+             {L"Irregular line breaks detected", L"Use pop up menu | \"Repair\" to normalize line breaks"})
             Messages.AddMessage(warning, 0, msgWarning).Category = L"Irregular line breaks";
     }
     NameEntities(module);

@@ -36,7 +36,7 @@ private:
     const TProcItem* LastRoutine = nullptr;   // in which something was found
     std::wstring LastLocation;
     std::unique_ptr<TStringScanFilter> Strings;   // the user's, since the first literal
-    std::vector<size_t> Nameless;   // messages that will name their entity when it is known
+    std::vector<size_t> Nameless;                 // messages that will name their entity when it is known
     const TMetricsSettings Settings = LiveMetricsOptions().Settings();   // as they were when the parse began
 };
 
