@@ -128,6 +128,7 @@ static TFileQuestion QuestionFor(TSourceLanguageKind language) {
 }
 
 void CreateClassTemplate(TModuleEditor& editor, TClassItem& type, const TItemList& members) {
+    TEditBracket edit(editor, emReadOnly);   // the members stay what they are while the user thinks
     const auto fileName = FileDialogs().Save(QuestionFor(editor.LanguageId()));
     if (!fileName) return;
     TCreateTemplateForm form(*fileName);
