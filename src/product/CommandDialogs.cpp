@@ -1,9 +1,11 @@
 #include "product/CommandDialogs.h"
 #include "dialogs/commands/RearrangeForms.h"
 #include "dialogs/commands/UseUnitsForm.h"
+#include "wizards/assembly/AssemblyImport.h"
 #include "wizards/templates/ClassTemplates.h"
 
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
+std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) { return ::ImportAssembly(language); }
 void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,
                                                  std::function<void(const std::wstring& name)> apply) {
     PopupTemplateMenu(language, apply);

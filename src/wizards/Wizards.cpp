@@ -1,6 +1,8 @@
 #include "wizards/Wizards.h"
+#include "wizards/strings/ModuleResStrWizard.h"
 #include "wizards/strings/ResStrWizards.h"
 #include "wizards/text/AssignmentReverser.h"
+#include "wizards/text/CodeAlignment.h"
 #include "wizards/text/TextTools.h"
 
 template <class T> static void Register(const wchar_t* name, TSet<TSourceLanguageKind> languages) {
@@ -13,6 +15,7 @@ template <class T> static void Register(const wchar_t* name, TSet<TSourceLanguag
 void RegisterWizards() {
     Register<TConvertConstWizard>(L"TConvertConstWizard", {lanPascal, lanCSharp});
     Register<TCurTokenResStrWizard>(L"TCurTokenResStrWizard", lanPascal);
+    Register<TModuleResStrWizard>(L"TModuleResStrWizard", lanPascal);
 
     const TSet<TSourceLanguageKind> all{lanUndefined, lanPascal, lanCSharp};
     Register<TFormatReservedWordsWizard>(L"TFormatReservedWordsWizard", lanPascal);
@@ -21,4 +24,5 @@ void RegisterWizards() {
     Register<TOptimalFillTabsWizard>(L"TOptimalFillTabsWizard", all);
     Register<TTrimWhiteSpaceWizard>(L"TTrimWhiteSpaceWizard", all);
     Register<TCodeToStringWizard>(L"TCodeToStringWizard", all);
+    Register<TCodeAlignmentWizard>(L"TCodeAlignmentWizard", all);
 }

@@ -46,11 +46,14 @@
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
 #include "ui/toolbars/CustomizeToolbar.h"
+#include "wizards/assembly/AssemblyImportForm.h"
+#include "wizards/strings/IdentEditForm.h"
 #include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/templates/CreateTemplateForm.h"
 #include "wizards/templates/MultiLineSurroundForm.h"
 #include "wizards/templates/TemplateEditorForm.h"
 #include "wizards/templates/TemplateParamsForm.h"
+#include "wizards/text/CodeAlignment.h"
 #include "wizards/text/ReservedWordStyleForm.h"
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
@@ -164,6 +167,23 @@ static std::unique_ptr<TForm> ParamWizard() {
     data.ParamName = L"Customer";
     data.ParamType = L"TCustomer";
     return std::make_unique<TLWParamWizardForm>(data);
+}
+
+static std::unique_ptr<TForm> ConvertStrings() {
+    static TEditorInterface editor;
+    TStringTokenList list{{L"'Order %d was not found'", {{41, 10}}, stConst, L"SOrderWasNotFound"},
+                          {L"'Customer'", {{7, 4}}, stUnlocalized, L"SCustomer"},
+                          {L"'Please, pay'", {{120, 4}}, stCustomMark, L"SPleasePay"}};
+    return std::make_unique<TLWIdentEditForm>(list, TUsedNames(), L"Orders", editor);
+}
+
+static std::unique_ptr<TForm> ImportAssemblyForm() {
+    static TAssemblyImportOptions options;
+    return std::make_unique<TAssemblyImportForm>(options);
+}
+
+static std::unique_ptr<TForm> AlignCode() {
+    return std::make_unique<TCodeAlignmentForm>(std::vector<std::wstring_view>{L":="});
 }
 
 static std::unique_ptr<TForm> ConvertToConst() {
@@ -283,12 +303,15 @@ static std::unique_ptr<TForm> ClassTemplate() {
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
+        {"AlignCode", AlignCode},
+        {"AssemblyImport", ImportAssemblyForm},
         {"AttributePresets", TemplateEditor<tsAttributes>},
         {"Class", [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(Chrome()))); }},
         {"ClassCSharp",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(CSharp()))); }},
         {"ClassTemplate", ClassTemplate},
         {"Controls", Make<TControlsForm>},
+        {"ConvertStrings", ConvertStrings},
         {"ConvertToConst", ConvertToConst},
         {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
         {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},

@@ -106,6 +106,8 @@ TEST_F(StringWizards, TakeExactlyWhatWasMeant) {
         Converted(L"program P;\r\nuses A in 'A.pas';\r\nbegin\r\n  B(¦'Text');\r\nend.\r\n"),
         L"program P;\r\nuses A in 'A.pas';\r\n\r\nconst\r\n  SText = 'Text';\r\nbegin\r\n  B(SText);\r\nend.\r\n");
     EXPECT_EQ(Offered, L"13");
+    EXPECT_EQ(Converted(L"begin\r\n  B(¦'Text');\r\nend.\r\n"),
+              L"\r\nconst\r\n  SText = 'Text';\r\nbegin\r\n  B(SText);\r\nend.\r\n");
     Converted(
         L"unit U;\r\ninterface\r\ntype\r\n  I = interface\r\n    ['{¦0}']\r\n  end;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(Offered, L"0");

@@ -4,6 +4,7 @@
 #include "support/ParsedModule.h"
 #include "support/User.h"
 #include "wizards/text/AssignmentReverser.h"
+#include "wizards/text/CodeAlignment.h"
 #include "wizards/text/ReservedWordStyleForm.h"
 #include <gtest/gtest.h>
 
@@ -110,4 +111,19 @@ TEST_F(TextTools, MakeStringsOfCode) {
     EXPECT_EQ(After<TCodeToStringWizard>(lanPascal, L"x\n«a := 'x';\n  b\n»c\n"),
               L"x\n'a := ''x'';'#13#10 + //0\n'  b'#13#10 + //1\nc\n");
     EXPECT_THROW(After<TCodeToStringWizard>(lanPascal, L"¦a"), EZERavuvException);
+}
+
+TEST_F(TextTools, AlignCode) {
+    TUser user;
+    Desktop->User = [&](TForm& form) {
+        auto& dialog = dynamic_cast<TCodeAlignmentForm&>(form);
+        user.Click(dialog.Ok);
+        EXPECT_EQ(user.Errors.back(), L"No alignment selected");
+        user.Click(*dialog.Boxes[0]);
+        user.Click(*dialog.Boxes[3]);
+        user.Click(dialog.Ok);
+    };
+    EXPECT_EQ(After<TCodeAlignmentWizard>(lanPascal, L"«\ta: B; // c\n  abc: D; // e\n  x := 1;\n»  y: Z;\n"),
+              L"  a  : B; // c\n  abc: D; // e\n  x := 1;\n  y: Z;\n");
+    EXPECT_THROW(After<TCodeAlignmentWizard>(lanPascal, L"«  a: B;\n»  b: C;\n"), EZERavuvException);
 }

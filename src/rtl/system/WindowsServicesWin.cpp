@@ -108,13 +108,25 @@ struct TSystemPrograms : TPrograms {
         HANDLE process = Start(program, parameters, SW_HIDE);
         if (!process) return {};
         DWORD code = 0;
-        bool ended = WaitForSingleObject(process, DWORD(time.count())) == WAIT_OBJECT_0 &&
-                     GetExitCodeProcess(process, &code);
+        bool ended = WaitFor(process, DWORD(time.count())) && GetExitCodeProcess(process, &code);
         CloseHandle(process);
         return ended ? std::optional(int(code)) : std::nullopt;
     }
 
 private:
+    // Windows are painted meanwhile; what the user types and clicks has to wait.
+    static bool WaitFor(HANDLE process, DWORD time) {
+        const DWORD start = GetTickCount();
+        for (DWORD passed = 0; passed < time; passed = GetTickCount() - start) {
+            const DWORD end = MsgWaitForMultipleObjects(1, &process, FALSE, time - passed, QS_PAINT | QS_SENDMESSAGE);
+            if (end == WAIT_OBJECT_0) return true;
+            MSG message;
+            while (PeekMessageW(&message, nullptr, WM_PAINT, WM_PAINT, PM_REMOVE))
+                DispatchMessageW(&message);
+        }
+        return false;
+    }
+
     static HANDLE Start(const TPath& program, const std::wstring& parameters, int show) {
         if (!program.is_absolute()) return nullptr;   // a bare name is looked for where others may put files
         SHELLEXECUTEINFOW info{sizeof info};

@@ -7,6 +7,12 @@
 #include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/strings/StringDeclarations.h"
 
+static std::wstring NameFor(const TLines& source, const TTextRange& token, const std::wstring& name) {
+    const auto line = source[size_t(token.Start.Line)].substr(0, size_t(token.Start.Column)) +
+                      source[size_t(token.End.Line)].substr(size_t(token.End.Column));
+    return SeparatedName(line, size_t(token.Start.Column), size_t(token.Start.Column), name);
+}
+
 // Pascal
 
 // While a dialog is open the module may be parsed anew, so nothing here keeps an item across it.
@@ -80,19 +86,14 @@ private:
         return lines;
     }
 
-    // The host's changes go to the file that was opened last, so the unit is done before the module begins.
     void ConvertToUnit(const TLines& declaration) {
         TStringUnit unit(Data.FileName);
         unit.Declare(Data.SectionType, declaration);
-        unit.Write();
-        try {
+        unit.WriteBefore([&] {
             TEditBracket edit(Editor);
             Editor.AddUnitsToUses(false, unit.UnitName(), false);
             ReplaceToken();
-        } catch (...) {
-            unit.TakeBack();
-            throw;
-        }
+        });
     }
 
     // All that was inserted stands before the token: it is as far from the end as ever.
@@ -103,7 +104,7 @@ private:
             return TTextPos{line, pos.Column + int(Editor.GetSourceLine(line).size()) - int(length)};
         };
         auto& [start, end] = Data.Token.Range;
-        Editor.ReplaceTextRange({now(start), now(end)}, Data.Identifier);
+        Editor.ReplaceTextRange({now(start), now(end)}, NameFor(Source, Data.Token.Range, Data.Identifier));
     }
 
     TPascalModuleEditor& Editor;
@@ -166,8 +167,9 @@ static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     if (!field.Edit()) return;
 
     prolog.Reformat(0);
-    MoveBraces(&type, token.Range, field.Name);
-    editor.ReplaceTextRange(token.Range, field.Name);
+    const auto name = NameFor(editor.Lines(), token.Range, field.Name);
+    MoveBraces(&type, token.Range, name);
+    editor.ReplaceTextRange(token.Range, name);
     editor.AddMethodFromInfo(type, field, prolog.GetPrologLines());
 }
 

@@ -43,13 +43,17 @@ TLines StringDeclaration(const std::wstring& name, const std::wstring& value, in
 }
 
 void InsertDeclarations(TPascalModuleEditor& editor, const TDeclarationPlace& place, TSectionType type,
-                        TLines declarations) {
-    if (editor.HasCodeBehind(place.Behind)) editor.SplitLine(place.Behind);
-    if (place.NeedsHeader) {
-        const TLines header{L"", type == stConst ? L"const" : L"resourcestring"};
-        declarations.insert(declarations.begin(), header.begin(), header.end());
-    }
-    editor.InsertLines(place.Behind.Line + 1, std::move(declarations));
+                        TLines declarations, TSectionMarks marks) {
+    TLines lines;
+    if (place.NeedsHeader || marks == smComments) lines.emplace_back();
+    if (marks == smComments) lines.emplace_back(L"// START resource string wizard section");
+    if (place.NeedsHeader) lines.emplace_back(type == stConst ? L"const" : L"resourcestring");
+    lines.insert(lines.end(), declarations.begin(), declarations.end());
+    if (marks == smComments)
+        for (auto line : {L"", L"// END resource string wizard section", L""})
+            lines.emplace_back(line);
+    if (place.Behind.Line >= 0 && editor.HasCodeBehind(place.Behind)) editor.SplitLine(place.Behind);
+    editor.InsertLines(place.Behind.Line + 1, std::move(lines));
 }
 
 // Finding the place
@@ -81,7 +85,11 @@ private:
         Reader.Next();
         if (Reader.IsWord(L"unit") || Reader.IsWord(L"namespace"))
             return PassTo(part == mpInterface ? L"interface" : L"implementation");
-        return part == mpImplementation && (Reader.IsWord(L"program") || Reader.IsWord(L"library")) && PassTo(L";");
+        if (part == mpInterface) return false;
+        if (Reader.IsWord(L"program") || Reader.IsWord(L"library")) return PassTo(L";");
+        Reader->GotoLine(1);   // the heading of a program may be missing
+        Place.Behind = {-1, 0};
+        return true;
     }
 
     bool IsOutside(int line) const { return Conditionals.BranchesAt(line) == Around; }
@@ -144,20 +152,24 @@ TStringUnit::TStringUnit(std::wstring fileName)
 
 std::wstring TStringUnit::UnitName() const { return ExtractFileNameOnly(FileName); }
 
-void TStringUnit::Declare(TSectionType type, TLines declarations) {
+void TStringUnit::Declare(TSectionType type, TLines declarations, TSectionMarks marks) {
     const auto place = FindDeclarationPlace(Source, type, mpInterface, {int(Source.size()), 0});
     auto explorer = NewExplorer(lanPascal);
     explorer->Explore(Former);
     TStringsSynchronizer writer(Source);
     TPascalModuleEditor editor(explorer->ModuleItem.get(), &writer);
     TEditBracket edit(editor, emTextOnly);
-    InsertDeclarations(editor, place, type, std::move(declarations));
+    InsertDeclarations(editor, place, type, std::move(declarations), marks);
 }
 
-void TStringUnit::Write() const {
+void TStringUnit::WriteBefore(const std::function<void()>& changeModule) const {
     auto text = JoinLines(Source);
     if (!Former.ends_with(L'\n')) text.resize(text.size() - 2);
     ModuleTexts().WriteModuleText(FileName, text);
+    try {
+        changeModule();
+    } catch (...) {
+        ModuleTexts().WriteModuleText(FileName, Former);
+        throw;
+    }
 }
-
-void TStringUnit::TakeBack() const { ModuleTexts().WriteModuleText(FileName, Former); }

@@ -11,13 +11,15 @@ std::wstring WrapStringLiteral(std::wstring_view literal, int width, int indent)
 // Declarations go behind the uses clause of a part, or into its first section of their kind. They never go into one branch
 // of a conditional, nor behind the place where they are needed.
 struct TDeclarationPlace {
-    TTextPos Behind;
+    TTextPos Behind;           // line -1: the top of the text
     bool NeedsHeader = true;   // the section is a new one
 };
 enum TModulePart : uint8_t { mpInterface, mpImplementation };   // of a program: all of it
 // Raises EZERavuvException when there is no such place.
 TDeclarationPlace FindDeclarationPlace(const TLines& source, TSectionType, TModulePart, TTextPos firstUse);
-void InsertDeclarations(TPascalModuleEditor&, const TDeclarationPlace&, TSectionType, TLines declarations);
+enum TSectionMarks : uint8_t { smNone, smComments };   // whether comments tell where they begin and end
+void InsertDeclarations(TPascalModuleEditor&, const TDeclarationPlace&, TSectionType, TLines declarations,
+                        TSectionMarks = smNone);
 
 // A unit that keeps the declarations of others in its interface. All that can fail happens before anything is written.
 class TStringUnit {
@@ -25,9 +27,10 @@ public:
     explicit TStringUnit(std::wstring fileName);   // raises an EError when it can't be read
     const TLines& Lines() const { return Source; }
     std::wstring UnitName() const;
-    void Declare(TSectionType, TLines declarations);
-    void Write() const;
-    void TakeBack() const;   // the file is again as it was
+    void Declare(TSectionType, TLines declarations, TSectionMarks = smNone);
+    // Then the module is changed that needs the declarations. When that fails, the unit is again as it was. The host's
+    // changes go to the file that was opened last, so nobody may have begun before.
+    void WriteBefore(const std::function<void()>& changeModule) const;
 
 private:
     const std::wstring FileName, Former;

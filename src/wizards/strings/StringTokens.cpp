@@ -82,6 +82,12 @@ TStringToken StringTokenAtCursor(const TModuleEditor& editor, const TLines& sour
     return token;
 }
 
+std::wstring SeparatedName(const std::wstring& line, size_t start, size_t end, const std::wstring& name) {
+    const bool touchesBefore = start > 0 && IsIdentChar(line[start - 1]);
+    const bool touchesBehind = end < line.size() && IsIdentChar(line[end]);
+    return (touchesBefore ? L" " : L"") + name + (touchesBehind ? L" " : L"");
+}
+
 void TUsedNames::Add(const TLines& source, TSourceLanguageKind language) {
     TCodeReader reader(source, language, {}, {tkComment, tkDirective});
     while (reader.Next() != tkEnd)

@@ -33,10 +33,14 @@ struct TStringToken {
 // too. Raises an EError when there is none.
 TStringToken StringTokenAtCursor(const TModuleEditor&, const TLines& source, TSectionType);
 
+// A name in the place of a token, with a blank where it would become one word with its neighbour: ='a'then
+std::wstring SeparatedName(const std::wstring& line, size_t start, size_t end, const std::wstring& name);
+
 // The identifiers of some sources: a new one must be none of them.
 class TUsedNames {
 public:
     void Add(const TLines& source, TSourceLanguageKind);
+    void Add(const std::wstring& name) { Names.insert(name); }
     bool Has(const std::wstring& name) const { return Names.contains(name); }
     std::wstring Unique(const std::wstring& name) const;   // with a number, when it is there already
 

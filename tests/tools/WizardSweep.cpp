@@ -1,0 +1,134 @@
+// Runs the text tools and the string wizard on source files, and tells where the code says something else afterwards.
+// wizardsweep FILE...
+#include "engine/csharp/CSharpEditor.h"
+#include "engine/pascal/PascalEditor.h"
+#include "rtl/text/StrUtils.h"
+#include "rtl/text/TextFile.h"
+#include "sourcemodel/tokens/CodeText.h"
+#include "support/ParsedModule.h"
+#include "wizards/strings/IdentEditForm.h"
+#include "wizards/strings/ModuleResStrWizard.h"
+#include "wizards/text/TextTools.h"
+#include <cstdio>
+
+namespace {
+int Strings = 0, Failures = 0;
+
+struct EFault : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// Blanks at the ends of lines say nothing in directives.
+std::wstring TrimmedLines(std::wstring_view text) {
+    auto lines = SplitLines(text);
+    for (auto& line : lines)
+        line = Trim(line);
+    return JoinLines(lines);
+}
+
+void CheckSameCode(const std::wstring& before, const std::wstring& after, TSourceLanguageKind language) {
+    auto a = CreateCodeTokenizer(before, language), b = CreateCodeTokenizer(after, language);
+    a->SkipKinds = b->SkipKinds = {tkComment};
+    while (a->NextToken() == b->NextToken() && a->TokenKind != tkEnd) {
+        const bool mayChangeCase = language == lanPascal && a->TokenKind == tkWord;
+        const bool same = a->TokenKind == tkDirective ? TrimmedLines(a->TokenText()) == TrimmedLines(b->TokenText())
+                                                      : SameString(a->TokenText(), b->TokenText(), !mayChangeCase);
+        if (!same) break;
+    }
+    if (a->TokenKind != tkEnd || b->TokenKind != tkEnd)
+        throw EFault("the code has changed in line " + std::to_string(a->GetLineNr()) + ": " + Utf8(a->TokenText()));
+}
+
+int ParseErrors(const std::wstring& text) {
+    auto explorer = NewExplorer(lanPascal);
+    explorer->Explore(text);
+    return int(std::ranges::count(explorer->Messages.Messages, msgError, [](auto& message) { return message.Kind; }));
+}
+
+// Takes the declarations out, and puts their values in the place of their names that follow.
+std::wstring WithoutConstants(const std::wstring& text, const TStringTokenList& constants) {
+    std::map<std::wstring, std::wstring> literals, declared;
+    for (auto& constant : constants)
+        literals[constant.Identifier] = constant.TokenText;
+    std::wstring result, name;
+    bool isDeclaring = false;
+    size_t behind = 0;
+    auto reader = CreateCodeTokenizer(text, lanPascal);
+    while (reader->NextToken() != tkEnd) {
+        const std::wstring token(reader->TokenText());
+        const size_t start = reader->GetTextOffset() - token.size();
+        if (!isDeclaring) result += text.substr(behind, start - behind);
+        behind = reader->GetTextOffset();
+        if (token == L"// START resource string wizard section")
+            isDeclaring = true;
+        else if (token == L"// END resource string wizard section")
+            isDeclaring = false;
+        else if (isDeclaring && reader->TokenKind == tkWord)
+            name = token;
+        else if (isDeclaring && reader->TokenKind == tkString)
+            declared[name] += UnquotePascalString(token);
+        else if (!isDeclaring && literals.contains(token)) {
+            if (!declared.contains(token)) throw EFault("used before it is declared: " + Utf8(token));
+            if (declared[token] != UnquotePascalString(literals[token]))
+                throw EFault("has another value: " + Utf8(token));
+            result += literals[token];
+        } else if (!isDeclaring)
+            result += token;
+    }
+    return result + text.substr(behind);
+}
+
+template <class TTool, class TEditor>
+void Try(const char* name, const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
+    try {
+        TParsedModule<TEditor> m{language, text};
+        TStringTokenList constants;
+        Desktop->User = [&](TForm& form) {
+            form.Accept();
+            constants = dynamic_cast<TLWIdentEditForm&>(form).Chosen();
+            form.ModalResult = mrOk;
+        };
+        TTool(m.Editor).Execute();
+        const auto after = m.Host.Text();
+        Strings += int(constants.size());
+        CheckSameCode(text, constants.empty() ? after : WithoutConstants(after, constants), language);
+        if (language == lanPascal && ParseErrors(after) > ParseErrors(text))
+            throw EFault("the parser finds a new error");
+        if (m.Host.CanUndo()) m.Host.UndoLast();
+        if (m.Host.Text() != text) throw EFault("Undo gives something else back");
+    } catch (const std::exception& error) {
+        printf("%s: %s: %s\n", file.c_str(), name, error.what());
+        Failures++;
+    }
+}
+
+template <class TEditor>
+void TryTextTools(const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
+    Try<TExpandTabsWizard, TEditor>("expand tabs", file, text, language);
+    Try<TOptimalFillTabsWizard, TEditor>("fill tabs", file, text, language);
+    Try<TTrimWhiteSpaceWizard, TEditor>("trim", file, text, language);
+}
+}
+
+int main(int count, char** files) {
+    ResWordFmtOptions().DontAskMeAgain = true;
+    for (int i = 1; i < count; i++) {
+        const std::string file = files[i];
+        std::wstring text;
+        try {
+            text = JoinLines(SplitLines(TTextFile::Load(file).Text));
+        } catch (const EError& error) {
+            printf("%s: %s\n", file.c_str(), error.what());
+            continue;
+        }
+        if (file.ends_with(".cs")) {
+            TryTextTools<TCustomCSModuleEditor>(file, text, lanCSharp);
+            continue;
+        }
+        TryTextTools<TPascalModuleEditor>(file, text, lanPascal);
+        Try<TFormatReservedWordsWizard, TPascalModuleEditor>("reserved words", file, text, lanPascal);
+        Try<TModuleResStrWizard, TPascalModuleEditor>("strings", file, text, lanPascal);
+    }
+    printf("%d files, %d strings, %d faults\n", count - 1, Strings, Failures);
+    return Failures > 0;
+}
