@@ -2,12 +2,14 @@
 #include "dialogs/commands/LocalVarForm.h"
 #include "dialogs/commands/RenameLocalForm.h"
 #include "dialogs/commands/UseUnitsForm.h"
+#include "dialogs/creational/CreationalWizardForm.h"
 #include "dialogs/members/CSMethodForm.h"
 #include "dialogs/members/CSPropertyForm.h"
 #include "dialogs/members/EventForm.h"
 #include "dialogs/members/FieldForm.h"
 #include "dialogs/members/IndexerForm.h"
 #include "dialogs/members/MethodForm.h"
+#include "dialogs/members/ModifiersForm.h"
 #include "dialogs/members/ProcedureForm.h"
 #include "dialogs/members/PropertyForm.h"
 #include "dialogs/members/ResClauseForm.h"
@@ -32,6 +34,8 @@ void RegisterDialogs() {
     factory.RegisterEditor(ekResClause, EditInForm<TLWResClauseEditorForm, TResClauseItem>);
     for (auto kind : {ekPascalClass, ekCSharpClass})
         factory.RegisterEditor(kind, EditInForm<TLWClassEditorForm, TClassItem>);
+    factory.RegisterEditor(ekCSharpModifiers, EditModifiers);
+    factory.RegisterEditor(ekCreationalWizard, EditCreationalCode);
     for (auto kind : {ekDelegate, ekCSharpDelegate})
         factory.RegisterEditor(kind, EditInForm<TLWDelegateEditorForm, TDelegateItem>);
 }

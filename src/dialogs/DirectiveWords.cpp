@@ -51,6 +51,16 @@ void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present) {
     words = text;
 }
 
+std::wstring ArgumentOfDirective(const std::wstring& words, std::wstring_view word) {
+    for (auto& directive : DirectivesIn(words))
+        if (SameText(directive.Word, word)) {
+            const size_t start = directive.Start + directive.Word.size();
+            const auto argument = Trim(words.substr(start, directive.End - start));
+            return Trim(argument.substr(0, argument.find_last_of(L';')));
+        }
+    return {};
+}
+
 void ChooseOverload(TProcItem& item, bool overload) {
     item.SetOverload(overload);
     SetDirectiveWord(item.WordsAfter, L"overload", overload);
@@ -66,4 +76,12 @@ void ChooseHintDirectives(TCodeItem& item, THintDirectives hints) {
     item.HintDirectives = hints;
     for (auto hint : Hints)
         SetDirectiveWord(item.WordsAfter, HintDirectiveToText(hint), hints.Has(hint));
+}
+
+// Chrome has no words of its own for the last two.
+void ChooseBinding(TMethodItem& item, TBindingKind binding, const std::wstring& messageIdentifier) {
+    item.SetBindingKind(binding);
+    SetDirectiveWord(item.WordsAfter, L"dynamic", binding == bkDynamic);
+    SetDirectiveWord(item.WordsAfter, L"message", false);
+    if (binding == bkMessage) SetDirectiveWord(item.WordsAfter, L"message " + messageIdentifier, true);
 }

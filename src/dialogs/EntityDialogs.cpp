@@ -1,5 +1,6 @@
 #include "dialogs/EntityDialogs.h"
 #include "engine/editor/ModuleEditor.h"
+#include "refactoring/templates/CodeSnippets.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
 #include <algorithm>
@@ -34,4 +35,25 @@ void CheckNewName(const TCodeItem& item, TEdit& name) {
     name.SetFocus();   // there the user goes on when it is refused
     name.Text = Trim(*name.Text);
     if (*name.Text != item.Name) item.ValidateRename(item.Name, name.Text);
+}
+
+void CheckNewProperty(const TPropertyItem& item, TEdit& name, THistoryCombo& parameters, bool isIndexer) {
+    std::wstring text = Trim(*parameters.Text);
+    if (text != item.ArrayStr) {
+        parameters.SetFocus();
+        CheckParamListText(text, item.GetLanguageKind());
+    }
+    parameters.Text = text;
+    TPropertyItem changed;
+    changed.DetachedOwner = item.GetOwnerItem();
+    changed.Assign(item);
+    changed.SetDirective(prArray, isIndexer);
+    changed.ArrayStr = text;
+    CheckNewName(changed, name);
+}
+
+bool NeedsStateField(TSourceLanguageKind language, std::wstring_view snippetType, const std::wstring& name) {
+    auto* type = CodeSnippets(language).FindSnippetType(snippetType);
+    auto* snippet = type ? type->FindSnippet(name) : nullptr;
+    return snippet && FindText(L"<!FieldName!>", snippet->Code) != std::wstring::npos;
 }

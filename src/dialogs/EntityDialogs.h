@@ -32,3 +32,8 @@ template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen
 
 // Checks the name of an item that may have changed; the item has all else already by which it is told from others.
 void CheckNewName(const TCodeItem& item, TEdit& name);
+// A property is told from others by the parameters of an indexer, too, which are checked as well.
+void CheckNewProperty(const TPropertyItem&, TEdit& name, THistoryCombo& parameters, bool isIndexer);
+
+// Code for accessors can name the state field, which then has to be there.
+bool NeedsStateField(TSourceLanguageKind, std::wstring_view snippetType, const std::wstring& snippet);

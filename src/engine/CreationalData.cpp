@@ -97,10 +97,14 @@ void TCreationalWizardData::AddChoice(TChoices& choices, const TClassItem& item,
     choices.push_back({text, method});
 }
 
+// Those of its objects, not of the class itself.
 static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind) {
     std::vector<TCodeItem*> methods;
     owner.CollectChildren(methods, ckMethod);
-    std::erase_if(methods, [&](auto* method) { return static_cast<TMethodItem*>(method)->MethodKind != kind; });
+    std::erase_if(methods, [&](auto* item) {
+        auto& method = static_cast<TMethodItem&>(*item);
+        return method.MethodKind != kind || method.HasDirective(pdStatic) || method.IsClassMethod();
+    });
     return methods;
 }
 

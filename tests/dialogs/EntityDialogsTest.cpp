@@ -5,6 +5,7 @@
 #include "dialogs/members/FieldForm.h"
 #include "dialogs/members/IndexerForm.h"
 #include "dialogs/members/MethodForm.h"
+#include "dialogs/members/ModifiersForm.h"
 #include "dialogs/members/PropertyForm.h"
 #include "dialogs/types/ClassForm.h"
 #include "refactoring/templates/CodeSnippets.h"
@@ -169,4 +170,49 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
               L"refused: Static classes cannot specify ancestor or interface support");
     EXPECT_EQ(type(lanCSharp, L"class TA { }", [&](auto& form) { User.Type(form.AncestorBox, L"List<int>"); }),
               L"class TA: List<int>");
+}
+
+TEST_F(EntityDialogs, ChangeModifiersOfSeveralMembers) {
+    auto edited = [&](std::function<void(TLWQCSModifiersForm&)> script) {
+        TModifiersData data;
+        Desktop->User = [&](TForm& form) {
+            script(dynamic_cast<TLWQCSModifiersForm&>(form));
+            User.Key(form, kEnter);
+        };
+        EXPECT_TRUE(data.Edit());
+        return std::pair(data.Mask, data.Values * data.Mask);
+    };
+    using TChange = std::pair<TModifiers, TModifiers>;
+    EXPECT_EQ(edited([](auto&) {}), TChange());
+    EXPECT_EQ(edited([&](auto& form) { User.Click(*form.ModifiersFrame.BindingGroup.Buttons[6]); }),
+              TChange({mdAbstract, mdOverride, mdSealed, mdStatic, mdVirtual}, {mdOverride, mdSealed}));
+    EXPECT_EQ(edited([&](auto& form) {
+                  User.Select(form.VisibilityCombo, int(form.VisibilityCombo.Items->size()) - 1);
+                  User.Click(form.ReadonlyBox);
+              }),
+              TChange(VisibilityModifiers + mdReadOnly, {mdPublic, mdReadOnly}));
+}
+
+TEST_F(EntityDialogs, ApplyPresets) {
+    auto choose = [&](TPresetsButton& button, size_t entry) {
+        button.OnDropDown();
+        button.DropDown.at(entry).Action->Execute();
+    };
+    EXPECT_EQ(Edited(lanPascal, InClass(L"function Run(a: Integer): string;"), L"Run",
+                     [&](TForm& form) { choose(dynamic_cast<TLWMethodEditorForm&>(form).PresetsBtn, 0); }),
+              L"procedure Run(Sender: TObject);");
+
+    // One that the user makes himself
+    std::function<void(TForm&)> script = Desktop->User;
+    auto create = [&](TForm& form) {
+        auto& method = dynamic_cast<TLWMethodEditorForm&>(form);
+        method.PresetsBtn.OnDropDown();
+        auto& menu = method.PresetsBtn.DropDown;
+        Desktop->User = [&](TForm& box) { User.Key(box, kEnter); };
+        menu.at(menu.size() - 2).Action->Execute();
+    };
+    Edited(lanPascal, InClass(L"procedure WMPaint(var Message: TMessage); message WM_PAINT;"), L"WMPaint", create);
+    EXPECT_EQ(Edited(lanPascal, InClass(L"function CMExit: Integer; virtual; deprecated;"), L"CMExit",
+                     [&](TForm& form) { choose(dynamic_cast<TLWMethodEditorForm&>(form).PresetsBtn, 1); }),
+              L"procedure CMExit(var Message: TMessage); message CM_EXIT; deprecated;");
 }

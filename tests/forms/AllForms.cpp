@@ -7,12 +7,14 @@
 #include "dialogs/commands/RearrangeForms.h"
 #include "dialogs/commands/RenameLocalForm.h"
 #include "dialogs/commands/UseUnitsForm.h"
+#include "dialogs/creational/CreationalWizardForm.h"
 #include "dialogs/members/CSMethodForm.h"
 #include "dialogs/members/CSPropertyForm.h"
 #include "dialogs/members/EventForm.h"
 #include "dialogs/members/FieldForm.h"
 #include "dialogs/members/IndexerForm.h"
 #include "dialogs/members/MethodForm.h"
+#include "dialogs/members/ModifiersForm.h"
 #include "dialogs/members/ProcedureForm.h"
 #include "dialogs/members/PropertyForm.h"
 #include "dialogs/members/ResClauseForm.h"
@@ -300,6 +302,22 @@ static std::unique_ptr<TForm> ClassTemplate() {
     return std::make_unique<TCreateTemplateForm>(L"C:\\Templates\\Singleton.cs");
 }
 
+static std::unique_ptr<TForm> CreationalWizard() {
+    static const auto module = [] {
+        auto explorer = NewExplorer(lanPascal);
+        explorer->Explore(L"unit Shop;\r\ninterface\r\ntype\r\n  TOrder = class(TObject)\r\n"
+                          L"    FLines: TList;\r\n    FCustomer: TCustomer;\r\n"
+                          L"    property Size: Integer read FSize default 5;\r\n  end;\r\nimplementation\r\nend.\r\n");
+        return std::move(explorer->ModuleItem);
+    }();
+    static TDesignerInterface designer;
+    static TCreationalWizardData data(&dynamic_cast<TClassItem&>(*module->FindItemByName(L"TOrder", ckClass)), designer);
+    data.Members.clear();
+    auto form = std::make_unique<TLWQCreationalWizardForm>(data);
+    form->CompositionAction.Execute();
+    return form;
+}
+
 const std::vector<TFormEntry>& AllForms() {
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
@@ -313,6 +331,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"Controls", Make<TControlsForm>},
         {"ConvertStrings", ConvertStrings},
         {"ConvertToConst", ConvertToConst},
+        {"CreationalWizard", CreationalWizard},
         {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
         {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
         {"DelimitedList", DelimitedList},
@@ -337,6 +356,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"ParamWizard", ParamWizard},
         {"Method", ForMethod<TLWMethodEditorForm, lanPascal>},
         {"MethodCSharp", ForMethod<TLWCSMethodEditorForm, lanCSharp>},
+        {"Modifiers", [] { return std::unique_ptr<TForm>(std::make_unique<TLWQCSModifiersForm>(TModifiersData())); }},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},

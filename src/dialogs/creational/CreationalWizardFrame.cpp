@@ -1,7 +1,12 @@
 #include "dialogs/creational/CreationalWizardFrame.h"
+#include "engine/EditData.h"
 #include "refactoring/templates/CreationalTemplates.h"
-#include "rtl/text/Format.h"
-#include "sourcemodel/services/Preferences.h"
+
+TCreationalWizardData* CreationalDataOf(TMemberItem& item) {
+    if (auto* field = dynamic_cast<TFieldEditInfo*>(&item)) return &field->Creational;
+    auto* property = dynamic_cast<TPropertyEditInfo*>(&item);
+    return property ? &property->Creational : nullptr;
+}
 
 static TSourceLanguageKind LanguageOf(const TCreationalWizardData* data) {
     auto* type = data ? data->GetClassItem() : nullptr;
@@ -18,39 +23,33 @@ static bool IsApplicable(const TCreationalWizardData* data) {
 
 TCreationalWizardFrame::TCreationalWizardFrame(TPageControl& pages, TCreationalWizardData* data,
                                                std::function<TDescribedMember()> describe)
-    : TPage(pages, L"Creational Wizard"), ParamSpecCombo(ConstructorGroup, L"&Modifier", LanguageOf(data)),
-      Data(IsApplicable(data) ? data : nullptr), Language(LanguageOf(data)), Describe(std::move(describe)) {
+    : TPage(pages, L"Creational Wizard"), Fields(*this, LanguageOf(data), [this] { return Described(); }),
+      Data(IsApplicable(data) ? data : nullptr), Describe(std::move(describe)) {
     HasTab = bool(Data);
-    ConstructorGroup.Layout = Column(ConstructorCombo, ConstructorParamBox, Row(ParamNameEdit, ParamSpecCombo),
-                                     Row(ConstructorCodeEdit, SuggestCtorBtn));
-    DestructorGroup.Layout = Column(DestructorCombo, Row(DestructorCodeEdit, SuggestDtorBtn));
-    Layout = Column(Row(CompositionBtn, AggregateBtn, OwnedBtn), Row(DefaultValueBtn, ResetBtn, Space),
-                    ConstructorGroup, DestructorGroup, Row(CustomizeBtn, Space));
-    SuggestCtorBtn.Hint = SuggestDtorBtn.Hint = L"Suggest...";
-    if (Data) {
-        ConstructorCombo.SetChoices(Data->ConstructorChoices());
-        DestructorCombo.SetChoices(Data->DestructorChoices());
-    }
-
-    ConstructorCombo.OnChange = [this] { ChooseConstructor(ConstructorCombo.ItemIndex); };
-    DestructorCombo.OnChange = [this] { ChooseDestructor(DestructorCombo.ItemIndex); };
-    ConstructorParamBox.OnClick = [this] { PassAsParameter(ConstructorParamBox.Checked); };
-    ParamNameEdit.OnChange = SuggestCtorBtn.OnClick = [this] { SuggestConstruction(); };
-    SuggestDtorBtn.OnClick = [this] { SuggestDestruction(); };
-    CompositionBtn.OnClick = [this] {
-        ChooseConstructor(std::max(1, *ConstructorCombo.ItemIndex));
-        PassAsParameter(false);
+    Layout = Column(Row(CompositionBtn, AggregateBtn, OwnedBtn), Row(DefaultValueBtn, ResetBtn, Space), Fields,
+                    Row(CustomizeBtn, Space));
+    if (Data) Fields.SetMethods(*Data);
+    Fields.ConstructorCombo.OnChange = [this] { ChooseConstructor(Fields.ConstructorCombo.ItemIndex); };
+    Fields.DestructorCombo.OnChange = [this] { ChooseDestructor(Fields.DestructorCombo.ItemIndex); };
+    auto ensureConstructor = [this] { ChooseConstructor(std::max(1, *Fields.ConstructorCombo.ItemIndex)); };
+    CompositionBtn.OnClick = [=, this] {
+        ensureConstructor();
+        Fields.Apply(CreateInConstructor);
     };
-    AggregateBtn.OnClick = [this] {
-        ChooseConstructor(std::max(1, *ConstructorCombo.ItemIndex));
-        PassAsParameter(true);
+    AggregateBtn.OnClick = [=, this] {
+        ensureConstructor();
+        Fields.Apply(TakeFromParameter);
         ChooseDestructor(0);
     };
     OwnedBtn.OnClick = [this] {
-        ChooseDestructor(std::max(1, *DestructorCombo.ItemIndex));
-        SuggestDestruction();
+        ChooseDestructor(std::max(1, *Fields.DestructorCombo.ItemIndex));
+        Fields.Apply(FreeInDestructor);
     };
-    DefaultValueBtn.OnClick = [this] { AssignDefaultValue(); };
+    DefaultValueBtn.OnClick = [=, this] {
+        ensureConstructor();
+        Fields.Apply(AssignDefaultValue);
+        ChooseDestructor(0);
+    };
     ResetBtn.OnClick = [this] {
         ChooseConstructor(0);
         ChooseDestructor(0);
@@ -58,82 +57,50 @@ TCreationalWizardFrame::TCreationalWizardFrame(TPageControl& pages, TCreationalW
     CustomizeBtn.OnClick = EditCreationalTemplates;
 }
 
+TCreationalWizardMember TCreationalWizardFrame::Described() const {
+    auto member = Data->Members[0];
+    const auto now = Describe();
+    member.MemberName = now.Name;
+    member.MemberType = now.TypeName;
+    return member;
+}
+
 // Rules
 
 void TCreationalWizardFrame::Update() {
-    const bool constructs = ConstructorCombo.ItemIndex > 0, destroys = DestructorCombo.ItemIndex > 0;
-    const bool passes = constructs && ConstructorParamBox.Checked;
-    ConstructorParamBox.Enabled = ConstructorCodeEdit.Enabled = SuggestCtorBtn.Enabled = constructs;
-    ParamNameEdit.Enabled = ParamSpecCombo.Enabled = passes;
-    DestructorCodeEdit.Enabled = SuggestDtorBtn.Enabled = destroys;
-    CompositionBtn.Enabled = AggregateBtn.Enabled = DefaultValueBtn.Enabled = ConstructorCombo.Enabled;
-    OwnedBtn.Enabled = DestructorCombo.Enabled;
+    CompositionBtn.Enabled = AggregateBtn.Enabled = DefaultValueBtn.Enabled = Fields.ConstructorCombo.Enabled;
+    OwnedBtn.Enabled = Fields.DestructorCombo.Enabled;
     if (Usable()) Seen = Describe();
     TPage::Update();
 }
 
-std::wstring TCreationalWizardFrame::Assignment(const std::wstring& value) const {
-    return Format(Language == lanCSharp ? L"%s = %s;" : L"%s := %s;", Describe().Name, value);
-}
-
-void TCreationalWizardFrame::SuggestConstruction() {
-    const auto member = Describe();
-    ConstructorCodeEdit.Text = ConstructorParamBox.Checked
-                                   ? Assignment(ParamNameEdit.Text)
-                                   : GetConstructionCode(Language, member.Name, member.TypeName);
-}
-
-void TCreationalWizardFrame::SuggestDestruction() {
-    const auto member = Describe();
-    DestructorCodeEdit.Text = GetDestructionCode(Language, member.Name, member.TypeName);
-}
-
 void TCreationalWizardFrame::ChooseConstructor(int index) {
-    ConstructorCombo.ItemIndex = index;
-    if (index > 0 && ConstructorCodeEdit.Text->empty()) SuggestConstruction();
+    Fields.ConstructorCombo.ItemIndex = index;
+    if (index > 0 && Fields.ConstructorCodeEdit.Text->empty()) Fields.Apply(CreateInConstructor);
     if (index > 0) return;
-    ConstructorParamBox.Checked = false;
-    ParamNameEdit.Text = ConstructorCodeEdit.Text = L"";
+    Fields.ConstructorParamBox.Checked = false;
+    Fields.ParamNameEdit.Text = Fields.ConstructorCodeEdit.Text = L"";
 }
 
 void TCreationalWizardFrame::ChooseDestructor(int index) {
-    DestructorCombo.ItemIndex = index;
+    Fields.DestructorCombo.ItemIndex = index;
     if (index <= 0)
-        DestructorCodeEdit.Text = L"";
-    else if (DestructorCodeEdit.Text->empty())
-        SuggestDestruction();
-}
-
-void TCreationalWizardFrame::PassAsParameter(bool passes) {
-    const auto member = Describe();
-    ConstructorParamBox.Checked = passes;
-    ParamNameEdit.Text = passes ? PreferencesOf(Language).FieldParamName(member.Name) : std::wstring();
-    if (passes) ParamSpecCombo.SetModifier(GetParameterModifier(Language, member.TypeName));
-    SuggestConstruction();
-}
-
-void TCreationalWizardFrame::AssignDefaultValue() {
-    const auto member = Describe();
-    ChooseConstructor(std::max(1, *ConstructorCombo.ItemIndex));
-    PassAsParameter(false);
-    ConstructorCodeEdit.Text = member.DefaultValue.empty() ? GetDefaultValueCode(Language, member.Name, member.TypeName)
-                                                           : Assignment(member.DefaultValue);
-    ChooseDestructor(0);
+        Fields.DestructorCodeEdit.Text = L"";
+    else if (Fields.DestructorCodeEdit.Text->empty())
+        Fields.Apply(FreeInDestructor);
 }
 
 // Checks and the result
 
 void TCreationalWizardFrame::Validate() {
-    auto* constructor = ConstructorCombo.GetMethod();
-    if (constructor && ConstructorParamBox.Checked) {
-        if (constructor->MethodKind != mkConstructor)
-            throw EZERavuvException(L"Designer methods cannot have additonal parameters");
-        const auto binding = constructor->GetBindingKind();
-        if (binding == bkVirtual) AskToGoOn(L"Selected constructor is virtual.\r\nAdd new parameter anyway?");
-        if (binding != bkStatic && binding != bkVirtual)
-            throw EZERavuvException(L"Virtual constructors cannot have additonal parameters");
+    auto *constructor = Fields.ConstructorCombo.GetMethod(), *destructor = Fields.DestructorCombo.GetMethod();
+    if (constructor && Fields.ConstructorParamBox.Checked) {
+        if (constructor->MethodKind == mkConstructor && constructor->GetBindingKind() == bkVirtual)
+            AskToGoOn(L"Selected constructor is virtual.\r\nAdd new parameter anyway?");
+        else
+            CheckTakesParameters(*constructor);
     }
-    if ((!constructor && !DestructorCombo.GetMethod()) || Seen == Describe()) return;
+    if ((!constructor && !destructor) || Seen == Describe()) return;
     Seen = Describe();
     TQuestion question{L"Member was changed since defining creational wizard settings.\r\n"
                        L"Creational wizard is not auto updated - suggested only.\r\n"
@@ -148,14 +115,9 @@ void TCreationalWizardFrame::Validate() {
 
 void TCreationalWizardFrame::StoreSettings() {
     if (!Data) return;
-    const auto described = Describe();
     auto& member = Data->Members[0];
-    member.MemberName = described.Name;
-    member.MemberType = described.TypeName;
-    member.ConstructionCode = ConstructorCodeEdit.Text;
-    member.DestructionCode = DestructorCodeEdit.Text;
-    member.ParamName = ParamNameEdit.Text;
-    member.ParamModifier = ParamSpecCombo.GetModifier();
-    Data->Constructor = ConstructorCombo.GetMethod();
-    Data->Destructor = DestructorCombo.GetMethod();
+    member = Described();
+    Fields.StoreTo(member);
+    Data->Constructor = Fields.ConstructorCombo.GetMethod();
+    Data->Destructor = Fields.DestructorCombo.GetMethod();
 }

@@ -1,6 +1,16 @@
 #include "dialogs/members/CSModifiersFrame.h"
 
-TLWQCSModifiersFrame::TLWQCSModifiersFrame(TControl& owner) : TPanel(owner) {
+static TLines BindingNames(bool changes) {
+    TLines names{L"Non Virtual",  L"Virtual", L"Override", L"Static", L"Abstract", L"Override Abstract",
+                 L"Override Sealed"};
+    if (changes) names.emplace_back(L"Unchanged");
+    return names;
+}
+
+TLWQCSModifiersFrame::TLWQCSModifiersFrame(TControl& owner, bool changes)
+    : TPanel(owner), BindingGroup(*this, L"&Binding kind", BindingNames(changes), changes ? cbOverrideSealed : 0, 2) {
+    for (auto* box : {&NewBox, &ExternBox, &UnsafeBox})
+        box->AllowGrayed = box->Grayed = changes;
     DirectivesGroup.Layout = Column(NewBox, ExternBox, UnsafeBox);
     Layout = Row(BindingGroup, DirectivesGroup);
     BindingGroup.OnChange = [this] {

@@ -7,21 +7,19 @@
 // How a C# member is bound, and its other modifiers but the visibility.
 class TLWQCSModifiersFrame : public TPanel {
 public:
-    explicit TLWQCSModifiersFrame(TControl& owner);
+    // "changes": of several members, and what is not chosen stays as it is at each of them
+    explicit TLWQCSModifiersFrame(TControl& owner, bool changes = false);
     TModifiers GetModifiers() const;
     void SetModifiers(TModifiers);
-    TCSharpBinding GetBinding() const { return TCSharpBinding(BindingGroup.ItemIndex + 1); }
+    TCSharpBinding GetBinding() const {
+        return BindingGroup.ItemIndex < cbOverrideSealed ? TCSharpBinding(BindingGroup.ItemIndex + 1) : cbUnchanged;
+    }
     void SetBinding(TCSharpBinding binding) { BindingGroup.ItemIndex = binding - 1; }
     bool IsAbstractBinding() const { return CSharpBindingToModifiers(GetBinding()).Has(mdAbstract); }
     bool IsOverrideBinding() const { return CSharpBindingToModifiers(GetBinding()).Has(mdOverride); }
     void UpdateBindingOptions(const TClassifierKind&, TMethodKind, bool mayBeStatic = true);
 
-    TRadioGroup BindingGroup{
-        *this,
-        L"&Binding kind",
-        {L"Non Virtual", L"Virtual", L"Override", L"Static", L"Abstract", L"Override Abstract", L"Override Sealed"},
-        0,
-        2};
+    TRadioGroup BindingGroup;
     TGroupBox DirectivesGroup{*this, L"Options"};
     TCheckBox NewBox{DirectivesGroup, L"New"}, ExternBox{DirectivesGroup, L"External"},
         UnsafeBox{DirectivesGroup, L"&Unsafe"};

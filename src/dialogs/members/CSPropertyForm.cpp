@@ -5,11 +5,6 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/Preferences.h"
 
-static TCreationalWizardData* CreationalDataOf(TPropertyItem& item) {
-    auto* info = dynamic_cast<TPropertyEditInfo*>(&item);
-    return info ? &info->Creational : nullptr;
-}
-
 TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
     : TDialog(Format(L"Edit %s property", item.GetOwnerItemName())),
       GetterCombo(AccessorsGroup, {}, lanCSharp, GetterSnippets),
@@ -87,17 +82,12 @@ void TLWCSPropertyEditorForm::Update() {
     TDialog::Update();
 }
 
-static bool UsesFieldName(const wchar_t* type, const std::wstring& name) {
-    auto* snippet = CodeSnippets(lanCSharp).FindSnippetType(type)->FindSnippet(name);
-    return snippet && FindText(L"<!FieldName!>", snippet->Code) != std::wstring::npos;
-}
-
 // New accessors get the user's usual code, as long as there is the field that it needs.
 void TLWCSPropertyEditorForm::ChooseSnippets() {
     auto& preferences = PreferencesOf(lanCSharp);
     auto choose = [&](TSnippetCombo& combo, const wchar_t* type, const std::wstring& usual) {
         const auto chosen = combo.GetSnippetName().empty() ? usual : combo.GetSnippetName();
-        combo.SelectSnippet(UsesFieldName(type, chosen) && !StateFieldBox.Checked ? std::wstring() : chosen);
+        combo.SelectSnippet(NeedsStateField(lanCSharp, type, chosen) && !StateFieldBox.Checked ? std::wstring() : chosen);
     };
     if (GetBox.Checked && !HadGetter) choose(GetterCombo, GetterSnippets, preferences.PropReadSnippet);
     if (SetBox.Checked && !HadSetter) choose(SetterCombo, SetterSnippets, preferences.PropWriteSnippet);
@@ -120,25 +110,13 @@ void TLWCSPropertyEditorForm::ChangeArray() {
 
 TDescribedMember TLWCSPropertyEditorForm::Described() const {
     const auto name = Trim(*NameEdit.Text);
-    return {StateFieldBox.Checked ? PreferencesOf(lanCSharp).StateFieldName(name) : name, Trim(*TypeEdit.Text), {}};
+    return {StateFieldBox.Checked ? PreferencesOf(lanCSharp).StateFieldName(name) : name, Trim(*TypeEdit.Text)};
 }
 
 // Checks: of what the user has changed
 
 void TLWCSPropertyEditorForm::Accept() {
-    ArrayEdit.Text = Trim(*ArrayEdit.Text);
-    if (*ArrayEdit.Text != Item.ArrayStr) {
-        ArrayEdit.SetFocus();
-        std::wstring params = ArrayEdit.Text;
-        CheckParamListText(params, lanCSharp);
-        ArrayEdit.Text = params;
-    }
-    TPropertyItem changed;   // an indexer is told from others by its parameters
-    changed.DetachedOwner = Item.GetOwnerItem();
-    changed.Assign(Item);
-    changed.SetDirective(prArray, ArrayBox.Checked);
-    changed.ArrayStr = ArrayEdit.Text;
-    CheckNewName(changed, NameEdit);
+    CheckNewProperty(Item, NameEdit, ArrayEdit, ArrayBox.Checked);
     if (!GetBox.Checked && !SetBox.Checked && (Links.Read.Kind != rwNone || Links.Write.Kind != rwNone))
         GetBox.Refuse(L"Property without read or write access is not allowed");
     const bool isVoid = TypeEdit.Text->empty() || *TypeEdit.Text == L"void";
@@ -147,8 +125,8 @@ void TLWCSPropertyEditorForm::Accept() {
         StateFieldBox.Refuse(L"Cannot create / update state field: field would have same name as property");
     CreationalWizard.Validate();
 
-    const bool needsField = (GetterCombo.Enabled && UsesFieldName(GetterSnippets, GetterCombo.GetSnippetName())) ||
-                            (SetterCombo.Enabled && UsesFieldName(SetterSnippets, SetterCombo.GetSnippetName()));
+    const bool needsField = (GetterCombo.Enabled && NeedsStateField(lanCSharp, GetterSnippets, GetterCombo.GetSnippetName())) ||
+                            (SetterCombo.Enabled && NeedsStateField(lanCSharp, SetterSnippets, SetterCombo.GetSnippetName()));
     if (needsField && !StateFieldBox.Checked)
         AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
     const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;

@@ -6,16 +6,11 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/Preferences.h"
 
-static TCreationalWizardData* CreationalDataOf(TFieldItem& item) {
-    auto* info = dynamic_cast<TFieldEditInfo*>(&item);
-    return info ? &info->Creational : nullptr;
-}
-
 TLWFieldEditorForm::TLWFieldEditorForm(TFieldItem& item)
     : TDialog(Format(L"Edit %s field", item.GetOwnerItemName())),
       CreationalWizard(PageControl, CreationalDataOf(item),
                        [this] {
-                           return TDescribedMember{Trim(*NameEdit.Text), Trim(*TypeEdit.Text), {}};
+                           return TDescribedMember{Trim(*NameEdit.Text), Trim(*TypeEdit.Text)};
                        }),
       Item(item), Language(item.GetLanguageKind()) {
     Name = L"TLWFieldEditorForm";

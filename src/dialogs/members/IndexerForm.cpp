@@ -74,16 +74,8 @@ void TLWQIndexerForm::ChooseTemplate() {
 }
 
 void TLWQIndexerForm::Accept() {
-    std::wstring params = Trim(*ArrayEdit.Text);
-    if (params.empty()) ArrayEdit.Refuse(L"Indexer requires array parameters.");
-    ArrayEdit.SetFocus();
-    CheckParamListText(params, Language);
-    ArrayEdit.Text = params;
-    TPropertyItem changed;   // it is told from others by its parameters
-    changed.DetachedOwner = Item.GetOwnerItem();
-    changed.Assign(Item);
-    changed.ArrayStr = params;
-    CheckNewName(changed, NameEdit);
+    if (IsBlank(*ArrayEdit.Text)) ArrayEdit.Refuse(L"Indexer requires array parameters.");
+    CheckNewProperty(Item, NameEdit, ArrayEdit, true);
     if (HasTemplate() && Template().GetterCode.empty() && Template().SetterCode.empty())
         ImplementationCombo.Refuse(L"Indexer property without accessors is not supported.");
     if (TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Void properties are not allowed");

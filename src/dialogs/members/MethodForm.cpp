@@ -6,7 +6,8 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
-static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride};
+enum : int { biStatic, biVirtual, biOverride, biDynamic, biMessage };   // as the group has them
+static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride, bkDynamic, bkMessage};
 
 static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Comment with (*TODO: *)", L"Remove"}; }
 
@@ -17,7 +18,7 @@ TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     DirectivesGroup.Name = L"ShowOptions";
     DirectivesGroup.Layout = Column(Row(ClassMethodBox, AbstractBox, ReintroduceBox, FinalBox, UnsafeBox, Space),
                                     Row(ExternalBox, AsyncBox, LockedBox, EmptyBox, Space));
-    Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard,
+    Layout = Column(Row(NameEdit, PresetsBtn), TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
                     Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector, BindingGroup), DirectivesGroup,
                     ImplementationGroup);
 
@@ -31,9 +32,11 @@ TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     BindingGroup.OnChange = [this] { ChangeBinding(); };
     ClassMethodBox.OnClick = [this] { ChangeClassMethod(); };
     AbstractBox.OnClick = [this] {
-        if (AbstractBox.Checked && BindingGroup.ItemIndex != 1 && BindingGroup.ItemIndex != 2)
-            BindingGroup.ItemIndex = 1;
+        if (AbstractBox.Checked && (BindingGroup.ItemIndex == biStatic || BindingGroup.ItemIndex == biMessage))
+            BindingGroup.ItemIndex = biVirtual;
     };
+    PresetsBtn.Current = [this] { return CurrentSettings(); };
+    PresetsBtn.Apply = [this](auto& preset) { ApplyPreset(preset); };
     Load();
 }
 
@@ -57,9 +60,10 @@ void TLWMethodEditorForm::Load() {
     MethodKindGroup.ItemIndex = Item.MethodKind;
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
-    const auto binding = std::ranges::find(Bindings, Item.GetBindingKind());
-    if (binding != std::end(Bindings)) LoadedBinding = int(binding - Bindings);
+    LoadedBinding = int(std::ranges::find(Bindings, Item.GetBindingKind()) - Bindings);
     BindingGroup.ItemIndex = LoadedBinding;
+    LoadedMessage = ArgumentOfDirective(Item.WordsAfter, L"message");
+    MsgIdentifier.Text = LoadedMessage;
     for (auto& [directive, box] : DirectiveBoxes())
         box->Checked = Item.HasDirective(directive);
 }
@@ -68,13 +72,18 @@ void TLWMethodEditorForm::Load() {
 
 void TLWMethodEditorForm::Update() {
     Parameters.Update();
-    const bool isOperator = Kind() == mkOperator;
+    const bool isOperator = Kind() == mkOperator, isMessage = Binding() == bkMessage;
+    MsgIdentifier.Visible = isMessage;
+    TypeEdit.Visible = !isMessage;
     for (int i = 0; i < int(MethodKindGroup.Buttons.size()); i++)
-        MethodKindGroup.Buttons[size_t(i)]->Enabled = Classifier.MethodKinds.Has(TMethodKind(i));
+        MethodKindGroup.Buttons[size_t(i)]->Enabled = Classifier.MethodKinds.Has(TMethodKind(i)) && !isMessage;
     OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator);
     const bool isFixed = isOperator || Kind() == mkDestructor;   // and not virtual
-    for (size_t i = 0; i < std::size(Bindings); i++)
-        BindingGroup.Buttons[i]->Enabled = Classifier.BindingKinds.Has(Bindings[i]) && (!isFixed || !i);
+    for (int i = biStatic; i <= biMessage; i++) {
+        auto& button = *BindingGroup.Buttons[size_t(i)];
+        button.Enabled = Classifier.BindingKinds.Has(Bindings[i]) && (!isFixed || i == biStatic);
+        button.Visible = i < biDynamic || i == LoadedBinding || i == BindingGroup.ItemIndex;
+    }
     AbstractBox.Enabled = Classifier.BindingKinds.Has(bkAbstract) && !isFixed;
     ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator;
     ReintroduceBox.Enabled = Classifier.SupportsReintroduce && !isOperator;
@@ -117,8 +126,23 @@ void TLWMethodEditorForm::ChangeType() {
     if (!hasType && (Kind() == mkFunction || Kind() == mkOperator)) MethodKindGroup.ItemIndex = mkProcedure;
 }
 
+TBindingKind TLWMethodEditorForm::Binding() const { return Bindings[std::max(0, *BindingGroup.ItemIndex)]; }
+
 void TLWMethodEditorForm::ChangeBinding() {
-    if (BindingGroup.ItemIndex != 1) AbstractBox.Checked = false;
+    if (Binding() != bkVirtual && Binding() != bkDynamic) AbstractBox.Checked = false;
+    if (Binding() != bkMessage || !MsgIdentifier.Text->empty()) return;
+    // "WMPaint" handles WM_PAINT.
+    const auto name = Trim(*NameEdit.Text);
+    const auto ownPart = name.begin() + std::min<int>(2, int(name.size()));
+    auto identifier = std::wstring(name.begin(), ownPart) + L"_" + std::wstring(ownPart, name.end());
+    for (wchar_t& c : identifier)
+        c = UpperCase(c);
+    MsgIdentifier.Text = identifier;
+    MethodKindGroup.ItemIndex = mkProcedure;
+    TypeEdit.Text = L"";
+    VisibilitySelector.SetVisibility(scProtected);
+    Parameters.SetText(L"var Message: TMessage");
+    ClassMethodBox.Checked = UnsafeBox.Checked = false;
 }
 
 void TLWMethodEditorForm::ChangeClassMethod() {
@@ -150,6 +174,37 @@ void TLWMethodEditorForm::TakeOperator(const TDelphiOperatorData& data) {
         Parameters.SetText((isBinary ? L"A, B: " : L"A: ") + Item.GetOwnerItemName());
     if (data.Use == ouComparison) TypeEdit.SetDataType(DataTypeOfName(lanPascal, L"Boolean"));
     if (data.Use == ouConversion) MarkOverload = true;
+}
+
+// Presets
+
+TDictionary TLWMethodEditorForm::CurrentSettings() const {
+    TDictionary settings{{L"parameters", *Parameters.ParametersEdit.Text},
+                         {L"methodkind", std::wstring(MethodKindToText(Kind()))},
+                         {L"returntype", *TypeEdit.Text},
+                         {L"visibility", std::wstring(Chrome().VisibilityToText(VisibilitySelector.GetVisibility()))}};
+    settings.AddIfNotEmpty(L"binding", BindingKindToText(Binding()));
+    settings.AddBool(L"abstract", AbstractBox.Checked);
+    settings.AddBool(L"class-method", ClassMethodBox.Checked);
+    return settings;
+}
+
+void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
+    if (preset.Contains(L"name")) NameEdit.Type(preset.Value(L"name"));
+    if (preset.Contains(L"parameters")) Parameters.SetText(preset.Value(L"parameters"));
+    auto kind = mkProcedure;
+    if (TextToMethodKind(preset.Value(L"methodkind"), kind) && Classifier.MethodKinds.Has(kind))
+        MethodKindGroup.Select(kind);
+    auto binding = bkStatic;
+    const bool hasBinding = preset.Contains(L"binding") && TextToBindingKind(preset.Value(L"binding"), binding);
+    if (hasBinding && Classifier.BindingKinds.Has(binding) && Kind() != mkOperator)
+        BindingGroup.Select(int(std::ranges::find(Bindings, binding) - Bindings));
+    if (preset.Contains(L"returntype")) TypeEdit.Type(preset.Value(L"returntype"));
+    const auto visibility = VisibilityNamed(preset.Value(L"visibility"));
+    if (preset.Contains(L"visibility") && visibility && Classifier.Visibilities.Has(*visibility))
+        VisibilitySelector.SetVisibility(*visibility);
+    for (auto& [name, box] : {std::pair{L"abstract", &AbstractBox}, std::pair{L"class-method", &ClassMethodBox}})
+        if (box->Enabled && preset.ValueAsBoolDef(name, box->Checked) != box->Checked) box->Click();
 }
 
 // Checks: of what the user has changed
@@ -193,6 +248,9 @@ void TLWMethodEditorForm::Accept() {
     const bool isChanged = Kind() != Item.MethodKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && (Kind() == mkFunction || Kind() == mkOperator) && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Functions cannot be void");
+    MsgIdentifier.Text = Trim(*MsgIdentifier.Text);
+    if (Binding() == bkMessage && *MsgIdentifier.Text != LoadedMessage && MsgIdentifier.Text->empty())
+        MsgIdentifier.Refuse(L"Message handlers need a message identifier");
 }
 
 void TLWMethodEditorForm::StoreToItem(TMethodInfoItem& item) {
@@ -201,11 +259,8 @@ void TLWMethodEditorForm::StoreToItem(TMethodInfoItem& item) {
     item.SetDataName(Trim(*TypeEdit.Text));
     item.Parameters = Parameters.GetParameters();
     TakeIfChanged(item.Visibility, LoadedVisibility, VisibilitySelector.GetVisibility());
-    if (BindingGroup.ItemIndex != LoadedBinding) {
-        item.SetBindingKind(Bindings[size_t(*BindingGroup.ItemIndex)]);
-        for (auto* word : {L"dynamic", L"message"})
-            SetDirectiveWord(item.WordsAfter, word, false);
-    }
+    if (BindingGroup.ItemIndex != LoadedBinding || *MsgIdentifier.Text != LoadedMessage)
+        ChooseBinding(item, Binding(), MsgIdentifier.Text);
     for (auto& [directive, box] : DirectiveBoxes())
         item.SetDirective(directive, box->Checked);
     if (MarkOverload) item.MarkOverload = true;

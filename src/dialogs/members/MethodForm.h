@@ -1,5 +1,6 @@
 #pragma once
 #include "controls/Visibilities.h"
+#include "dialogs/DialogPresets.h"
 #include "dialogs/EntityDialogs.h"
 #include "dialogs/members/MethodBodyGroup.h"
 #include "dialogs/parameters/ParametersField.h"
@@ -13,7 +14,9 @@ public:
     void StoreToItem(TMethodInfoItem&);
 
     TEdit NameEdit{*this, L"&Name"};
+    TPresetsButton PresetsBtn{*this, L"method-dialog"};
     TTypeNameEdit TypeEdit{*this, L"&Type"};
+    TEdit MsgIdentifier{*this, L"Message &Identifier"};   // in place of the type
     TParametersField Parameters{*this, L"Parameters", L"Parameters"};
     TRadioGroup MethodKindGroup{*this,
                                 L"Met&hod type",
@@ -22,7 +25,9 @@ public:
                                 2};
     TButton OperatorPresetsBtn{*this, L"Operators"};
     TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
-    TRadioGroup BindingGroup{*this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override"}, -1};
+    // The last two only for methods that are so already, or become so by a preset
+    TRadioGroup BindingGroup{
+        *this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override", L"Dynamic", L"Message"}, -1};
 
     TGroupBox DirectivesGroup{*this, L"&Options and Directives", true};
     TCheckBox ClassMethodBox{DirectivesGroup, L"C&lass Method"}, AbstractBox{DirectivesGroup, L"&Abstract"},
@@ -50,11 +55,15 @@ private:
     void ChangeClassMethod();
     TMenu OperatorMenu();
     void TakeOperator(const TDelphiOperatorData&);
+    TBindingKind Binding() const;
+    TDictionary CurrentSettings() const;
+    void ApplyPreset(const TDictionary&);
     void CheckKind();
 
     const TMethodInfoItem& Item;
     const TClassifierKind& Classifier;
-    int LoadedBinding = -1;   // none of those offered: "dynamic", for example
+    int LoadedBinding = 0;
+    std::wstring LoadedMessage;
     TVisibility LoadedVisibility = scDefault;
     bool MarkOverload = false;
 };

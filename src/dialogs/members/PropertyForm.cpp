@@ -15,25 +15,17 @@ static TLines AccessKinds(bool reads) {
 }
 
 TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
-    : TPanel(owner), AccessGroup(*this, reads ? L"Read Access" : L"Write Access", AccessKinds(reads), -1, 2),
+    : TPanel(owner), Reads(reads), AccessGroup(*this, reads ? L"Read Access" : L"Write Access", AccessKinds(reads), -1, 2),
       SnippetCombo(*this, reads ? L"Read Code" : L"Write Code", lanPascal, reads ? GetterSnippets : SetterSnippets) {
     Layout = Column(AccessGroup, SpecEdit, SnippetCombo, BindingCombo, VisibilityCombo);
     SpecEdit.Chars = 18;
     SnippetCombo.Hint = L"Access code is only inserted in new access methods";
+    BindingCombo.Hint = L"Method Binding";
+    VisibilityCombo.Hint = L"Method Visibility";
 }
 
 bool TPropertyAccessPanel::UsesFieldName() const {
-    const auto name = SnippetCombo.GetSnippetName();
-    if (name.empty()) return false;
-    auto* type = CodeSnippets(lanPascal).FindSnippetType(SnippetCombo.Label->Text == L"Read Code" ? GetterSnippets
-                                                                                                  : SetterSnippets);
-    auto* snippet = type ? type->FindSnippet(name) : nullptr;
-    return snippet && FindText(L"<!FieldName!>", snippet->Code) != std::wstring::npos;
-}
-
-static TCreationalWizardData* CreationalDataOf(TPropertyItem& item) {
-    auto* info = dynamic_cast<TPropertyEditInfo*>(&item);
-    return info ? &info->Creational : nullptr;
+    return NeedsStateField(lanPascal, Reads ? GetterSnippets : SetterSnippets, SnippetCombo.GetSnippetName());
 }
 
 static std::wstring TitleOf(TPropertyItem& item) {
@@ -50,14 +42,19 @@ TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
     BindingGroup.Name = L"ShowBinding";
     BindingGroup.Layout = Column(Row(BindingCombo, FinalBox, ReintroduceBox, StaticBox), Row(IsNotifiedBox, NotifyEdit),
                                  ImplementsEdit);
-    StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
+    StandardSheet.Layout = Column(Row(NameEdit, PresetsBtn), TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
                                   Row(Read, Write, VisibilitySelector), Row(WriteParEdit, ConstParBox), StateFieldBox,
                                   BindingGroup);
     Layout = Column(PageControl);
 
     TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + NewName(); };
-    for (auto* access : {&Read, &Write})
+    for (auto* access : {&Read, &Write}) {
         access->AccessGroup.OnChange = [this, access] { ChangeAccess(*access); };
+        access->BindingCombo.OnChange = [this, access] { ChangeAccessorBinding(*access); };
+        access->SpecEdit.OnDropDown = [this, access] { access->SpecEdit.Items = AccessorsInType(access->Reads); };
+    }
+    PresetsBtn.Current = [this] { return CurrentSettings(); };
+    PresetsBtn.Apply = [this](auto& preset) { ApplyPreset(preset); };
     StateFieldBox.OnClick = [this] {
         ChangeAccess(Read);
         ChangeAccess(Write);
@@ -83,6 +80,7 @@ void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPrope
                                        const std::wstring& spec, const std::wstring& method) {
     auto* owner = Item.GetOwnerItem();
     panel.HasMethod = owner && owner->FindChildByScopedName(method);
+    if (panel.HasMethod) panel.SnippetCombo.Label->Text = L"Replace " + panel.SnippetCombo.Label->Text;
     panel.LoadedAccess = access.Kind;
     panel.AccessGroup.ItemIndex = access.Kind;
     panel.SpecEdit.Text = spec;
@@ -173,14 +171,50 @@ void TLWPropertyEditorForm::Update() {
 
 void TLWPropertyEditorForm::ChangeAccess(TPropertyAccessPanel& panel) {
     if (panel.Access() == rwCustom && panel.SpecEdit.Text->empty())
-        panel.SpecEdit.Text = &panel == &Read ? Item.ReadMethodNameFor(NewName()) : Item.WriteMethodNameFor(NewName());
+        panel.SpecEdit.Text = panel.Reads ? Item.ReadMethodNameFor(NewName()) : Item.WriteMethodNameFor(NewName());
     auto& preferences = PreferencesOf(lanPascal);
-    if (&panel == &Write && panel.Access() == rwMethod && WriteParEdit.Text->empty())
+    if (!panel.Reads && panel.Access() == rwMethod && WriteParEdit.Text->empty())
         WriteParEdit.Text = preferences.PropWriteParam;
+    if (!panel.Reads && preferences.PropConstWriteParam) ConstParBox.Checked = panel.Access() == rwMethod;
     const bool isNewMethod = panel.Access() == rwMethod && !panel.HasMethod;
     if (isNewMethod && panel.SnippetCombo.GetSnippetName().empty())
-        panel.SnippetCombo.SelectSnippet(&panel == &Read ? preferences.PropReadSnippet : preferences.PropWriteSnippet);
+        panel.SnippetCombo.SelectSnippet(panel.Reads ? preferences.PropReadSnippet : preferences.PropWriteSnippet);
     if (!UsesStateField() && panel.UsesFieldName()) panel.SnippetCombo.SelectSnippet({});
+}
+
+// What can be overridden must be seen by descendants.
+void TLWPropertyEditorForm::ChangeAccessorBinding(TPropertyAccessPanel& panel) {
+    if (panel.BindingCombo.ItemIndex == 0 || panel.VisibilityCombo.GetVisibility() != scStrictPrivate) return;
+    const auto own = VisibilitySelector.GetVisibility();
+    panel.VisibilityCombo.SetVisibility(own <= scStrictProtected ? own : scProtected);
+}
+
+// The members that could read or write a property of this type.
+TLines TLWPropertyEditorForm::AccessorsInType(bool reads) const {
+    TLines names;
+    auto* owner = Item.GetOwnerItem();
+    if (!owner) return names;
+    const auto typeName = Trim(*TypeEdit.Text);
+    TPropertyItem property;
+    property.DetachedOwner = owner;
+    property.SetDataName(typeName);
+    property.SetDirective(prArray, ArrayBox.Checked);
+    property.ArrayStr = ArrayEdit.Text;
+    TMethodItem accessor;
+    accessor.DetachedOwner = owner;
+    accessor.Parameters = reads ? PropertyReaderParams(property) : PropertyWriterParams(property, false, L"Value");
+    for (auto& child : owner->Children) {
+        auto* field = dynamic_cast<TFieldItem*>(child.get());
+        if (field && !ArrayBox.Checked && SameText(field->GetDataName(), typeName))
+            for (auto name : SplitWords(field->Name, L", "))
+                names.emplace_back(name);
+        auto* method = dynamic_cast<TMethodItem*>(child.get());
+        if (!method || method->GetParamSignature() != accessor.GetParamSignature()) continue;
+        const bool fits = reads ? method->HasResult() && SameText(method->GetDataName(), typeName)
+                                : method->MethodKind == mkProcedure;
+        if (fits) names.push_back(method->Name);
+    }
+    return names;
 }
 
 void TLWPropertyEditorForm::ChangeArray() {
@@ -200,26 +234,82 @@ void TLWPropertyEditorForm::ChangeArray() {
 
 TDescribedMember TLWPropertyEditorForm::Described() const {
     const auto name = NewName();
-    return {UsesStateField() ? PreferencesOf(lanPascal).StateFieldName(name) : name, Trim(*TypeEdit.Text),
-            Item.DefaultStr};
+    return {UsesStateField() ? PreferencesOf(lanPascal).StateFieldName(name) : name, Trim(*TypeEdit.Text)};
+}
+
+// Presets
+
+static constexpr const wchar_t* AccessWords[] = {L"none", L"field", L"method", L"custom"};
+
+static std::wstring PresetName(const TPropertyAccessPanel& panel, const wchar_t* what = L"") {
+    return (panel.Reads ? L"read" : L"write") + std::wstring(what);
+}
+
+TDictionary TLWPropertyEditorForm::CurrentSettings() const {
+    TDictionary settings{{L"visibility", std::wstring(Chrome().VisibilityToText(VisibilitySelector.GetVisibility()))},
+                         {L"typename", *TypeEdit.Text},
+                         {L"read", AccessWords[Read.Access()]},
+                         {L"write", AccessWords[Write.Access()]}};
+    if (StateFieldBox.Enabled) settings.AddBool(L"field", StateFieldBox.Checked);
+    settings.AddBool(L"isArray", ArrayBox.Checked);
+    if (ArrayBox.Checked) {
+        settings.Add(L"array-params", ArrayEdit.Text);
+        settings.AddBool(L"default-array", DefaultArrayBox.Checked);
+    }
+    for (auto* panel : {&Read, &Write}) {
+        if (panel->Access() != rwMethod) continue;
+        const int binding = panel->BindingCombo.ItemIndex;
+        const auto visibility = panel->VisibilityCombo.GetVisibility();
+        if (panel->SnippetCombo.Enabled)
+            settings.Add(PresetName(*panel, L"-code"), panel->SnippetCombo.GetSnippetName());
+        if (panel->BindingCombo.Enabled && binding > 0)
+            settings.Add(PresetName(*panel, L"-binding"), BindingKindToText(AccessorBindings[binding]));
+        if (panel->VisibilityCombo.Enabled && visibility != PreferencesOf(lanPascal).AccessVisibility())
+            settings.Add(PresetName(*panel, L"-visibility"), Chrome().VisibilityToText(visibility));
+    }
+    return settings;
+}
+
+void TLWPropertyEditorForm::ApplyPreset(const TDictionary& preset) {
+    auto check = [&](TCheckBox& box, const wchar_t* name) {
+        if (box.Enabled && preset.ValueAsBoolDef(name, box.Checked) != box.Checked) box.Click();
+    };
+    auto visibilityIn = [&](const std::wstring& name) {
+        const auto visibility = preset.Contains(name) ? VisibilityNamed(preset.Value(name)) : std::nullopt;
+        return visibility && Classifier.Visibilities.Has(*visibility) ? visibility : std::nullopt;
+    };
+    if (preset.Contains(L"name")) NameEdit.Type(preset.Value(L"name"));
+    if (auto visibility = visibilityIn(L"visibility")) VisibilitySelector.SetVisibility(*visibility);
+    if (preset.Contains(L"typename")) TypeEdit.Type(preset.Value(L"typename"));
+    check(ArrayBox, L"isArray");
+    if (ArrayBox.Checked && preset.Contains(L"array-params")) ArrayEdit.Type(preset.Value(L"array-params"));
+    if (ArrayBox.Checked) check(DefaultArrayBox, L"default-array");
+
+    for (auto* panel : {&Read, &Write}) {
+        const auto word = preset.Value(PresetName(*panel));
+        for (int access = rwNone; access <= rwCustom; access++)
+            if (SameText(word, AccessWords[access]) && panel->AccessGroup.Buttons[size_t(access)]->IsEnabled())
+                panel->AccessGroup.Select(access);
+    }
+    check(StateFieldBox, L"field");
+    for (auto* panel : {&Read, &Write}) {
+        const auto code = PresetName(*panel, L"-code");
+        if (panel->SnippetCombo.Enabled && preset.Contains(code)) panel->SnippetCombo.SelectSnippet(preset.Value(code));
+        auto binding = bkStatic;
+        const auto place = TextToBindingKind(preset.Value(PresetName(*panel, L"-binding")), binding)
+                               ? std::ranges::find(AccessorBindings, binding)
+                               : std::end(AccessorBindings);
+        if (panel->BindingCombo.Enabled && binding != bkStatic && place != std::end(AccessorBindings))
+            panel->BindingCombo.Select(int(place - AccessorBindings));
+        const auto visibility = visibilityIn(PresetName(*panel, L"-visibility"));
+        if (panel->VisibilityCombo.Enabled && visibility) panel->VisibilityCombo.SetVisibility(*visibility);
+    }
 }
 
 // Checks: of what the user has changed
 
 void TLWPropertyEditorForm::Accept() {
-    ArrayEdit.Text = Trim(*ArrayEdit.Text);
-    if (*ArrayEdit.Text != Item.ArrayStr) {
-        ArrayEdit.SetFocus();
-        std::wstring params = ArrayEdit.Text;
-        CheckParamListText(params, lanPascal);
-        ArrayEdit.Text = params;
-    }
-    TPropertyItem changed;   // an indexer is told from others by its parameters
-    changed.DetachedOwner = Item.GetOwnerItem();
-    changed.Assign(Item);
-    changed.SetDirective(prArray, ArrayBox.Checked);
-    changed.ArrayStr = ArrayEdit.Text;
-    CheckNewName(changed, NameEdit);
+    CheckNewProperty(Item, NameEdit, ArrayEdit, ArrayBox.Checked);
     WriteParEdit.Text = Trim(*WriteParEdit.Text);
     const bool isNewParam = *WriteParEdit.Text != Links.SetterValueName || Write.LoadedAccess != rwMethod;
     if (Write.Access() == rwMethod && isNewParam && !Chrome().Validator().IsValidName(ckVar, *WriteParEdit.Text))

@@ -2,6 +2,7 @@
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
 #include "dialogs/creational/CreationalWizardFrame.h"
+#include "dialogs/DialogPresets.h"
 #include "dialogs/EntityDialogs.h"
 #include "engine/editor/PropertyLinks.h"
 #include "refactoring/templates/SnippetCombo.h"
@@ -10,6 +11,7 @@
 class TPropertyAccessPanel : public TPanel {
 public:
     TPropertyAccessPanel(TControl& owner, bool reads);
+    const bool Reads;
     TRadioGroup AccessGroup;
     TEditCombo SpecEdit{*this, L"Specifier"};
     TSnippetCombo SnippetCombo;
@@ -32,6 +34,7 @@ public:
     TPageControl PageControl{*this};
     TPage StandardSheet{PageControl, L"Property"};
     TEdit NameEdit{StandardSheet, L"&Name"};
+    TPresetsButton PresetsBtn{StandardSheet, L"property-dialog"};
     TTypeNameEdit TypeEdit{StandardSheet, L"&Type"};
     TCheckBox ArrayBox{StandardSheet, L"&array property"}, DefaultArrayBox{StandardSheet, L"&Default array property"};
     THistoryCombo ArrayEdit{StandardSheet, {}, L"PropArray"};
@@ -58,7 +61,11 @@ private:
                     const std::wstring& method);
     void UpdateAccess(TPropertyAccessPanel&, const std::wstring& loadedSpec, const std::wstring& method);
     void ChangeAccess(TPropertyAccessPanel&);
+    void ChangeAccessorBinding(TPropertyAccessPanel&);
+    TLines AccessorsInType(bool reads) const;
     void ChangeArray();
+    TDictionary CurrentSettings() const;
+    void ApplyPreset(const TDictionary&);
     void CheckSnippets();
     void CheckVisibilities();
     bool UsesStateField() const;

@@ -10,9 +10,8 @@ static const TSet<TAnswer> OkCancel{TAnswer::Ok, TAnswer::Cancel};
 static const TSet<TAnswer> YesNoCancel{TAnswer::Yes, TAnswer::No, TAnswer::Cancel};
 
 void TModuleEditor::NotImplemented(const std::wstring& what) const {
-    auto text = Format(L"%s is not implemented", what.empty() ? std::wstring(L"This function") : what);
-    ShowNotImplemented(text);
-    throw EZERavuvException(text);
+    ShowNotImplemented(what);
+    throw EZERavuvException(Format(L"%s is not implemented", what.empty() ? std::wstring(L"This function") : what));
 }
 
 void TModuleEditor::CheckNotBadFormat(const TCodeItem& item) {

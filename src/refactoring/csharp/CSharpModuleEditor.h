@@ -128,6 +128,7 @@ protected:
     TCSharpEditorOptions& CSharpOptions() const { return static_cast<TCSharpEditorOptions&>(Options); }
     TCSharpRippleRenameOptions& RenameOptions() const;
     static void RefuseBadFormat(const TCodeItem&);   // of which only a part could be read
+    void ShowNotImplemented(const std::wstring& what) const override;
 
     // Where new entities go (CSharpWriting.cpp)
     void ExpandOneLineBlock(TCodeItem&) override;

@@ -1,4 +1,5 @@
 #include "engine/editor/ClipboardCommands.h"
+#include "refactoring/DropOptions.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/pascal/PascalImportEditor.h"
 #include "rtl/text/StrUtils.h"
@@ -55,10 +56,43 @@ static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalI
         add(*child);
 }
 
+// The type of routine that is pasted alone; null: there is more, or something else.
+static TDelegateItem* SingleDelegate(const TModuleItem& pasted) {
+    TDelegateItem* single = nullptr;
+    for (auto& child : pasted.Children) {
+        if (!(TOrvelEditor::TypeKinds + TCodeItems{ckUses, ckProcedure}).Has(child->Kind)) continue;
+        if (single || !DelegateKinds.Has(child->Kind)) return nullptr;
+        single = dynamic_cast<TDelegateItem*>(child.get());
+    }
+    return single;
+}
+
+bool TOrvelEditor::DropFunctionPointer(const TModuleItem& pasted) {
+    auto* type = SingleDelegate(pasted);
+    if (!type || type->OfObject) return false;
+    enum { AsFunction, AsType };
+    const auto choice = ChooseDropOption({{L"Create function from function pointer", AsFunction},
+                                          {L"Insert function pointer type", AsType}});
+    if (choice == AsFunction) AddProcedure(nullptr, type);
+    return choice != AsType;
+}
+
+bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
+    auto* type = SingleDelegate(pasted);
+    if (!type) return false;
+    enum { AsEvent, AsHandler };
+    const auto choice = ChooseDropOption({{L"Create Event property", AsEvent},
+                                          {L"Create Event Handler method", AsHandler}});
+    if (choice == AsEvent) AddEvent(target, {}, type);
+    if (choice == AsHandler) AddMethod(target, {}, type);
+    return true;
+}
+
 void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     if (asPrivate) return TPascalModuleEditor::PasteTypes(std::move(lines), true);
     TEditBracket edit(*this);
     TPascalImportEditor source(std::move(lines));
+    if (DropFunctionPointer(source.Module())) return;
     source.Rename(NewTypeNames(GetModule(), source.Module(), TypeKinds));
     auto& pasted = source.Module();
     auto has = [&](TCodeItems kinds) {
@@ -114,6 +148,7 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
         throw EZERavuvException(L"Cannot paste procedures in this classifier");
     TEditBracket edit(*this);
     const TPascalImportEditor source(std::move(lines), procedureCopy);
+    if (DropDelegate(type, source.Module())) return;
     TItemList routines;
     for (auto* item : CollectUnitRoutines(source.Module()))
         AddOnce(routines, &static_cast<TProcItem&>(*item).DeclOrSelf());

@@ -100,6 +100,24 @@ TTextFile FileToReplace(const TPath& path, const TXMLDocument& document) {
     return ansi;
 }
 
+// Programs that believe the declaration read each byte as that character; all others become references.
+std::wstring InLatin1(const std::wstring& text) {
+    std::wstring out;
+    for (size_t i = 0; i < text.size(); i++) {
+        const wchar_t c = text[i];
+        const bool isPlain = c < 0x80 || (c < 0x100 && ToAnsi({&c, 1}) == std::string(1, char(c)));
+        if (isPlain) {
+            out += c;
+            continue;
+        }
+        int code = c;
+        const bool isPair = (c & 0xFC00) == 0xD800 && i + 1 < text.size();
+        if (isPair) code = 0x10000 + ((c & 0x3FF) << 10) + (text[++i] & 0x3FF);
+        out += L"&#" + std::to_wstring(code) + L";";
+    }
+    return out;
+}
+
 }   // namespace
 
 std::wstring TXMLFiler::SaveToText(const TXMLDocument& document) { return TXMLWriter(document).Write(); }
@@ -108,5 +126,10 @@ void TXMLFiler::SaveToFile(const TPath& path, const TXMLDocument& document) {
     auto file = FileToReplace(path, document);
     if (SameText(document.Encoding, L"utf-8")) file.Encoding = teUtf8;
     file.Text = SaveToText(document);
+    if (SameText(document.Encoding, L"iso-8859-1")) {
+        file.Text = InLatin1(file.Text);
+        file.Encoding = teAnsi;
+        file.Mark = false;
+    }
     file.Save(path);
 }

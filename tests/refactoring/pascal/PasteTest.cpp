@@ -153,3 +153,31 @@ TEST(Operators, AreDeclared) {
     EXPECT_EQ(OperatorDeclaration(DelphiOperators()[10], L"TVec"), L"class operator Equal(A, B: TVec): Boolean;");
     EXPECT_EQ(OperatorDeclaration(DelphiOperators()[0], L"TVec"), L"class operator Implicit(A: TVec): TVec;");
 }
+
+TEST_F(PasteMembers, ADelegateBecomesWhatTheUserWants) {
+    struct TMenuUser : TDesktop {
+        TMenuUser() { Desktop = this; }
+        ~TMenuUser() override { Desktop = Former; }
+        TAction* PopupOnScreen(std::optional<TPoint>, const TMenu& menu) override {
+            return menu.at(size_t(Choice)).Action;
+        }
+        TDesktop* const Former = Desktop;
+        int Choice = 0;
+    } menus;
+    const std::wstring type = L"  TB = class\r\n    FName: string;\r\n  end;\r\n";
+    auto pasted = [&](const std::wstring& declaration, int choice, bool ontoType) {
+        M.Open(Unit(declaration));
+        const auto copy = CopyToStrings(Editor, {copyModule, M.Module.get(), {&M.Item(L"TDone")}});
+        menus.Choice = choice;
+        return After(Unit(type), [&] {
+            TCodeItem* target = ontoType ? &M.Item(L"TB") : M.Module.get();
+            PasteLines(Editor, target, target, copy);
+        });
+    };
+    const std::wstring delegate = L"  TDone = procedure(Sender: TObject; Count: Integer) of object;\r\n",
+                       pointer = L"  TDone = function(Count: Integer): Boolean;\r\n";
+    EXPECT_NE(pasted(delegate, 0, true).find(L"    event OnDone: TDone;\r\n"), std::wstring::npos);
+    EXPECT_NE(pasted(delegate, 1, true).find(L"(Sender: TObject; Count: Integer);\r\n"), std::wstring::npos);
+    EXPECT_NE(pasted(pointer, 0, false).find(L"(Count: Integer): Boolean;\r\nbegin"), std::wstring::npos);
+    EXPECT_NE(pasted(pointer, 1, false).find(pointer), std::wstring::npos);
+}

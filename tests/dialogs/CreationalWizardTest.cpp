@@ -1,0 +1,62 @@
+#include "dialogs/creational/CreationalWizardForm.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
+#include "support/User.h"
+#include <gtest/gtest.h>
+
+// A class, and a user who says in the dialog how its members begin and end.
+class CreationalWizard : public testing::Test {
+protected:
+    void Uses(TSourceLanguageKind language, const std::wstring& source,
+              std::function<void(TLWQCreationalWizardForm&)> script) {
+        Explorer = NewExplorer(language);
+        Explorer->Explore(source);
+        auto& type = dynamic_cast<TClassItem&>(*Explorer->ModuleItem->FindItemByName(L"TA", ckClass));
+        Data.emplace(&type, Designer);
+        Desktop->User = [=, this](TForm& form) {
+            script(dynamic_cast<TLWQCreationalWizardForm&>(form));
+            User.Key(form, kEnter);
+            if (!form.ModalResult) form.ModalResult = mrCancel;
+        };
+        EXPECT_TRUE(EditCreationalCode(*Data));
+    }
+    TUser User;
+    TDesignerInterface Designer;
+    std::unique_ptr<TModuleExplorer> Explorer;
+    std::optional<TCreationalWizardData> Data;
+};
+
+TEST_F(CreationalWizard, WritesStatementsByKeys) {
+    Uses(lanPascal,
+         L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n    A, B: TList;\r\n    Name: string;\r\n"
+         L"    property Size: Integer read FSize default 5;\r\n  end;\r\nimplementation\r\nend.\r\n",
+         [&](auto& form) {
+             EXPECT_EQ(form.ListView.RowCount(), 4);
+             EXPECT_TRUE(form.ListView.IsFocused());
+             User.Key(form, kCtrl | 'C');
+             User.Key(form, kCtrl | 'D');
+             User.Key(form, kDown);
+             User.Key(form, kDelete);                // B
+             User.Key(form, kCtrl | 'A');            // Name
+             User.Key(form, kCtrl | kUp);
+             form.AllDefaultValuesAction.Execute();
+         });
+    EXPECT_EQ(Data->GetConstructionCode(), L"Name := AName;\r\nA := TList.Create();\r\nSize := 5;\r\n");
+    EXPECT_EQ(Data->GetDestructionCode(), L"FreeAndNil(A);\r\n");
+    EXPECT_TRUE(Data->IsNewConstructor());
+    EXPECT_EQ(Data->Members[0].ParamModifier, pmConst);
+}
+
+TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
+    Uses(lanCSharp, L"class TA { static TA() { } public TA(int x) { } List<int> list; }", [&](auto& form) {
+        EXPECT_EQ(form.Fields.ConstructorCombo.Items->size(), 3u);   // none, the one for objects, and a new one
+        EXPECT_EQ(form.Fields.DestructorCombo.ItemIndex, 0);
+        User.Click(form.Fields.ConstructorParamBox);
+        User.Type(form.Fields.ParamNameEdit, L"items");
+        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"list = items;");
+        User.Select(form.Fields.ConstructorCombo, 2);
+        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"");
+        User.Type(form.Fields.ConstructorCodeEdit, L"list = null;");
+    });
+    EXPECT_EQ(Data->GetConstructionCode(), L"list = null;\r\n");
+    EXPECT_FALSE(Data->Members[0].IsConstructorParam());
+}
