@@ -125,10 +125,17 @@ std::pair<std::wstring, std::wstring> Difference(const std::wstring& a, const st
     return {Trim(a.substr(start, a.size() - end - start)), Trim(b.substr(start, b.size() - end - start))};
 }
 
-// The members that a property names follow its own name.
-std::wstring Renamed(std::wstring text, const std::wstring& name) {
-    for (size_t at = 0; (at = FindText(name, text, at)) != text.npos; at += wcslen(NewName))
-        text.replace(at, name.size(), NewName);
+void ReplaceAll(std::wstring& text, const std::wstring& what, const std::wstring& by) {
+    for (size_t at = 0; !what.empty() && (at = FindText(what, text, at)) != text.npos; at += by.size())
+        text.replace(at, what.size(), by);
+}
+
+// The members that a property names follow its own name; its type doesn't.
+std::wstring Renamed(std::wstring text, const std::wstring& name, const std::wstring& typeName) {
+    const std::wstring kept = L"\1";
+    ReplaceAll(text, L": " + typeName, kept);
+    ReplaceAll(text, name, NewName);
+    ReplaceAll(text, kept, L": " + typeName);
     return text;
 }
 
@@ -151,6 +158,8 @@ private:
 };
 
 void TSweep::Try(TCodeItem& item, const TChange& change, const char* file) {
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    if (method && method->MethodKind == mkOperator && change.Make == Rename) return;   // it has no name of its own
     const auto copy = Described(item, Designer);
     if (!copy || copy->EditorKind() == ekNone) return;
     const auto before = copy->GetDeclaration();
@@ -169,7 +178,7 @@ void TSweep::Try(TCodeItem& item, const TChange& change, const char* file) {
     const bool isWord = std::ranges::find(change.Words, now.empty() ? former : now) != change.Words.end();
     const bool isAlone = isWord && (former.find(L' ') == former.npos || former == TypeOf(item));
     const bool isSame = former.empty() && now.empty();
-    const bool isRenamed = SameText(copy->GetDeclaration(), Renamed(before, item.Name));
+    const bool isRenamed = SameText(copy->GetDeclaration(), Renamed(before, item.Name, TypeOf(item)));
     const bool isFixed = Prompts.Last == L"Constructors must be named Create";
     if (isFixed || (confirmed && Prompts.Last.empty() && (isSame || isAlone || isRenamed))) return;
     Faults++;

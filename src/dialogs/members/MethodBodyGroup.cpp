@@ -20,7 +20,8 @@ static TLines InsertionModes(const TMethodInfoItem& item) {
 TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLines extractModes)
     : TGroupBox(form, L"&Implementation", true),
       ImplementationCombo(*this, L"Add code", item.GetLanguageKind(), MethodSnippets),
-      ExtractMethodCombo(*this, {}, std::move(extractModes), item.ExtractMode), Mode(item.DialogMode) {
+      ExtractMethodCombo(*this, {}, std::move(extractModes), item.ExtractMode), Mode(item.DialogMode),
+      NeededBody(item.RequiresBody()) {
     Name = L"Implementation";
     ImplementationCombo.SelectSnippet(item.ImplementationSnippet);
     AddTodoItemBox.Checked = item.AddToDoItem;
@@ -34,6 +35,11 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
 }
 
 void TMethodBodyGroup::Update() {
+    // One that is no longer abstract, for example, gets its first body.
+    const bool isFirst = NeedsBody && !NeededBody && Mode != mdExtract;
+    if (isFirst && ImplementationCombo.GetSnippetName().empty())
+        ImplementationCombo.SelectSnippet(L"Default method body");
+    NeededBody = NeedsBody;
     ImplementationCombo.Enabled = AddTodoItemBox.Enabled = NeedsBody && Mode != mdExtract;
     InsertionModeCombo.Enabled = NeedsBody && Mode != mdEdit;
     TGroupBox::Update();

@@ -22,4 +22,5 @@ public:
 
 private:
     const TMethodDialogMode Mode;
+    bool NeededBody;
 };

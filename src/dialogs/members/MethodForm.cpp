@@ -18,7 +18,7 @@ TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     DirectivesGroup.Name = L"ShowOptions";
     DirectivesGroup.Layout = Column(Row(ClassMethodBox, AbstractBox, ReintroduceBox, FinalBox, UnsafeBox, Space),
                                     Row(ExternalBox, AsyncBox, LockedBox, EmptyBox, Space));
-    Layout = Column(Row(NameEdit, PresetsBtn), TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
+    Layout = Column(NameEdit, TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
                     Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector, BindingGroup), DirectivesGroup,
                     ImplementationGroup);
 
@@ -261,6 +261,11 @@ void TLWMethodEditorForm::StoreToItem(TMethodInfoItem& item) {
     TakeIfChanged(item.Visibility, LoadedVisibility, VisibilitySelector.GetVisibility());
     if (BindingGroup.ItemIndex != LoadedBinding || *MsgIdentifier.Text != LoadedMessage)
         ChooseBinding(item, Binding(), MsgIdentifier.Text);
+    const bool isNewKind = ClassMethodBox.Checked != item.IsClassMethod() || BindingGroup.ItemIndex != LoadedBinding;
+    if (isNewKind && (!ClassMethodBox.Checked || Binding() != bkStatic)) {
+        item.SetDirective(pdStatic, false);   // only class methods that nobody overrides can be that
+        SetDirectiveWord(item.WordsAfter, L"static", false);
+    }
     for (auto& [directive, box] : DirectiveBoxes())
         item.SetDirective(directive, box->Checked);
     if (MarkOverload) item.MarkOverload = true;

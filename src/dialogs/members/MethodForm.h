@@ -35,6 +35,7 @@ public:
         UnsafeBox{DirectivesGroup, L"&Unsafe"}, ExternalBox{DirectivesGroup, L"External"},
         AsyncBox{DirectivesGroup, L"Async"}, LockedBox{DirectivesGroup, L"Locked"}, EmptyBox{DirectivesGroup, L"Empty"};
     TMethodBodyGroup ImplementationGroup;
+    TBox Body() const override { return Column(Layout, Row(PresetsBtn, Space, Ok, Cancel)); }
 
     void Update() override;
     void Accept() override;

@@ -42,7 +42,7 @@ TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
     BindingGroup.Name = L"ShowBinding";
     BindingGroup.Layout = Column(Row(BindingCombo, FinalBox, ReintroduceBox, StaticBox), Row(IsNotifiedBox, NotifyEdit),
                                  ImplementsEdit);
-    StandardSheet.Layout = Column(Row(NameEdit, PresetsBtn), TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
+    StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
                                   Row(Read, Write, VisibilitySelector), Row(WriteParEdit, ConstParBox), StateFieldBox,
                                   BindingGroup);
     Layout = Column(PageControl);

@@ -34,7 +34,7 @@ public:
     TPageControl PageControl{*this};
     TPage StandardSheet{PageControl, L"Property"};
     TEdit NameEdit{StandardSheet, L"&Name"};
-    TPresetsButton PresetsBtn{StandardSheet, L"property-dialog"};
+    TPresetsButton PresetsBtn{*this, L"property-dialog"};
     TTypeNameEdit TypeEdit{StandardSheet, L"&Type"};
     TCheckBox ArrayBox{StandardSheet, L"&array property"}, DefaultArrayBox{StandardSheet, L"&Default array property"};
     THistoryCombo ArrayEdit{StandardSheet, {}, L"PropArray"};
@@ -51,6 +51,7 @@ public:
     TEdit NotifyEdit{BindingGroup, {}};
     TEditCombo ImplementsEdit{BindingGroup, L"Implements"};
     TCreationalWizardFrame CreationalWizard;
+    TBox Body() const override { return Column(Layout, Row(PresetsBtn, Space, Ok, Cancel)); }
 
     void Update() override;
     void Accept() override;

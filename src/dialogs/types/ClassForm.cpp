@@ -42,6 +42,12 @@ void TLWClassEditorForm::Load() {
     InfoEdit.Enabled = HasInterfaces() || IsHelper();
     if (HasInterfaces()) InfoEdit.Items = KnownTypes(ckInterface, Item, HistoryManager().GetHistory(InterfaceHistory));
     InfoEdit.Text = HasInterfaces() ? Item.Interfaces : Item.TypeText;
+    if (!IsCSharp && Item.IsInterface()) InfoEdit.Label->Text = L"GUID";
+    if (IsHelper()) InfoEdit.Label->Text = L"Helper f&or";
+    if (IsHelper() && !Item.Interfaces.empty())
+        Prompts().ShowMessage(L"This dialog cannot be used to edit interface support for helpers.\r\n"
+                              L"Using this dialog is safe and does not modify existing interface support.\r\n"
+                              L"To change interface support, please, use the IDE code editor.");
 
     VisibilityCombo.SetLanguage(LanguageOfKind(Item.GetLanguageKind()));
     if (!IsCSharp) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
