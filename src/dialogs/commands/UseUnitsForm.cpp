@@ -37,7 +37,7 @@ TLWQUseUnitsForm::TLWQUseUnitsForm(TUse use)
     OpenBtn.OnClick = [this] { SelectedFiles(); };   // refuses when there is nothing to open
     FormerReceiver = std::exchange(UsesClauseServer().OnAddUnits,
                                    [this](auto& units, bool interfaceSide) { AddPreset(units, interfaceSide); });
-    Filter();
+    OnShow = [this] { ListUnits({}); };   // only now it is known whether the user wants to see paths
 }
 
 TLWQUseUnitsForm::~TLWQUseUnitsForm() { UsesClauseServer().OnAddUnits = FormerReceiver; }
@@ -49,8 +49,7 @@ std::wstring TLWQUseUnitsForm::Typed() const {
     return start < end ? ModulesEdit.Text->substr(0, size_t(start)) : *ModulesEdit.Text;
 }
 
-void TLWQUseUnitsForm::Filter() {
-    const auto typed = Trim(Typed());
+void TLWQUseUnitsForm::ListUnits(const std::wstring& typed) {
     std::vector<TListView::TRow> rows;
     int candidate = -1;
     for (auto& [name, file] : Files) {

@@ -31,7 +31,8 @@ public:
 
 private:
     std::wstring Typed() const;   // without what was completed
-    void Filter();
+    void Filter() { ListUnits(Trim(Typed())); }
+    void ListUnits(const std::wstring& typed);
     void GoIntoList(TKey);
     TLines SelectedFiles() const;
     void TakeSelected();
