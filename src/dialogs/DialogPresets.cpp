@@ -9,8 +9,9 @@
 #include "ui/InputBox.h"
 
 // The file has the presets of all dialogs. It is read at each click, so that the user sees at once what he changed there.
-static constexpr wchar_t DocumentType[] = L"lw-dialog-presets", RootName[] = L"presets", TargetName[] = L"preset-target",
-                         PresetName[] = L"preset", Description[] = L"description", Language[] = L"pascal";
+static constexpr wchar_t DocumentType[] = L"lw-dialog-presets", RootName[] = L"presets",
+                         TargetName[] = L"preset-target", PresetName[] = L"preset", Description[] = L"description",
+                         Language[] = L"pascal";
 
 static std::wstring FileName() { return SharedDataDir() + L"DialogPresets.xml"; }
 

@@ -6,7 +6,8 @@
 void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present);
 void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present);
 
-std::wstring ArgumentOfDirective(const std::wstring& words, std::wstring_view word);   // "WM_PAINT" of "message WM_PAINT;"
+std::wstring ArgumentOfDirective(const std::wstring& words,
+                                 std::wstring_view word);   // "WM_PAINT" of "message WM_PAINT;"
 
 void ChooseOverload(TProcItem&, bool overload);
 void ChooseCallConvention(TProcItem&, TCallConvention);

@@ -35,8 +35,8 @@ TEST_F(CreationalWizard, WritesStatementsByKeys) {
              User.Key(form, kCtrl | 'C');
              User.Key(form, kCtrl | 'D');
              User.Key(form, kDown);
-             User.Key(form, kDelete);                // B
-             User.Key(form, kCtrl | 'A');            // Name
+             User.Key(form, kDelete);       // B
+             User.Key(form, kCtrl | 'A');   // Name
              User.Key(form, kCtrl | kUp);
              form.AllDefaultValuesAction.Execute();
          });

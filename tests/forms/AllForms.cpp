@@ -311,7 +311,8 @@ static std::unique_ptr<TForm> CreationalWizard() {
         return std::move(explorer->ModuleItem);
     }();
     static TDesignerInterface designer;
-    static TCreationalWizardData data(&dynamic_cast<TClassItem&>(*module->FindItemByName(L"TOrder", ckClass)), designer);
+    static TCreationalWizardData data(&dynamic_cast<TClassItem&>(*module->FindItemByName(L"TOrder", ckClass)),
+                                      designer);
     data.Members.clear();
     auto form = std::make_unique<TLWQCreationalWizardForm>(data);
     form->CompositionAction.Execute();

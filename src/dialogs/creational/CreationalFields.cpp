@@ -24,9 +24,8 @@ void AssignDefaultValue(TCreationalWizardMember& member, TSourceLanguageKind lan
     const auto value = member.GetDefaultValue();
     member.ParamName.clear();
     member.ParamModifier = pmNone;
-    member.ConstructionCode = value.empty()
-                                  ? GetDefaultValueCode(language, member.GetName(), member.GetTypeName())
-                                  : Assignment(member, value, language);
+    member.ConstructionCode = value.empty() ? GetDefaultValueCode(language, member.GetName(), member.GetTypeName())
+                                            : Assignment(member, value, language);
 }
 
 void FreeInDestructor(TCreationalWizardMember& member, TSourceLanguageKind language) {
@@ -54,7 +53,9 @@ TCreationalFields::TCreationalFields(TControl& owner, TSourceLanguageKind langua
     Layout = Column(ConstructorGroup, DestructorGroup);
     SuggestCtorBtn.Hint = SuggestDtorBtn.Hint = L"Suggest...";
 
-    ConstructorParamBox.OnClick = [this] { Apply(ConstructorParamBox.Checked ? TakeFromParameter : CreateInConstructor); };
+    ConstructorParamBox.OnClick = [this] {
+        Apply(ConstructorParamBox.Checked ? TakeFromParameter : CreateInConstructor);
+    };
     ParamNameEdit.OnChange = SuggestCtorBtn.OnClick = [this] { SuggestConstruction(); };
     SuggestDtorBtn.OnClick = [this] { Apply(FreeInDestructor); };
     ParamSpecCombo.OnChange = ConstructorCodeEdit.OnChange = DestructorCodeEdit.OnChange = [this] { OnChange(); };

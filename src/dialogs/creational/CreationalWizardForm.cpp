@@ -52,8 +52,8 @@ TLWQCreationalWizardForm::TLWQCreationalWizardForm(TCreationalWizardData& data)
     Fields.Layout = Row(Fields.ConstructorGroup, Fields.DestructorGroup);
     ListView.SortsByClick = false;
     ListView.MultiSelect = ListView.CanDrag = true;
-    ListView.Menu = {CompositionAction, AggregateAction, OwnedAction,    DefaultValueAction, AllDefaultValuesAction,
-                     Line,              ResetAction,     ResetAllAction, RemoveAction};
+    ListView.Menu = {CompositionAction, AggregateAction, OwnedAction, DefaultValueAction, AllDefaultValuesAction, Line,
+                     ResetAction,       ResetAllAction,  RemoveAction};
     ListView.OnChange = [this] { ShowCurrent(); };
     ListView.OnDragOver = [this](TDrag& drag) { drag.May = drag.Row >= 0 && drag.Row != ListView.ItemIndex; };
     ListView.OnDrop = [this](TDrag& drag) { MoveTo(drag.Row); };

@@ -1,8 +1,8 @@
 #include "dialogs/members/CSModifiersFrame.h"
 
 static TLines BindingNames(bool changes) {
-    TLines names{L"Non Virtual",  L"Virtual", L"Override", L"Static", L"Abstract", L"Override Abstract",
-                 L"Override Sealed"};
+    TLines names{L"Non Virtual", L"Virtual",           L"Override",       L"Static",
+                 L"Abstract",    L"Override Abstract", L"Override Sealed"};
     if (changes) names.emplace_back(L"Unchanged");
     return names;
 }

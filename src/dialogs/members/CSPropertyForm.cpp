@@ -87,7 +87,8 @@ void TLWCSPropertyEditorForm::ChooseSnippets() {
     auto& preferences = PreferencesOf(lanCSharp);
     auto choose = [&](TSnippetCombo& combo, const wchar_t* type, const std::wstring& usual) {
         const auto chosen = combo.GetSnippetName().empty() ? usual : combo.GetSnippetName();
-        combo.SelectSnippet(NeedsStateField(lanCSharp, type, chosen) && !StateFieldBox.Checked ? std::wstring() : chosen);
+        combo.SelectSnippet(NeedsStateField(lanCSharp, type, chosen) && !StateFieldBox.Checked ? std::wstring()
+                                                                                               : chosen);
     };
     if (GetBox.Checked && !HadGetter) choose(GetterCombo, GetterSnippets, preferences.PropReadSnippet);
     if (SetBox.Checked && !HadSetter) choose(SetterCombo, SetterSnippets, preferences.PropWriteSnippet);
@@ -125,8 +126,10 @@ void TLWCSPropertyEditorForm::Accept() {
         StateFieldBox.Refuse(L"Cannot create / update state field: field would have same name as property");
     CreationalWizard.Validate();
 
-    const bool needsField = (GetterCombo.Enabled && NeedsStateField(lanCSharp, GetterSnippets, GetterCombo.GetSnippetName())) ||
-                            (SetterCombo.Enabled && NeedsStateField(lanCSharp, SetterSnippets, SetterCombo.GetSnippetName()));
+    const bool needsField = (GetterCombo.Enabled &&
+                             NeedsStateField(lanCSharp, GetterSnippets, GetterCombo.GetSnippetName())) ||
+                            (SetterCombo.Enabled &&
+                             NeedsStateField(lanCSharp, SetterSnippets, SetterCombo.GetSnippetName()));
     if (needsField && !StateFieldBox.Checked)
         AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
     const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;

@@ -15,7 +15,8 @@ static TLines AccessKinds(bool reads) {
 }
 
 TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
-    : TPanel(owner), Reads(reads), AccessGroup(*this, reads ? L"Read Access" : L"Write Access", AccessKinds(reads), -1, 2),
+    : TPanel(owner), Reads(reads),
+      AccessGroup(*this, reads ? L"Read Access" : L"Write Access", AccessKinds(reads), -1, 2),
       SnippetCombo(*this, reads ? L"Read Code" : L"Write Code", lanPascal, reads ? GetterSnippets : SetterSnippets) {
     Layout = Column(AccessGroup, SpecEdit, SnippetCombo, BindingCombo, VisibilityCombo);
     SpecEdit.Chars = 18;

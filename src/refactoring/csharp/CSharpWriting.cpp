@@ -306,9 +306,9 @@ std::optional<TLines> TCSharpModuleEditor::EditNew(TCodeItem& description) {
 
 void TCSharpModuleEditor::ShowNotImplemented(const std::wstring& what) const {
     Prompts().Ask({(what.empty() ? what : what + L"\r\n") + L"This C# operation is not supported in this version.\r\n"
-                                                              L"C# refactoring support is being added continuously,\r\n"
-                                                              L"Please check the Loomwright Tools web-site\r\n"
-                                                              L"for the latest version available",
+                                                            L"C# refactoring support is being added continuously,\r\n"
+                                                            L"Please check the Loomwright Tools web-site\r\n"
+                                                            L"for the latest version available",
                    TAnswer::Ok, L"Not Implemented", nullptr, mtInformation});
     throw EAbort();
 }

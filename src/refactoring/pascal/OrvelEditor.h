@@ -232,7 +232,7 @@ private:
     TTextRange OpenBody(TProcItem&);
     TClassItem& AddMethodObject(const TClassItem& description, const TLines& prolog, TMethodItem&);
     void SortContainer(TCodeItem&);
-    bool DropFunctionPointer(const TModuleItem& pasted);          // false: it is pasted as what it is
+    bool DropFunctionPointer(const TModuleItem& pasted);                // false: it is pasted as what it is
     bool DropDelegate(TClassItem& target, const TModuleItem& pasted);   // false: there is more than one
     void InsertTypeBlock(TLines, const std::vector<int>& selected, const TCodeItem& first, bool hasClass);
     void CheckConversion(const TClassItem&, const TCodeItem& member, TCodeItemKind target) const;

@@ -71,8 +71,8 @@ bool TOrvelEditor::DropFunctionPointer(const TModuleItem& pasted) {
     auto* type = SingleDelegate(pasted);
     if (!type || type->OfObject) return false;
     enum { AsFunction, AsType };
-    const auto choice = ChooseDropOption({{L"Create function from function pointer", AsFunction},
-                                          {L"Insert function pointer type", AsType}});
+    const auto choice = ChooseDropOption(
+        {{L"Create function from function pointer", AsFunction}, {L"Insert function pointer type", AsType}});
     if (choice == AsFunction) AddProcedure(nullptr, type);
     return choice != AsType;
 }
@@ -81,8 +81,8 @@ bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
     auto* type = SingleDelegate(pasted);
     if (!type) return false;
     enum { AsEvent, AsHandler };
-    const auto choice = ChooseDropOption({{L"Create Event property", AsEvent},
-                                          {L"Create Event Handler method", AsHandler}});
+    const auto choice = ChooseDropOption(
+        {{L"Create Event property", AsEvent}, {L"Create Event Handler method", AsHandler}});
     if (choice == AsEvent) AddEvent(target, {}, type);
     if (choice == AsHandler) AddMethod(target, {}, type);
     return true;
