@@ -1,4 +1,5 @@
 #include "wizards/blocks/FinallyCode.h"
+#include "wizards/templates/MultiLineSurroundForm.h"
 #include "wizards/WizardFixture.h"
 
 // Blocks and parentheses around code. "¦" is the caret, "«…»" the selection.
@@ -87,4 +88,19 @@ TEST_F(Blocks, TryFinallyTakesTheSelectedLines) {
     EXPECT_EQ(After(CSharp, InCSharp(L"    «s = @\"a\r\n  b\r\n\tc\";\r\n\tRun(s);»"), run),
               InCSharp(L"    try\r\n    {\r\n      s = @\"a\r\n  b\r\n\tc\";\r\n    Run(s);\r\n"
                        L"    }\r\n    finally\r\n    {\r\n      ¦\r\n    }"));
+}
+
+TEST_F(Blocks, TextGoesAroundEachLine) {
+    Menus.User = [](TForm& form) {
+        auto& asked = dynamic_cast<TLWMultiLineSurroundTemplateForm&>(form);
+        if (asked.Before.Text->empty()) {   // next time it is there already
+            asked.Before.Text = L"Add('";
+            asked.Behind.Text = L"');";
+        }
+        form.Close(mrOk);
+    };
+    for (int i = 0; i < 2; i++)
+        EXPECT_EQ(After(Pascal, InPascal(L"  «Say('no')\r\n  b»"),
+                        [](auto& editor) { SurroundWithTemplate(editor, L"MultiLineWizard"); }),
+                  InPascal(L"  Add('Say(''no'')');\r\n  Add('b');¦"));
 }

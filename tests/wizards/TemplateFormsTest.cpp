@@ -2,7 +2,6 @@
 #include "session/MainOptions.h"
 #include "support/OwnFolders.h"
 #include "support/User.h"
-#include "wizards/templates/MultiLineSurroundForm.h"
 #include "wizards/templates/TemplateEditorForm.h"
 #include <gtest/gtest.h>
 
@@ -74,19 +73,20 @@ TEST_F(TemplateForms, KeepTemplatesWithFaultsOpen) {
     EXPECT_TRUE(TEmbraceSnippetsStore(tsSurround).FindTemplate(L"try.try except", lanPascal));
 }
 
-TEST_F(TemplateForms, AskForTheTextAroundEachLine) {
-    TLWMultiLineSurroundTemplateForm form;
-    EXPECT_TRUE(form.ToString.Checked);
-    Desktop->User = [&](TForm& shown) {
-        auto& asked = dynamic_cast<TLWMultiLineSurroundTemplateForm&>(shown);
-        asked.Before.Text = L"Add('";
-        asked.Behind.Text = L"');";
-        shown.Close(mrOk);
+TEST_F(TemplateForms, DragTemplatesIntoFolders) {
+    TLWSnippetEditorForm form(tsSurround);
+    const auto drag = [&](const wchar_t* name, const wchar_t* target) {
+        const auto placeOf = [&](const wchar_t* label) { return MiddleOf(form.List.TextRect(RowOf(form, label))); };
+        User.Drag(form.List, placeOf(name), placeOf(target));
     };
-    TSurroundTemplateData data;
-    ASSERT_TRUE(AskMultiLineSurround(data));
-    Desktop->User = {};
-    EXPECT_EQ(data.Prefix + data.Postfix, L"Add('');");
-    EXPECT_EQ(data.Style, stsMultiLine);
-    EXPECT_EQ(TLWMultiLineSurroundTemplateForm().Before.Text, L"Add('");
+    User.Uses(form, [&] {
+        drag(L"try except", L"try");
+        EXPECT_EQ(RowOf(form, L"try except"), 2);
+        drag(L"begin end", L"try finally");
+        EXPECT_EQ(RowOf(form, L"begin end"), RowOf(form, L"try finally") - 1);
+        drag(L"try", L"try finally");   // into itself
+        EXPECT_EQ(RowOf(form, L"try"), 1);
+        User.Click(form.Ok);
+    });
+    EXPECT_TRUE(TEmbraceSnippetsStore(tsSurround).FindTemplate(L"try.begin end", lanPascal));
 }
