@@ -2,6 +2,7 @@
 #include "commands/EditorToolsDataModule.h"
 #include "dialogs/Dialogs.h"
 #include "explorer/MetricsHandler.h"
+#include "dialogs/documentation/DocParser.h"
 #include "indexer/IdentifierSearcher.h"
 #include "product/CommandDialogs.h"
 #include "product/SettingsStore.h"
@@ -47,6 +48,7 @@ private:
     TTypePresetStore TypePresets;
     TKnownTypeNames TypeNames;
     TEntityDialogs Dialogs;
+    TDocParsers Documentation;
     TUsesDialog UsesDialog;
     TProductCommandDialogs CommandDialogs;
     TCodeWizardTools Wizards;

@@ -290,7 +290,12 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
 void TModuleEditor::ReplaceProlog(TCodeItem& item, const TLines& prolog) {
     if (item.LineNr < 0) throw EZERavuvException(L"Unable to update virtual item (no line number).");
     TEditBracket edit(*this);
-    ReplaceLines(item.GetFirstLine(), item.LineNr - item.GetFirstLine(), prolog);
+    const auto former = CopyLines(item.GetFirstLine(), item.LineNr);
+    auto lines = prolog;
+    for (auto& line : lines)   // those of attributes stay as they are
+        if (std::ranges::find(former, line) == former.end())
+            line = ConvertIndent(line, Options.IndentWidth(), Options.UseTabs);
+    ReplaceLines(item.GetFirstLine(), int(former.size()), lines, rtKeep);
     item.PrologLine = prolog.empty() ? -1 : item.LineNr - int(prolog.size());
 }
 

@@ -4,9 +4,14 @@
 TBasePrologEditor::TBasePrologEditor(const TModuleEditor& editor, TCodeItem& item)
     : Lines(PrologLines(item, editor.Lines())) {}
 
+bool CanHaveProlog(const TModuleEditor& editor, const TCodeItem& item) {
+    const auto line = editor.GetSourceLine(item.LineNr);
+    return IsBlank(std::wstring_view(line).substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
+}
+
 TLWQPrologEditor::TLWQPrologEditor(const TModuleEditor& editor, TCodeItem& item)
     : TBasePrologEditor(editor, item), Editor(editor), Item(item), Parser(ExplorerServices().CreateDocParser()) {
-    Parser->Read(item, Lines, editor.Options.IndentWidth());
+    if (CanHaveProlog(editor, item)) Parser->Read(item, Lines, editor.Options.IndentWidth());
 }
 
 void TLWQPrologEditor::Reformat(int indent) {

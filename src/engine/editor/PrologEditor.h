@@ -16,10 +16,13 @@ protected:
     TLines Lines;
 };
 
+// Comments above the line of an entity are its own. Those above a second entity in that line would document the first.
+bool CanHaveProlog(const TModuleEditor&, const TCodeItem&);
+
 // Writes the documentation as the user's documentation profile lays it out.
 class TLWQPrologEditor : public TBasePrologEditor {
 public:
-    TLWQPrologEditor(const TModuleEditor&, TCodeItem&);   // the item gets its documentation
+    TLWQPrologEditor(const TModuleEditor&, TCodeItem&);   // the item gets its documentation, when it can have one
     void Reformat(int indent) override;
     bool IsModified() const override { return Parser->IsModified(); }
 

@@ -48,6 +48,7 @@ void TOrvelEditor::EditClass(TClassItem& type) {
     if (!copy.Edit()) return;
     if (copy.Name != oldName) type.CheckNameClash(oldName, copy.Name);
 
+    prolog->Reformat(TBasePrologEditor::LineIndent);
     if (prolog->IsModified()) ReplaceProlog(type, prolog->GetPrologLines());
     const auto newName = std::exchange(copy.Name, oldName);
     if (copy.Visibility == scDefault || type.Parent->Kind != ckModule) copy.Visibility = visibility;
