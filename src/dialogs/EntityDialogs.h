@@ -1,4 +1,5 @@
 #pragma once
+#include "dialogs/documentation/DocFrame.h"
 #include "sourcemodel/languages/Classifiers.h"
 #include "sourcemodel/model/Members.h"
 #include "ui/Forms.h"
@@ -8,7 +9,7 @@
 // confirmed without a change is as it was before.
 template <class TEntityForm, class TItem> bool EditInForm(TEditable& object) {
     auto& item = dynamic_cast<TItem&>(object);
-    TEntityForm form(item);
+    TDocumentedForm<TEntityForm> form(item);
     if (form.ShowModal() != mrOk) return false;
     form.StoreToItem(item);
     AddToHistories(form);

@@ -1,4 +1,5 @@
 #include "ui/controls/Labels.h"
+#include "ui/controls/Pages.h"
 #include "ui/Form.h"
 #include "ui/toolbars/ToolBar.h"
 #include <algorithm>
@@ -124,7 +125,18 @@ void TControl::Enter() {
     Happened(OnEnter);
 }
 
+// Where a control on a page gets the focus, the page has to be seen.
+static void ShowPageOf(const TControl& control) {
+    for (auto* inside = &control; inside->Owner; inside = inside->Parent()) {
+        auto* pages = dynamic_cast<TPageControl*>(inside->Parent());
+        if (!pages) continue;
+        const auto page = std::find(pages->Pages.begin(), pages->Pages.end(), inside);
+        if (page != pages->Pages.end()) pages->PageIndex = int(page - pages->Pages.begin());
+    }
+}
+
 void TControl::SetFocus() {
+    ShowPageOf(*this);
     Form().Focused = this;
     Form().LeaveBar();
 }

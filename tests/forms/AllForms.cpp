@@ -8,6 +8,7 @@
 #include "dialogs/commands/RenameLocalForm.h"
 #include "dialogs/commands/UseUnitsForm.h"
 #include "dialogs/creational/CreationalWizardForm.h"
+#include "dialogs/documentation/DocParser.h"
 #include "dialogs/members/CSMethodForm.h"
 #include "dialogs/members/CSPropertyForm.h"
 #include "dialogs/members/EventForm.h"
@@ -277,6 +278,16 @@ template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMemb
     }
 }
 
+static std::unique_ptr<TForm> Documentation() {
+    static TMethodInfoItem item(imSorted);
+    static TLWQDocParser parser;
+    parser.Read(Prepared(item, Chrome()), {L"//1 Finds a customer.", L"/// By all or some of his names."}, 2);
+    auto form = std::make_unique<TDocumentedForm<TLWMethodEditorForm>>(item);
+    for (auto* control : form->All())
+        if (auto* memo = dynamic_cast<TMemo*>(control)) memo->SetFocus();
+    return form;
+}
+
 static std::unique_ptr<TForm> Indexer() {
     static TDesignerInterface designer;
     static TIndexerTemplateInfo item(&SampleClass(Chrome()), designer);
@@ -337,6 +348,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
         {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
+        {"Documentation", Documentation},
         {"FieldToProperty", FieldToProperty},
         {"Event", ForItem<TLWEventEditorForm, TEventInfoItem, lanPascal>},
         {"EventCSharp", ForItem<TLWEventEditorForm, TEventInfoItem, lanCSharp>},

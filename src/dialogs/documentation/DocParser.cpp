@@ -39,7 +39,7 @@ public:
     std::vector<TCommentGroup> Scan();
 
 private:
-    bool StandsAlone() const;   // the current comment, on its lines
+    bool StandsAlone() const;                                              // the current comment, on its lines
     bool FindSignature(std::wstring_view comment, TCommentGroup&) const;   // false: it is a mere line between others
     void AddComment();
 

@@ -291,10 +291,14 @@ void TModuleEditor::ReplaceProlog(TCodeItem& item, const TLines& prolog) {
     if (item.LineNr < 0) throw EZERavuvException(L"Unable to update virtual item (no line number).");
     TEditBracket edit(*this);
     const auto former = CopyLines(item.GetFirstLine(), item.LineNr);
+    const auto declaration = GetSourceLine(item.LineNr);
+    const auto indent = declaration.substr(0, LeadingWhiteSpaceCount(declaration)),
+               columns = Spaces(EntityIndent(item));
     auto lines = prolog;
-    for (auto& line : lines)   // those of attributes stay as they are
-        if (std::ranges::find(former, line) == former.end())
-            line = ConvertIndent(line, Options.IndentWidth(), Options.UseTabs);
+    for (auto& line : lines) {
+        const bool isNew = std::ranges::find(former, line) == former.end();
+        if (isNew && line.starts_with(columns)) line.replace(0, columns.size(), indent);
+    }
     ReplaceLines(item.GetFirstLine(), int(former.size()), lines, rtKeep);
     item.PrologLine = prolog.empty() ? -1 : item.LineNr - int(prolog.size());
 }

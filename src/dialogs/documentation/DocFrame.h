@@ -1,0 +1,55 @@
+#pragma once
+#include "dialogs/documentation/DocEdits.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/model/CodeItem.h"
+
+// The documentation page of an entity's dialog. An entity that can't be documented has none.
+class TLWQDocFrame : public TPage {
+public:
+    TLWQDocFrame(TPageControl&, const TCodeItem&);
+    TDocEdits Edits{*this};
+
+    void Update() override;
+
+private:
+    TAction GoToOneLiner{*this, L"One liner", kCtrl | kAlt | '1', [this] { Edits.OneLinerEdit.Enter(); }};
+};
+
+// The pages of a dialog that may have none: all that is in it goes to the first page then.
+class TDialogPages {
+public:
+    TDialogPages(TDialog&, const std::wstring& caption);
+    ~TDialogPages();
+    TPageControl PageControl;
+
+private:
+    void Move(TControl& from, TControl& to);
+    TDialog& Dialog;
+    TPage First;
+};
+
+// The dialog of an entity with its documentation.
+template <class TEntityForm> class TDocumentedForm : public TEntityForm {
+public:
+    template <class TItem> explicit TDocumentedForm(TItem& item) : TEntityForm(item) {
+        if (!item.DocComment) return;
+        if constexpr (requires { this->PageControl; }) {
+            DocFrame.emplace(this->PageControl, item);
+        } else {
+            Pages.emplace(*this, std::wstring(KindCaption(item.Kind, item.GetLanguageKind())));
+            DocFrame.emplace(Pages->PageControl, item);
+        }
+    }
+    void Accept() override {
+        TEntityForm::Accept();
+        if (DocFrame) DocFrame->Edits.Check();
+    }
+    template <class TItem> void StoreToItem(TItem& item) {
+        TEntityForm::StoreToItem(item);
+        if (DocFrame) DocFrame->Edits.Store();
+    }
+
+private:
+    std::optional<TDialogPages> Pages;
+    std::optional<TLWQDocFrame> DocFrame;
+};
