@@ -153,7 +153,7 @@ void TForm::KeepFocus() {
     auto controls = All();
     std::rotate(controls.begin(), std::find(controls.begin(), controls.end(), Focused), controls.end());
     for (auto* control : controls)
-        if (control->TabStop() && control->Usable()) return control->Enter();
+        if (control->TabStop() && control->Usable() && !dynamic_cast<TToolBar*>(control)) return control->Enter();
 }
 
 bool TForm::MoveFocus(int step) {
@@ -226,6 +226,8 @@ bool TForm::NextBar() {
 
 // Those around the focus come first.
 bool TForm::ShortCut(TKey key) {
+    const TKey altGr = kCtrl | kAlt;   // types a character on many keyboards
+    if ((key & altGr) == altGr && Desktop->CharOf(key)) return false;
     for (TComponent* around = Focused ? Focused : this; around; around = around->Owner)
         for (auto* component : around->Components)
             if (auto* action = dynamic_cast<TAction*>(component);

@@ -1,11 +1,16 @@
 #include "dialogs/Dialogs.h"
 #include "dialogs/documentation/DocParser.h"
+#include "dialogs/documentation/DocTemplates.h"
+#include "dialogs/documentation/ReferenceForm.h"
 #include "engine/Engine.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "sourcemodel/cache/ModuleCache.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "support/ParsedModule.h"
 #include "support/User.h"
+#include "wizards/templates/CodeTemplates.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -205,4 +210,59 @@ TEST_F(Documentation, IsEditedInEveryDialog) {
                                        L"unit U;\r\ninterface\r\n{ a }\r\nprocedure G;\r\nimplementation\r\nend.", L"G",
                                        L"b } c"),
               L"Documentation cannot contain \"}\": it ends the comment");
+}
+
+TEST_F(Documentation, TakesTemplates) {
+    TCodeTemplates templates;
+    TForm form(L"");
+    TMemo memo(form, {});
+    TClassItem type;
+    type.SetLanguage(&CSharp());
+    type.Name = L"Map<K>";
+    TMethodItem method;
+    method.DetachedOwner = &type;
+    method.Name = L"Find";
+    method.SetDataName(L"List<int>");
+    method.Parameters = L"Map<K> from, int count";
+
+    TDocMacros macros(method);
+    EXPECT_EQ(macros.DefaultTemplate(), L"system.Default_Template.Method");
+    InsertDocTemplate(memo, macros, macros.DefaultTemplate());
+    EXPECT_EQ(*memo.Text, L"<summary>Map&lt;K&gt;.Find \r\n</summary>\r\n<returns> List&lt;int&gt;\r\n</returns>\r\n"
+                          L"<param name=\"from\"> (Map&lt;K&gt;) </param>\r\n"
+                          L"<param name=\"count\"> (int) </param>\r\n");
+    EXPECT_EQ(memo.CaretPos(), (TTextPos{0, 27}));
+    EXPECT_TRUE(memo.Modified);
+
+    method.SetDataName(L"void");
+    EXPECT_EQ(TDocMacros(method).DefaultTemplate(), L"system.Default_Template.Method.void");
+    EXPECT_EQ(TDocMacros(type).DefaultTemplate(), L"system.Default_Template.class");
+    EXPECT_EQ(TDocMacros(TFieldItem()).DefaultTemplate(), L"system.Default_Template");
+
+    memo.Type(L"see Find there");
+    memo.Selection = {4, 8};
+    InsertDocTemplate(memo, macros, L"formatting.c");
+    EXPECT_EQ(*memo.Text, L"see <c>Find</c> there");
+}
+
+// A link leads to what the user selects in any module that the product knows.
+TEST_F(Documentation, LinksToEntities) {
+    struct TTexts : TModuleTexts {
+        bool IsOpenInHost(const std::wstring&) override { return true; }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override {
+            return L"namespace Shop { class Order { int Size; void Pack() { } } class Line { } }";
+        }
+    } texts;
+    TModuleCache cache;
+    TUser user;
+    Desktop->User = [&](TForm& form) {
+        auto& links = dynamic_cast<TLWReferenceForm&>(form);
+        EXPECT_EQ(links.SelectedPath(), (TLines{L"Shop", L"Order"}));   // "Gone" is there no more
+        links.TreeView.Selected = &links.TreeView.Root.Nodes.front();
+        user.Click(links.Ok);
+        EXPECT_EQ(user.Errors, TLines{L"No entity selected"});
+        links.Select(L"A.cs", {L"Shop", L"Order", L"Pack"});
+        user.Click(links.Ok);
+    };
+    EXPECT_EQ(SelectEntityLink(lanCSharp, L"A.cs", {L"Shop", L"Order", L"Gone"}), L"Shop.Order.Pack");
 }

@@ -25,7 +25,8 @@ protected:
     struct TEngine {
         TEngine() { RegisterEngine(); }
     } Engine;   // before anything that uses its options
-    struct TBuffer : TEditorInterface {
+    struct TBuffer : TStringsEditorInterface {
+        using TStringsEditorInterface::TStringsEditorInterface;
         TTextPos Caret;
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
         void SetCursorPos(TTextPos pos) override { Caret = pos; }
@@ -41,7 +42,7 @@ protected:
     bool Editing = false;
     TKeptOptions Options{MainOptions()};
     TModuleCache Cache;
-    TBuffer* Buffer = new TBuffer;
+    TBuffer* Buffer = new TBuffer(Texts.Lines);
     TStringsSynchronizer* Writer = new TStringsSynchronizer(Texts.Lines);
     TTopModuleTracker Tracker{std::make_unique<TLWQModuleLink>(
         std::unique_ptr<TEditorInterface>(Buffer), std::unique_ptr<TEditSynchronizer>(Writer),

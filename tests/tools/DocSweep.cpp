@@ -51,7 +51,7 @@ int main(int argc, char** argv) {
             auto* item = items[index];
             {
                 TEditBracket edit(module.Editor, emReadOnly);
-                if (!CanHaveProlog(module.Editor, *item)) {
+                if (!CanHaveProlog(*item, module.Editor.GetSourceLine(item->LineNr))) {
                     shared++;
                     continue;
                 }

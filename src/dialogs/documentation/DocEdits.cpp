@@ -4,7 +4,7 @@
 
 static TLWQDocItem& Comment(TDocItem& item) { return static_cast<TLWQDocItem&>(item); }
 
-TDocEdits::TDocEdits(TControl& owner)
+TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
     : OneLinerEdit(owner, L"&One liner"), DocMemo(owner, {}),
       CutAction(
           owner, L"Cut", kCtrl | 'X', [this] { Focused().CutToClipboard(); }, CommandPicture(29)),
@@ -14,7 +14,23 @@ TDocEdits::TDocEdits(TControl& owner)
           owner, L"Paste", kCtrl | 'V', [this] { Focused().PasteFromClipboard(); }, CommandPicture(31)),
       SelectAllAction(owner, L"Select all", kCtrl | 'A', [this] { Focused().SelectAll(); }),
       UndoAction(
-          owner, L"Undo", kCtrl | 'Z', [this] { Focused().Undo(); }, CommandPicture(66)) {
+          owner, L"Undo", kCtrl | 'Z', [this] { Focused().Undo(); }, CommandPicture(66)),
+      DefaultTemplateAction(
+          owner, L"Default template", 0, [this] { Insert(Describe().DefaultTemplate()); }, CommandPicture(36)),
+      ParamListAction(
+          owner, L"Parameter List", 0, [this] { Insert(L"system.Parameter_List"); }, CommandPicture(101)),
+      MenuToolsAction(
+          owner, L"Tools", 0, [this] { Insert({}, CaretOnScreen(DocMemo)); }, CommandPicture(68)),
+      ToolsAction(
+          owner, L"Surround with Template", 0, [this] { Insert({}, BelowButton()); }, CommandPicture(68)),
+      Describe(std::move(describe)) {
+    const std::pair<TAction*, const wchar_t*> names[] = {
+        {&DefaultTemplateAction, L"DefaultTemplateAction"},
+        {&ParamListAction, L"ParamListAction"},
+        {&ToolsAction, L"ToolsAction"},
+    };
+    for (auto& [action, name] : names)
+        action->Name = name;
     DocMemo.Rich = true;
     OneLinerEdit.Label->Hint =
         L"@One liner|LWQ optionally distinguishes two separate comments per entity: \r\nDocumentation and One Liner. "
@@ -23,11 +39,23 @@ TDocEdits::TDocEdits(TControl& owner)
     UseFont();
 }
 
+// The caret stays where it is: after saving, the user goes on.
+static void SetText(TTextControl& edit, const std::wstring& text) {
+    const auto caret = std::min(edit.Selection->Start, int(text.size()));
+    if (text != *edit.Text) {
+        edit.Text = text;
+        edit.Selection = {caret, caret};
+    }
+    edit.Modified = false;
+}
+
 void TDocEdits::Show(TDocItem* documentation, TDocItem* oneLiner) {
     Documentation = documentation;
     OneLiner = oneLiner;
-    DocMemo.Text = documentation ? Comment(*documentation).GetText() : std::wstring();
-    OneLinerEdit.Text = oneLiner ? Comment(*oneLiner).GetText() : std::wstring();
+    SetText(DocMemo, documentation ? Comment(*documentation).GetText() : std::wstring());
+    SetText(OneLinerEdit, oneLiner ? Comment(*oneLiner).GetText() : std::wstring());
+    DocMemo.ReadOnly = !documentation;
+    OneLinerEdit.ReadOnly = !oneLiner;
 }
 
 void TDocEdits::Check() {
@@ -50,12 +78,16 @@ void TDocEdits::UseFont() {
     const TFont font = options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
     DocMemo.Font = font;
     OneLinerEdit.Font = font;
+    if (DocMemo.WordWrap == *options.WordWrap) return;
     DocMemo.WordWrap = options.WordWrap;
+    if (!DocMemo.Window) return;
+    DocMemo.ReleaseWindows();   // an edit wraps as it was made
+    DocMemo.Parent()->Changed(TAspect::Children);
 }
 
 // Commands
 
-TTextControl& TDocEdits::Focused() { return OneLinerEdit.IsFocused() ? OneLinerEdit : static_cast<TEdit&>(DocMemo); }
+TTextControl& TDocEdits::Focused() { return OneLinerEdit.IsFocused() ? OneLinerEdit : static_cast<TTextControl&>(DocMemo); }
 
 void TDocEdits::Update() {
     auto& edit = Focused();
@@ -65,6 +97,15 @@ void TDocEdits::Update() {
     PasteAction.Enabled = HasFocus() && types;
     SelectAllAction.Enabled = types;
     UndoAction.Enabled = HasFocus() && types && edit.CanUndo();
+    for (auto* action : {&DefaultTemplateAction, &ParamListAction, &MenuToolsAction, &ToolsAction})
+        action->Enabled = DocMemo.Types();
 }
 
-TMenu TDocEdits::TextMenu() { return {CutAction, CopyAction, PasteAction, SelectAllAction, Line, UndoAction}; }
+void TDocEdits::Insert(const std::wstring& name, std::optional<TScreenPoint> point) {
+    InsertDocTemplate(DocMemo, Describe(), name, point);
+}
+
+TScreenPoint TDocEdits::BelowButton() const {
+    const auto below = Desktop->Below(*Bar);
+    return {below.X + Bar->PlaceOf(ToolsAction).Left, below.Y};
+}

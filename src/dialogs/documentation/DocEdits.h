@@ -1,4 +1,5 @@
 #pragma once
+#include "dialogs/documentation/DocTemplates.h"
 #include "ui/Forms.h"
 
 class TDocItem;
@@ -6,10 +7,15 @@ class TDocItem;
 // The two edits in which an entity is documented, and their commands.
 class TDocEdits {
 public:
-    explicit TDocEdits(TControl& owner);
+    TDocEdits(TControl& owner, std::function<TDocMacros()> describe);   // the entity, for templates
 
-    TEdit OneLinerEdit;
-    TMemo DocMemo;
+    // Shift+Backspace may be a shortcut, and deletes a character where it is none.
+    template <class TTextEdit> struct TDocEdit : TTextEdit {
+        using TTextEdit::TTextEdit;
+        bool Keeps(TKey key) const override { return key != (kShift | kBack) && TTextEdit::Keeps(key); }
+    };
+    TDocEdit<TEdit> OneLinerEdit;
+    TDocEdit<TMemo> DocMemo;
 
     void Show(TDocItem* documentation, TDocItem* oneLiner);   // null: it has none
     bool IsModified() const { return DocMemo.Modified || OneLinerEdit.Modified; }
@@ -18,12 +24,17 @@ public:
 
     void UseFont();   // as the user wants it for documentation
     void Update();    // the commands
-    TMenu TextMenu();
+    TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
+    TAction DefaultTemplateAction, ParamListAction, MenuToolsAction;
+    TAction ToolsAction;             // opens the same menu as MenuToolsAction,
+    const TToolBar* Bar = nullptr;   // below its button here
 
 private:
+    void Insert(const std::wstring& name, std::optional<TScreenPoint> = {});
+    TScreenPoint BelowButton() const;
     TTextControl& Focused();
     bool HasFocus() const { return DocMemo.IsFocused() || OneLinerEdit.IsFocused(); }
 
     TDocItem *Documentation = nullptr, *OneLiner = nullptr;
-    TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
+    const std::function<TDocMacros()> Describe;
 };

@@ -1,10 +1,22 @@
 #include "dialogs/documentation/DocFrame.h"
 
-TLWQDocFrame::TLWQDocFrame(TPageControl& pages, const TCodeItem& item) : TPage(pages, L"Documentation") {
-    Edits.DocMemo.Menu = Edits.TextMenu();
+TLWQDocFrame::TLWQDocFrame(TPageControl& pages, const TCodeItem& item, std::function<TDocMacros()> describe)
+    : TPage(pages, L"Documentation"), Edits(*this, std::move(describe)),
+      Toolbar(*this, {Edits.DefaultTemplateAction, Edits.ParamListAction, Edits.ToolsAction}) {
+    Edits.Bar = &Toolbar;
+    Edits.MenuToolsAction.ShortCut = kCtrl | kShift | 'A';
+    Edits.DocMemo.Menu = {Edits.DefaultTemplateAction,
+                          Edits.ParamListAction,
+                          Edits.MenuToolsAction,
+                          Line,
+                          Edits.CutAction,
+                          Edits.CopyAction,
+                          Edits.PasteAction,
+                          Edits.SelectAllAction,
+                          Edits.UndoAction};
     Edits.OneLinerEdit.Visible = item.OneLiner != nullptr;
     Edits.Show(item.DocComment, item.OneLiner);
-    Layout = Column(Edits.OneLinerEdit, Edits.DocMemo);
+    Layout = Column(Toolbar, Edits.OneLinerEdit, Edits.DocMemo);
 }
 
 void TLWQDocFrame::Update() {

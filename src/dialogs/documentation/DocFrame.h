@@ -6,12 +6,13 @@
 // The documentation page of an entity's dialog. An entity that can't be documented has none.
 class TLWQDocFrame : public TPage {
 public:
-    TLWQDocFrame(TPageControl&, const TCodeItem&);
-    TDocEdits Edits{*this};
+    TLWQDocFrame(TPageControl&, const TCodeItem&, std::function<TDocMacros()> describe);
+    TDocEdits Edits;
 
     void Update() override;
 
 private:
+    TToolBar Toolbar;
     TAction GoToOneLiner{*this, L"One liner", kCtrl | kAlt | '1', [this] { Edits.OneLinerEdit.Enter(); }};
 };
 
@@ -33,11 +34,12 @@ template <class TEntityForm> class TDocumentedForm : public TEntityForm {
 public:
     template <class TItem> explicit TDocumentedForm(TItem& item) : TEntityForm(item) {
         if (!item.DocComment) return;
+        auto describe = [this, &item] { return Describe(item); };
         if constexpr (requires { this->PageControl; }) {
-            DocFrame.emplace(this->PageControl, item);
+            DocFrame.emplace(this->PageControl, item, describe);
         } else {
             Pages.emplace(*this, std::wstring(KindCaption(item.Kind, item.GetLanguageKind())));
-            DocFrame.emplace(Pages->PageControl, item);
+            DocFrame.emplace(Pages->PageControl, item, describe);
         }
     }
     void Accept() override {
@@ -50,6 +52,17 @@ public:
     }
 
 private:
+    // As the user has described it by now, where the dialog has a field for that.
+    TDocMacros Describe(const TCodeItem& item) const {
+        TDocMacros macros(item);
+        if constexpr (requires { this->NameEdit; }) macros.SetName(*this->NameEdit.Text);
+        if constexpr (requires { this->TypeEdit; }) macros.TypeName = *this->TypeEdit.Text;
+        if constexpr (requires { this->Parameters.GetParameters(); })
+            macros.Parameters = this->Parameters.GetParameters();
+        if constexpr (requires { this->ArrayEdit; }) macros.Parameters = *this->ArrayEdit.Text;
+        return macros;
+    }
+
     std::optional<TDialogPages> Pages;
     std::optional<TLWQDocFrame> DocFrame;
 };

@@ -4,14 +4,13 @@
 TBasePrologEditor::TBasePrologEditor(const TModuleEditor& editor, TCodeItem& item)
     : Lines(PrologLines(item, editor.Lines())) {}
 
-bool CanHaveProlog(const TModuleEditor& editor, const TCodeItem& item) {
-    const auto line = editor.GetSourceLine(item.LineNr);
-    return IsBlank(std::wstring_view(line).substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
+bool CanHaveProlog(const TCodeItem& item, std::wstring_view line) {
+    return IsBlank(line.substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
 }
 
 TLWQPrologEditor::TLWQPrologEditor(const TModuleEditor& editor, TCodeItem& item)
     : TBasePrologEditor(editor, item), Editor(editor), Item(item), Parser(ExplorerServices().CreateDocParser()) {
-    if (CanHaveProlog(editor, item)) Parser->Read(item, Lines, editor.Options.IndentWidth());
+    if (CanHaveProlog(item, editor.GetSourceLine(item.LineNr))) Parser->Read(item, Lines, editor.Options.IndentWidth());
 }
 
 void TLWQPrologEditor::Reformat(int indent) {

@@ -17,7 +17,7 @@ protected:
 };
 
 // Comments above the line of an entity are its own. Those above a second entity in that line would document the first.
-bool CanHaveProlog(const TModuleEditor&, const TCodeItem&);
+bool CanHaveProlog(const TCodeItem&, std::wstring_view line);
 
 // Writes the documentation as the user's documentation profile lays it out.
 class TLWQPrologEditor : public TBasePrologEditor {

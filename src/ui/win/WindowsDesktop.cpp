@@ -92,8 +92,19 @@ private:
     TSubject<>::TObserver OnTheme{ThemeChange(), RepaintAll};
 
     wchar_t CharOf(TKey key) const override {
+        if ((key & (kCtrl | kAlt)) == (kCtrl | kAlt)) return CharOfAltGr(key);
         const UINT toChar = 2, isDead = 0x80000000;   // MAPVK_VK_TO_CHAR
         return wchar_t(MapVirtualKeyW(UINT(key), toChar) & ~isDead);
+    }
+
+    static wchar_t CharOfAltGr(TKey key) {
+        BYTE held[256] = {};
+        held[VK_CONTROL] = held[VK_MENU] = 0x80;
+        if (key & kShift) held[VK_SHIFT] = 0x80;
+        const UINT code = UINT(key & 0xFF), keepsDeadKeys = 4;
+        wchar_t typed[8];
+        const int count = ToUnicode(code, MapVirtualKeyW(code, MAPVK_VK_TO_VSC), held, typed, 8, keepsDeadKeys);
+        return count > 0 && typed[0] >= L' ' ? typed[0] : 0;
     }
 
     TKey Held() const override {

@@ -1,0 +1,229 @@
+#include "explorer/DocumentationPane.h"
+#include "commands/ToolServices.h"
+#include "engine/editor/PrologEditor.h"
+#include "explorer/ExplorerForm.h"
+#include "rtl/text/Format.h"
+#include "shared/MessageServer.h"
+#include "ui/pictures/ImageLists.h"
+
+static TItem Hidden(TAction& action) {
+    TItem item(action);
+    item.Hidden = true;
+    return item;
+}
+
+TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
+    : TPanel(static_cast<TControl&>(form)),
+      EditAction(
+          *this, L"Edit", 0, [this] { BeginEditing(); }, CommandPicture(96),
+          L"@Edit|Set the Documentation Pane in Edit Mode.\r\nThe pane remains locked until you either\r\nsave or "
+          L"cancel changes. This allows\r\nnavigating to other entities in source or\r\nusing the LWQ Members "
+          L"view."),
+      CommitAction(
+          *this, L"Save Changes", kCtrl | kAlt | 'S', [this] { Save(); }, CommandPicture(92),
+          L"@Save Changes|Saves changes. \r\nFor documentation formatting options, \r\ncheck Properties | "
+          L"Documentation"),
+      CancelAction(
+          *this, L"Cancel", kShift | kBack, [this] { Cancel(); }, CommandPicture(93)),
+      UnwrapAction(
+          *this, L"Fully unwrap", 0, [this] { Unwrap(); }, CommandPicture(85),
+          L"@Fully unwrap text|Removes line breaks. Used in combination with options\r\nWord Wrap in editors "
+          L"and Generate Word Wrapped.\r\n\r\nNote: empty lines and <tags> at the beginning of a line \r\nstart "
+          L"new lines."),
+      TemplatesAction(*this, L"Edit Documentation Templates", 0,
+                      [] { Templates().EditTemplateStore(tsDocumentation); }),
+      PropertiesAction(
+          *this, L"Properties", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, CommandPicture(23)),
+      Toolbar(*this, {Hidden(EditAction), CommitAction, CancelAction, Line, Edits.DefaultTemplateAction,
+                      Hidden(Edits.ParamListAction), Hidden(Edits.ToolsAction)}) {
+    EditAction.Name = L"EditAction";
+    CommitAction.Name = L"CommitAction";
+    CancelAction.Name = L"CancelAction";
+    Toolbar.Register(0, L"LiveDocEditor.Toolbar");
+    Toolbar.TakesAll = false;
+    form.GiveToolbarMenu(Toolbar, mtDocTools);
+    Edits.Bar = &Toolbar;
+
+    Edits.DefaultTemplateAction.ShortCut = kCtrl | kAlt | 'D';
+    Edits.DefaultTemplateAction.Hint =
+        L"@Default template|Inserts the default documentation template.\r\n\r\nThe default template can be customized "
+        L"per "
+        L"entity type \r\nand/or per source language. Check Pop up menu | \r\nEdit Documentation Templates. Custom "
+        L"templates may \r\nbe defined for Class, Field, Method, Property, Event, \r\nDelegate, Procedure.";
+    Edits.ParamListAction.ShortCut = kCtrl | kAlt | 'P';
+    Edits.ParamListAction.Hint = L"@Parameter List|Expands the parameter list template.\r\nYou can customize the "
+                                 L"parameter list\r\nand parameter "
+                                 L"format templates:\r\nsystem.Parameter_List and system.Parameter_Format\r\nCheck "
+                                 L"Popup menu | Edit Documentation "
+                                 L"Templates";
+    Edits.MenuToolsAction.ShortCut = kCtrl | kShift | kAlt | 'A';
+    Edits.DocMemo.Menu = Edits.OneLinerEdit.Menu = TextMenu();
+    Edits.DocMemo.OnChange = Edits.OneLinerEdit.OnChange = [this] { BeginEditing(); };
+
+    EntityLbl.Cut = TLabel::TCut::End;
+    Layout = Column(Row(Toolbar, EntityLbl), Edits.OneLinerEdit, Edits.DocMemo);
+    OptionsChanged({mcDocPane, mcToolbars});
+    ShowEntity(nullptr);
+}
+
+TMenu TDocumentationPane::TextMenu() {
+    return {EditAction,
+            CommitAction,
+            CancelAction,
+            Line,
+            Edits.DefaultTemplateAction,
+            Edits.ParamListAction,
+            Edits.MenuToolsAction,
+            Line,
+            Edits.CutAction,
+            Edits.CopyAction,
+            Edits.PasteAction,
+            Edits.SelectAllAction,
+            UnwrapAction,
+            Line,
+            Edits.UndoAction,
+            Line,
+            TemplatesAction,
+            PropertiesAction};
+}
+
+void TDocumentationPane::OptionsChanged(TORVELOptions::TChanges changes) {
+    if (changes.Has(mcToolbars)) {
+        Toolbar.Visible = !MainOptions().HiddenToolbars->Has(mtDocTools);
+        Toolbar.Wraps = MainOptions().WrappedToolbars->Has(mtDocTools);
+    }
+    if (!changes.Has(mcDocPane)) return;
+    auto& options = DocumentationOptions();
+    const bool isUsed = options.GetProfile(Macros.Language).OneLinersEnabled();
+    Edits.OneLinerEdit.Visible = options.DocPaneOneLinerMode == dolAuto ? isUsed
+                                                                        : options.DocPaneOneLinerMode == dolEnabled;
+    Edits.UseFont();
+}
+
+// Following the caret
+
+void TDocumentationPane::Changed(TAspect aspect) {
+    TPanel::Changed(aspect);
+    if (aspect == TAspect::Visible && Visible && !Editing) CurrentEntityTracker().ForceUpdate();
+}
+
+void TDocumentationPane::Follow(const TCurrentEntityInfo& info) {
+    if (Editing || !Visible) return;
+    if (info.State != esUnknown) return ShowEntity(info.Item);
+    Entity.reset();   // for the moment; the text stays, so that nothing flickers while the user types
+    EntityLbl.Text = L"";
+    Edits.DocMemo.ReadOnly = Edits.OneLinerEdit.ReadOnly = true;
+}
+
+// The declaration, where people document a routine. One inside another has no documentation.
+static TCodeItem* DocumentedEntity(TCodeItem* item) {
+    auto* entity = FindEntityItem(item);
+    auto* routine = dynamic_cast<TProcItem*>(entity);
+    if (!routine) return entity;
+    if (routine->DeclRef && routine->DeclRef->LineNr >= 0) return routine->DeclRef;
+    return dynamic_cast<TProcItem*>(routine->Parent) ? nullptr : entity;
+}
+
+void TDocumentationPane::ShowEntity(TCodeItem* item) {
+    auto* entity = item ? DocumentedEntity(item) : nullptr;
+    TLines lines;
+    if (entity && entity->LineNr >= 0)
+        lines = SplitLines(FrontModule().EditorInterface().GetCodeLines(entity->GetFirstLine(), entity->LineNr));
+    Entity.reset();
+    if (!lines.empty() && CanHaveProlog(*entity, lines.back())) Entity = CreateHistoryBookmark(entity);
+    if (!Entity) {
+        EntityLbl.Text = L"";
+        Edits.Show(nullptr, nullptr);
+        return;
+    }
+    Entity->FileName = FrontModule().GetFileName();
+    const auto language = std::exchange(Macros, TDocMacros(*entity)).Language;
+    if (Macros.Language != language) OptionsChanged({mcDocPane});
+    lines.pop_back();
+    TCustomCodeItem comments;
+    comments.SetLanguage(&entity->GetLanguage());
+    Loaded.Read(comments, lines, FrontModule().GetModuleEditor().Options.IndentWidth());
+    EntityLbl.Text = Entity->GetDisplayText();
+    Edits.Show(comments.DocComment, comments.OneLiner);
+}
+
+// Editing
+
+void TDocumentationPane::Update() {
+    const bool isModified = Edits.IsModified();
+    EditAction.Enabled = Entity && !Editing;
+    CommitAction.Enabled = Editing && isModified;
+    CancelAction.Enabled = Editing;
+    UnwrapAction.Enabled = Edits.DocMemo.Types();
+    EntityLbl.Enabled = Editing;
+    Edits.Update();
+    TPanel::Update();
+}
+
+void TDocumentationPane::EndEditing() {
+    Editing = false;
+    Edits.Show(nullptr, nullptr);
+    CurrentEntityTracker().ForceUpdate();
+}
+
+void TDocumentationPane::Cancel() {
+    if (Edits.IsModified()) {
+        TQuestion question{Format(L"Discard the changes to the documentation of %s?", Entity->GetDisplayText()),
+                           {TAnswer::Yes, TAnswer::No}};
+        const auto answer = Prompts().Ask(question);
+        Form().Focused->SetFocus();   // the host has taken it, and what is typed next would stand in the source
+        if (answer != TAnswer::Yes) return;
+    }
+    EndEditing();
+}
+
+void TDocumentationPane::Unwrap() {
+    Edits.DocMemo.Type(JoinStrings(FullyUnwrapped(SplitLines(*Edits.DocMemo.Text)), L"\r\n"));
+}
+
+void TDocumentationPane::Save() {
+    auto& module = FrontModule();
+    module.EnsureModuleCurrent();
+    if (!SameText(module.GetFileName(), Entity->FileName))
+        throw EZERavuvException(Format(L"Unable to save documentation: Original module %s changed.", Entity->FileName));
+    Edits.Check();
+    {
+        auto& editor = module.GetModuleEditor();
+        TEditBracket edit(editor);
+        auto known = *Entity;
+        auto* entity = DocumentedEntity(known.Locate(editor.GetModule()));
+        if (!entity || !CanHaveProlog(*entity, editor.GetSourceLine(entity->LineNr)))
+            throw EZERavuvException(
+                Format(L"Unable to save documentation: Original entity %s not found.", Entity->GetDisplayText()));
+        WriteComments(editor, *entity);
+    }
+    EndEditing();
+}
+
+// Where somebody has changed a comment meanwhile, his stays, and the new one comes before it.
+void TDocumentationPane::WriteComments(TModuleEditor& editor, TCodeItem& entity) {
+    auto prolog = TBasePrologEditor(editor, entity).GetPrologLines();
+    const int width = editor.Options.IndentWidth();
+    TCustomCodeItem comments;
+    comments.SetLanguage(&entity.GetLanguage());
+    TLWQDocParser parser;
+    parser.Read(comments, prolog, width);
+    bool isLeft = false;
+    auto take = [&](const TEdit& edit, const TLWQDocItem& loaded, TLWQDocItem& now) {
+        if (!edit.Modified) return;
+        if (now.GetText() != loaded.GetText()) {
+            isLeft |= !now.IsNew();
+            now.LoadNew(entity.GetLanguageKind());
+        }
+        now.SetText(*edit.Text);
+    };
+    take(Edits.DocMemo, Loaded.Documentation, parser.Documentation);
+    take(Edits.OneLinerEdit, Loaded.OneLiner, parser.OneLiner);
+    if (isLeft) {
+        LWQMsgSrv().AddMessage(
+            L"WARNING: Entity comment was changed while editing documentation. Existing comments left in code");
+        LWQMsgSrv().ShowMessages();
+    }
+    parser.Write(comments, prolog, editor.EntityIndent(entity), width);
+    editor.ReplaceProlog(entity, prolog);
+}

@@ -1,0 +1,70 @@
+#include "ExplorerFixture.h"
+#include "explorer/DocumentationPane.h"
+
+// The pane at work, by what the user sees and types.
+class DocumentationPane : public ExplorerTest {
+protected:
+    DocumentationPane() {
+        DocumentationOptions().ShowDocPane = true;
+        Open(L"A.cs", {L"class A", L"{", L"    /// <summary>", L"    /// Runs.", L"    /// </summary>", L"    [Obsolete]",
+                       L"    void Run(int count)", L"    {", L"    }", L"    int x, y; int z;", L"}"});
+    }
+    void GoTo(int line, int column = 8) {
+        Buffer->Caret = {line, column};
+        Entities.Update();
+    }
+    std::wstring ErrorOf(TKey key) {
+        try {
+            Memo().SetFocus();
+            static_cast<TForm&>(Form).Key(key);
+        } catch (const EZERavuvException& e) {
+            return e.Message();
+        }
+        return {};
+    }
+    TMemo& Memo() { return Find<TMemo>(Find<TDocumentationPane>(Form)); }
+
+    TUser User;
+    TLWExplorerForm Form;
+    static constexpr TKey SaveKey = kCtrl | kAlt | 'S';
+};
+
+TEST_F(DocumentationPane, FollowsTheCaretUntilItsTextIsChanged) {
+    GoTo(7);
+    EXPECT_EQ(*Memo().Text, L"<summary>\r\nRuns.\r\n</summary>");
+    GoTo(0);
+    EXPECT_EQ(*Memo().Text, L"");
+    EXPECT_FALSE(Memo().ReadOnly);
+    GoTo(9, 18);   // what is written above would document x
+    EXPECT_TRUE(Memo().ReadOnly);
+    GoTo(7);
+    Memo().Type(L"Walks.");
+    GoTo(0);
+    EXPECT_EQ(*Memo().Text, L"Walks.");
+    EXPECT_EQ(ErrorOf(SaveKey), L"");
+    EXPECT_EQ(Texts.Lines[2], L"    /// Walks.");
+    EXPECT_EQ(Texts.Lines[3], L"    [Obsolete]");
+    EXPECT_EQ(*Memo().Text, L"");   // of the class, where the caret is
+}
+
+TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
+    GoTo(7);
+    Memo().Type(L"Walks.");
+    const auto before = Texts.Lines;
+    Open(L"B.cs", {L"class B { }"});
+    EXPECT_EQ(ErrorOf(SaveKey), L"Unable to save documentation: Original module A.cs changed.");
+    Open(L"A.cs", {});
+    UserTypes({L"class A { }"});
+    EXPECT_EQ(ErrorOf(SaveKey), L"Unable to save documentation: Original entity A::Run(count) not found.");
+    EXPECT_EQ(Texts.Lines, TLines{L"class A { }"});
+    EXPECT_EQ(*Memo().Text, L"Walks.");
+    ErrorOf(kShift | kBack);   // asks, and this user says no
+    EXPECT_EQ(*Memo().Text, L"Walks.");
+
+    auto changed = before;   // by somebody else
+    changed[3] = L"    /// Jumps.";
+    UserTypes(changed);
+    EXPECT_EQ(ErrorOf(SaveKey), L"");
+    changed.insert(changed.begin() + 2, L"    /// Walks.");
+    EXPECT_EQ(Texts.Lines, changed);
+}
