@@ -1,8 +1,8 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
 #include "dialogs/Dialogs.h"
-#include "explorer/MetricsHandler.h"
 #include "dialogs/documentation/DocParser.h"
+#include "explorer/MetricsHandler.h"
 #include "indexer/IdentifierSearcher.h"
 #include "product/CommandDialogs.h"
 #include "product/SettingsStore.h"
