@@ -1,13 +1,14 @@
-#include "ExplorerFixture.h"
 #include "explorer/DocumentationPane.h"
+#include "ExplorerFixture.h"
 
 // The pane at work, by what the user sees and types.
 class DocumentationPane : public ExplorerTest {
 protected:
     DocumentationPane() {
         DocumentationOptions().ShowDocPane = true;
-        Open(L"A.cs", {L"class A", L"{", L"    /// <summary>", L"    /// Runs.", L"    /// </summary>", L"    [Obsolete]",
-                       L"    void Run(int count)", L"    {", L"    }", L"    int x, y; int z;", L"}"});
+        Open(L"A.cs",
+             {L"class A", L"{", L"    /// <summary>", L"    /// Runs.", L"    /// </summary>", L"    [Obsolete]",
+              L"    void Run(int count)", L"    {", L"    }", L"    int x, y; int z;", L"}"});
     }
     void GoTo(int line, int column = 8) {
         Buffer->Caret = {line, column};

@@ -87,7 +87,9 @@ void TDocEdits::UseFont() {
 
 // Commands
 
-TTextControl& TDocEdits::Focused() { return OneLinerEdit.IsFocused() ? OneLinerEdit : static_cast<TTextControl&>(DocMemo); }
+TTextControl& TDocEdits::Focused() {
+    return OneLinerEdit.IsFocused() ? OneLinerEdit : static_cast<TTextControl&>(DocMemo);
+}
 
 void TDocEdits::Update() {
     auto& edit = Focused();

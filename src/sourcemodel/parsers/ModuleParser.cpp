@@ -24,7 +24,8 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
         case tkSymbol: Symbol(); break;
         case tkComment: Comment(); break;
         case tkDirective:
-            if (AttributeLine < 0) CommentLine = -1;   // attributes may depend on a condition; what documents them stays
+            if (AttributeLine < 0)
+                CommentLine = -1;   // attributes may depend on a condition; what documents them stays
             Directive();
             break;
         case tkInvalid: AddMessage(msgError, L"Invalid token", this->Start); [[fallthrough]];
