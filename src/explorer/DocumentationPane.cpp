@@ -60,6 +60,13 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
     Edits.DocMemo.Menu = Edits.OneLinerEdit.Menu = TextMenu();
     Edits.DocMemo.OnChange = Edits.OneLinerEdit.OnChange = [this] { BeginEditing(); };
 
+    Edits.DocMemo.OnEnter = Edits.OneLinerEdit.OnEnter = [this] {
+        if (Entity || !FrontModule().IsModuleOutOfDate()) return;
+        FrontModule().EnsureModuleCurrent();   // who wants to type need not wait until it is read
+        CurrentEntityTracker().ForceUpdate();
+    };
+    Edits.DocMemo.Lines = 3;
+
     EntityLbl.Cut = TLabel::TCut::End;
     Layout = Column(Row(Toolbar, EntityLbl), Edits.OneLinerEdit, Edits.DocMemo);
     OptionsChanged({mcDocPane, mcToolbars});
@@ -124,11 +131,19 @@ static TCodeItem* DocumentedEntity(TCodeItem* item) {
     return dynamic_cast<TProcItem*>(routine->Parent) ? nullptr : entity;
 }
 
+// The lines above an entity and its own. They are read wherever the caret goes: a host that fails shows no error each time.
+static TLines LinesOf(const TCodeItem& entity) {
+    if (entity.LineNr < 0) return {};
+    try {
+        return SplitLines(FrontModule().EditorInterface().GetCodeLines(entity.GetFirstLine(), entity.LineNr));
+    } catch (const EError&) {
+        return {};
+    }
+}
+
 void TDocumentationPane::ShowEntity(TCodeItem* item) {
     auto* entity = item ? DocumentedEntity(item) : nullptr;
-    TLines lines;
-    if (entity && entity->LineNr >= 0)
-        lines = SplitLines(FrontModule().EditorInterface().GetCodeLines(entity->GetFirstLine(), entity->LineNr));
+    auto lines = entity ? LinesOf(*entity) : TLines();
     Entity.reset();
     if (!lines.empty() && CanHaveProlog(*entity, lines.back())) Entity = CreateHistoryBookmark(entity);
     if (!Entity) {

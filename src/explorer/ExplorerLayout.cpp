@@ -17,6 +17,8 @@ void TLWExplorerForm::MakePanes() {
     PaneShutter = std::make_unique<TShutter>(*this, *Pane, true, false, L"the documentation");
     PaneShutter->Keeps = TSplitter::TKeeps::Second;
     PaneShutter->Size = ExplorerFormState().DocSplit;
+    PaneShutter->Part = 700;              // a few lines are enough for most comments
+    Contents.Lines = Members.Lines = 4;   // all find room in a low window
     PaneShutter->OnClick = [this] { ExplorerFormState().DocPaneClosed = PaneShutter->Closed(); };
     ShowPane();
 }
