@@ -5,6 +5,7 @@
 TAssemblyImportForm::TAssemblyImportForm(TAssemblyImportOptions& options, TDotNetFrameworkVersions frameworks)
     : TDialog(L"Extract Class definitions from Assembly"), Options(options), Frameworks(std::move(frameworks)) {
     Name = L"TAssemblyImportForm";
+    AssemblyEdit.Chars = SourceEdit.Chars = 50;
     AssemblyEdit.ReadOnly = SourceEdit.ReadOnly = true;
     AssemblyEdit.Text = options.AssemblyName;
     SourceEdit.Text = options.SourceFile;

@@ -21,7 +21,7 @@ public:
     TToolBar ToolBar{*this,
                      {MakeConstAction, UnlocalizeAction, CustomMarkAction, Line, RenameAction, ExcludeAction, Line,
                       ScrollUpAction, ScrollDownAction}};
-    TListView List{*this, {{L"Identifier", 32}, {L"String value", 48}, {L"Line", 8, TListView::TAlign::Right}}};
+    TListView List{*this, {{L"Identifier", 32}, {L"String value", 48}, {L"Line", 12, TListView::TAlign::Right}}};
     TLabel ScopeLabel{*this, L""};
     TButton OptionsButton{*this, L"&Options..."};
     TBox Body() const override { return Column(Layout, Row(OptionsButton, Space, Ok, Cancel)); }

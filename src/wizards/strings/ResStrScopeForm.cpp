@@ -32,7 +32,7 @@ TLWResStrScopeForm::TLWResStrScopeForm(TResStrScopeData& data)
         ScopeGroup.Buttons[i]->Enabled = data.AllowedScopes.Has(TIdentifierScope(i));
     }
     ScopeGroup.ItemIndex = PickAllowedScope(data.Scope, data.AllowedScopes);
-    ScopeGroup.Layout.Add(Row(FileCombo, BrowseButton));
+    ScopeGroup.Layout = Column(ScopeGroup.Layout, Row(FileCombo, BrowseButton));
     FileCombo.LoadHistory();
     FileCombo.Text = data.FileName;
     FileCombo.UpdateAutoComplete();

@@ -4,6 +4,7 @@ TReservedWordStyleForm::TReservedWordStyleForm(const TResWordFmtOptions& options
     Name = L"TReservedWordStyleForm";
     StyleGroup.ItemIndex = options.ReservedWordStyle;
     DontAskBox.Checked = options.DontAskMeAgain;
+    SampleEdit.Chars = 44;
     SampleEdit.ReadOnly = true;
     Layout = Column(StyleGroup, SampleEdit, DontAskBox);
 }
