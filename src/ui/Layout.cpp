@@ -1,4 +1,5 @@
 #include "ui/controls/Buttons.h"
+#include "ui/controls/Groups.h"
 #include "ui/controls/Labels.h"
 #include "ui/controls/Splitter.h"
 #include <algorithm>
@@ -117,9 +118,15 @@ int TBox::WidestButton(const std::vector<const TBox*>& cells) {
     return widest;
 }
 
+// Frames beside each other are equally high.
+static bool FillsRow(const TControl& control) {
+    auto* group = dynamic_cast<const TGroupBox*>(&control);
+    return group && group->Expanded;
+}
+
 void TBox::ArrangeControl(TRect room, int label, int least) const {
     TNeed need = Control->Need();
-    if (!need.GrowsY) {
+    if (!need.GrowsY && !FillsRow(*Control)) {
         room.Top += (room.Height - need.Height) / 2;
         room.Height = need.Height;
     }

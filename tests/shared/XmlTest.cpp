@@ -125,6 +125,18 @@ TEST_F(XmlFiles, StayInTheirEncodingUnlessThatLosesText) {
     EXPECT_FALSE(exists(Bad));
 }
 
+TEST_F(XmlFiles, KeepToTheEncodingThatTheyDeclare) {
+    Write("<?xml version='1.0' encoding='ISO-8859-1'?><!DOCTYPE presets><presets name='plain'/>");
+    TXMLDocument document(L"presets");
+    TXMLFiler::LoadFromFile(File, document);
+    const std::wstring name = L"\u00fc\u0416\xD83D\xDE00";
+    document.GetRootElement()->Attributes.SetValue(L"name", name);
+    TXMLFiler::SaveToFile(File, document);
+    EXPECT_NE(Read(File).find("name=\"\xFC&#1046;&#128512;\""), std::string::npos);
+    TXMLFiler::LoadFromFile(File, document);
+    EXPECT_EQ(document.GetRootElement()->Attributes.Value(L"name"), name);
+}
+
 TEST_F(XmlFiles, SetAsideWhatTheyDoNotKnow) {
     for (std::string bytes : {"<!DOCTYPE presets><presets><broken", "<!DOCTYPE snippets><snippets/>"}) {
         Write(bytes);

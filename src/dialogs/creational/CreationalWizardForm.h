@@ -11,7 +11,7 @@ public:
     public:
         using TListView::TListView;
         bool Key(TKey) override;   // its commands come before what the keys do in other lists
-    } ListView{*this, {{L"Name", 18}, {L"Construction Code", 40}, {L"Destruction Code", 28}}};
+    } ListView{*this, {{L"Name", 18}, {L"Construction Code", 60}, {L"Destruction Code", 36}}};
     TLabel MembersLabel{*this, L"M&embers", &ListView};
     TAction CompositionAction, AggregateAction, OwnedAction, DefaultValueAction, AllDefaultValuesAction, MoveDownAction,
         MoveUpAction, ResetAction, ResetAllAction, RemoveAction;
