@@ -23,6 +23,7 @@ struct TExplorerCommand {
 };
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
 void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
+int BodyLine(const TProcItem&);            // the first line inside the body of a routine
 void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
 
 // Used by the commands of every part.

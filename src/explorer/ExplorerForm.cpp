@@ -25,10 +25,12 @@ TLWExplorerForm::TLWExplorerForm()
     ArrangeViews();
 
     Contents.OnChange = [this] {
-        Members.Mark({}, -1);   // others may have the same names
+        Members.SelectNone();   // others may have the same names
         if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
         FillMembers();
-        GoToChosen(TFocus::Stays);
+        const TKey held = Desktop->Held();
+        if ((held & (kCtrl | kAlt)) == (kCtrl | kAlt)) return Actions.Execute(L"SelectClassCodeAction");
+        if (!(held & kAlt)) GoToChosen(TFocus::Stays);
     };
     Contents.Menu = Actions.ContentsMenu();
     Contents.OnDoubleClick = [this] { Actions.Execute(L"EditClassAction"); };
@@ -38,7 +40,11 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.OnRename = [this](const std::wstring& name) { Rename(*ChosenItem(), name); };
 
     Members.OnChange = [this] {
-        GoToMember(true, TFocus::Stays);
+        const TKey held = Desktop->Held();
+        if ((held & (kCtrl | kAlt)) == (kCtrl | kAlt))
+            Actions.Execute(L"SelectCodeAction");
+        else
+            GoToMember(!(held & kAlt), TFocus::Stays);
         ForgetSearch(sbsDetails);
     };
     Contents.CanDrag = Members.CanDrag = true;
@@ -240,6 +246,7 @@ TMemberFilter TLWExplorerForm::MemberFilter() const {
 }
 
 void TLWExplorerForm::FillMembers() {
+    Members.Mode = Mode;
     auto* node = Chosen();
     if (node && node->Kind == nkMessages) return Members.Show(static_cast<TMessagesItem&>(*node->Item));
     if (node && node->Kind == nkModuleSearch)
@@ -284,7 +291,7 @@ bool TLWExplorerForm::SelectNodeOf(const TCodeItem& item) {
     if (!node) return false;
     if (Contents.Selected == node) return true;
     Contents.Selected = node;
-    Members.Mark({}, -1);
+    Members.SelectNone();
     FillMembers();
     return true;
 }

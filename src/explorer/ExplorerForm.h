@@ -48,7 +48,7 @@ public:
     TCodeItem* ActiveEntity() const;   // for the host's own tools
     std::wstring ActiveName() const;
 
-    void GiveToolbarMenu(TToolBar&, TLWQToolbar) const;
+    void GiveToolbarMenu(TToolBar&, TLWQToolbar);
     void Update() override;
 
 private:

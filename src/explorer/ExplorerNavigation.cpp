@@ -40,7 +40,7 @@ void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
     auto* container = ContainerOf(entity);
     if (!container || !SelectNodeOf(*container)) return;
     if (entity == container) {
-        Members.Mark({}, -1);
+        Members.SelectNone();
         if (how == TLocate::Command) Contents.SetFocus();
         return;
     }
@@ -96,8 +96,7 @@ void TLWExplorerForm::GoToChosen(TFocus focus) {
         LocateClass(Contents.Selected->Text, ClassKindToItemKind(node->ReferredKind));
 }
 
-// The first line inside the body of a routine.
-static int BodyLine(const TProcItem& routine) {
+int BodyLine(const TProcItem& routine) {
     if (routine.BlockPos) return std::min(routine.BlockPos->OpenLine + 1, routine.BlockPos->CloseLine);
     return std::min(routine.GetBeginLine() + 1, routine.GetBodyEndLine());
 }
@@ -112,7 +111,7 @@ void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
     }
     auto* member = Members.Focused();
     if (!member) return;
-    NavigationHistory().AddCodeItem(member);
+    if (focus == TFocus::ToEditor || Members.IsClicked()) NavigationHistory().AddCodeItem(member);
     auto* routine = dynamic_cast<TProcItem*>(member);
     if (!routine || !implementation) return GoToLine(*member, member->LineNr, focus);
     auto& body = routine->ImplOrSelf();

@@ -17,6 +17,7 @@ static TMenu FilterMenu(TExplorerPart part) {
         const wchar_t* Caption;
         TSwitch Option;
         bool Hides = false;
+        bool OfDesign = false;   // only where a designer keeps members
     } switches[] = {
         {epContents, L"Show Immediate Ancestors", &TExplorerFormState::ShowAncestors},
         {epContents, L"Show Supported Interfaces", &TExplorerFormState::ShowInterfaceSupport},
@@ -27,10 +28,13 @@ static TMenu FilterMenu(TExplorerPart part) {
         {epMembers, L"Show Local Procedures", &TExplorerFormState::ShowLocalProcs},
         {epMembers, L"Show Accessors", &TExplorerFormState::HideAccessors, true},
         {epMembers, L"Show Members in Regions", &TExplorerFormState::HideRegions, true},
+        {epMembers, L"Show Components", &TExplorerFormState::HideComponents, true, true},
+        {epMembers, L"Show Controls", &TExplorerFormState::HideControls, true, true},
+        {epMembers, L"Show Event Handlers", &TExplorerFormState::HideEventHandlers, true, true},
     };
     TMenu menu;
-    for (auto& [ofPart, caption, option, hides] : switches) {
-        if (ofPart != part) continue;
+    for (auto& [ofPart, caption, option, hides, ofDesign] : switches) {
+        if (ofPart != part || (ofDesign && !FrontModule().Designer().HasDesigner())) continue;
         const bool value = ExplorerFormState().*option;
         menu.push_back(
             Choice(caption, value != hides, [option = option, value] { ExplorerFormState().*option = !value; }));
@@ -101,14 +105,35 @@ static TMenu ShrinkMenu(TLWQToolbar toolbar) {
         Choice(L"Chevron", !wraps, [=] { MainOptions().WrappedToolbars = *MainOptions().WrappedToolbars - toolbar; })};
 }
 
-void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) const {
+static TMenu VisibilityFilterMenu() {
+    TMenu menu;
+    auto& language = FrontModule().GetLanguage();
+    for (int i = scDefault; i <= scAutomated; i++) {
+        const auto visibility = TVisibility(i);
+        if (!language.GetVisibilities().Has(visibility)) continue;
+        auto& filter = ExplorerFormState().VisibilityFilter;
+        const bool shown = filter->Has(visibility);
+        menu.push_back(Choice(std::wstring(language.VisibilityToText(visibility)).c_str(), shown, [=, &filter] {
+            filter = shown ? *filter - visibility : *filter + visibility;
+        }));
+    }
+    return menu;
+}
+
+void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) {
     bar.OnMenu = [this, &bar, toolbar] {
         TMenu menu;
         if (!bar.LayoutName().empty()) menu.emplace_back(L"Customize...", [&bar] { CustomizeToolbar(bar); });
         menu.emplace_back(L"Hide", [toolbar] { MainOptions().HideToolbar(toolbar); });
         if (toolbar != mtMemberFilters) menu.emplace_back(L"Shrink mode", TEvent<>(), ShrinkMenu(toolbar));
         menu.emplace_back(L"Tool bars", TEvent<>(), ToolbarsMenu());
-        if (toolbar == mtMemberFilters) menu.emplace_back(L"Member Type Filter", TEvent<>(), FilterMenu(epMembers));
+        menu.push_back(Line);
+        menu.emplace_back(L"Tip of the day", [this] { Tips.NextTip(); });
+        if (toolbar == mtMemberFilters) {
+            menu.push_back(Line);
+            menu.emplace_back(L"Member Visibility Filter", TEvent<>(), VisibilityFilterMenu());
+            menu.emplace_back(L"Member Type Filter", TEvent<>(), FilterMenu(epMembers));
+        }
         bar.Menu = std::move(menu);
     };
 }

@@ -15,25 +15,32 @@ std::vector<TMembersList::TRowKey> TMembersList::Keys() const {
     return keys;
 }
 
+// What an error in the text or a filter hides for a moment is selected again when it comes back.
 template <class F> void TMembersList::Replace(F show) {
-    const auto marked = Marked();
-    const int current = Current();
-    const bool hasPast = current >= 0 || !marked.empty();
-    const auto former = hasPast ? Keys() : std::vector<TRowKey>();
+    if (const auto marked = Marked(); Current() >= 0 || !marked.empty()) {
+        const auto keys = Keys();
+        Past.clear();
+        for (int row : marked)
+            Past.push_back(keys[size_t(row)]);
+        PastCurrent = Current() < 0 ? TRowKey() : keys[size_t(Current())];
+    }
     show();
     std::vector<int> rows;
-    int focused = -1;
-    if (hasPast) {
+    int current = -1;
+    if (!Past.empty() || !PastCurrent.first.empty()) {
         const auto keys = Keys();
-        auto rowNow = [&](int row) {
-            auto found = std::ranges::find(keys, former[size_t(row)]);
-            return found == keys.end() ? -1 : int(found - keys.begin());
-        };
-        for (int row : marked)
-            if (const int now = rowNow(row); now >= 0) rows.push_back(now);
-        if (current >= 0) focused = rowNow(current);
+        for (int row = 0; row < RowCount(); row++) {
+            if (std::ranges::find(Past, keys[size_t(row)]) != Past.end()) rows.push_back(row);
+            if (keys[size_t(row)] == PastCurrent) current = row;
+        }
     }
-    Mark(rows, focused);
+    Mark(rows, current);
+}
+
+void TMembersList::SelectNone() {
+    Past.clear();
+    PastCurrent = {};
+    Mark({}, -1);
 }
 
 void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {
@@ -110,6 +117,18 @@ void TMembersList::SelectItems(const std::vector<TCodeItem*>& items) {
     if (!rows.empty()) Reveal(rows.front());
 }
 
+void TMembersList::Press(TPoint p, TKey held) {
+    Clicked = true;
+    TRowList::Press(p, held);
+    Clicked = false;
+}
+
+void TMembersList::Release(TPoint p) {   // of a row that could have been dragged
+    Clicked = true;
+    TRowList::Release(p);
+    Clicked = false;
+}
+
 // Rows
 
 int TMembersList::RowCount() const { return int(Texts.size()); }
@@ -153,8 +172,10 @@ TEntry TMembersList::EntryOf(int row) const {
 
     if (shown.Indented) entry.Indent = options.ShowNestingLevel ? std::max(1, shown.Level) : 1;
     if (ContainerKinds.Has(shown.Item->Kind)) entry.Back = FromStored(options.ContainerColor);
-    if (shown.Item->IsFavorite) {
-        entry.Badge = TPicture::Favorite;
+    if (shown.Item->IsFavorite) entry.Badge = TPicture::Favorite;
+    if (Mode != rmOff) {
+        entry.Back = FromStored(Mode == rmDeclarations ? options.RearrangeColor : options.RearrangeImplColor);
+    } else if (shown.Item->IsFavorite) {
         entry.Back = FromStored(options.FavoriteColor);
         entry.Unfocused = FromStored(options.SelectedFavoriteColor);
     }

@@ -2,6 +2,7 @@
 #include "engine/editor/PropertyLinks.h"
 #include "rtl/text/Letters.h"
 #include "session/MainOptions.h"
+#include "sourcemodel/parsers/CSharpDesignInfo.h"
 #include "sourcemodel/services/Preferences.h"
 #include <algorithm>
 
@@ -113,11 +114,15 @@ bool TMembersBuilder::IsShown(TCodeItem& item) const {
 void TMembersBuilder::ApplyDesigner() {
     const auto design = Container.Kind == ckClass ? Designer.DesignClassKind(Container.Name) : dkNone;
     if (design == dkNone) return;
-    constexpr int eventHandlerCategory = 15, componentCategory = 6;
+    constexpr int eventHandlerCategory = 15, componentCategory = 6, controlCategory = 5;
+    auto* info = dynamic_cast<TDotNetDesignInfo*>(Container.GetModule()->DesignInfo());
+    const bool splitControls = info && MainOptions().SplitControls;
     std::erase_if(Cache.Rows, [&](TCacheItem& row) {
         if (auto* field = dynamic_cast<TFieldItem*>(row.Item); field && Designer.IsComponentField(*field)) {
-            row.Category = componentCategory;
-            return !Filter.Components;
+            const bool isControl = splitControls && info->Controls.contains(field->Name);
+            row.Category = isControl ? controlCategory : componentCategory;
+            row.Picture = isControl ? TPicture::Control : TPicture::Component;
+            return isControl ? !Filter.Controls : !Filter.Components;
         }
         if (auto* method = dynamic_cast<TMethodItem*>(row.Item); method && Designer.IsEventHandler(*method)) {
             if (MainOptions().SplitEventHandlers) {

@@ -4,6 +4,10 @@
 #include "wizards/assembly/AssemblyImport.h"
 #include "wizards/templates/ClassTemplates.h"
 
+void TProductCommandDialogs::ShowEventInfoView() {
+    if (!EventInfoView) EventInfoView = std::make_unique<TLWEventInfoForm>();
+    EventInfoView->ShowView();
+}
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
 std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) { return ::ImportAssembly(language); }
 void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,

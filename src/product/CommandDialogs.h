@@ -1,5 +1,6 @@
 #pragma once
 #include "commands/ToolServices.h"
+#include "explorer/EventHandlerView.h"
 
 // The dialogs that commands open themselves.
 struct TProductCommandDialogs : TCommandDialogs {
@@ -8,4 +9,8 @@ struct TProductCommandDialogs : TCommandDialogs {
     void PopupClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> apply) override;
     bool Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,
                    TSet<TRearrangePart>&) override;
+    void ShowEventInfoView() override;
+
+private:
+    std::unique_ptr<TLWEventInfoForm> EventInfoView;   // once it was shown
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/csharp/CSharpEditor.h"
 #include "engine/pascal/PascalEditor.h"
+#include "session/TextDesigner.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
 enum TModuleEvent : uint8_t {
@@ -74,7 +75,8 @@ private:
 
     const std::unique_ptr<TEditorInterface> Buffer;
     const std::unique_ptr<TEditSynchronizer> Writer;
-    const std::unique_ptr<TDesignerInterface> FormDesigner = std::make_unique<TDesignerInterface>();
+    const std::unique_ptr<TDesignerInterface> FormDesigner =
+        std::make_unique<TTextDesigner>([this]() -> TModuleItem& { return GetModuleItem(); });
     const TModuleEditors Editors;
 
     TModulePtr Module;

@@ -1,5 +1,6 @@
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
+#include "sourcemodel/parsers/CSharpDesignInfo.h"
 #include "sourcemodel/parsers/CSharpParser.h"
 
 TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
@@ -19,7 +20,7 @@ bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
     }
     ModuleItem->LinkItemsAndRegions();
     if (fragment) return true;
-    TParseServices::Get().ExtractDesignInfo(*ModuleItem, text);
+    if (Language == lanCSharp) ReadDesignInfo(*ModuleItem, text);
     MetricsHandler->AnalyzeModule(*ModuleItem, text);
     return true;
 }

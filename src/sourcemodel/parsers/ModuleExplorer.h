@@ -28,7 +28,6 @@ struct TParseServices : TService<TParseServices> {
     virtual std::unique_ptr<TExplorerMetricsHandler> NewMetricsHandler(TSourceLanguageKind) {
         return std::make_unique<TExplorerMetricsHandler>();
     }
-    virtual void ExtractDesignInfo(TModuleItem&, const std::wstring& /*text*/) {}   // what a visual designer knows
 };
 
 // The parser of a language: turns the text of a module into its code model and messages. It never gives up on a text.

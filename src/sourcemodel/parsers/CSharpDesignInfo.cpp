@@ -1,0 +1,104 @@
+#include "sourcemodel/parsers/CSharpDesignInfo.h"
+#include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
+
+// The method that the designer writes; null: there is none, or several.
+static TMethodItem* InitializerOf(const TClassItem& type) {
+    TMethodItem* found = nullptr;
+    for (auto& child : type.Children) {
+        auto* method = dynamic_cast<TMethodItem*>(child.get());
+        if (!method || method->Name != L"InitializeComponent") continue;
+        if (found) return nullptr;
+        found = method;
+    }
+    return found && found->Visibility == scStrictPrivate && found->LineNr >= 0 && found->BlockPos ? found : nullptr;
+}
+
+static bool HasComponents(const TClassItem& type) {
+    auto* field = dynamic_cast<TFieldItem*>(type.FindChild(L"components", ckField));
+    if (!field || field->Visibility != scStrictPrivate) return false;
+    const auto name = field->GetDataName();
+    return name == L"System.ComponentModel.IContainer" || name == L"System.ComponentModel.Container";
+}
+
+static TClassItem* FindDesignedClass(const TCodeItem& parent, const TModuleItem& module) {
+    for (auto& child : parent.Children) {
+        auto* type = dynamic_cast<TClassItem*>(child.get());
+        if (type && type->Kind == ckClass && module.IsInRegion(*type) && HasComponents(*type) && InitializerOf(*type))
+            return type;
+        if (child->Kind != ckNameSpace) continue;
+        if (auto* inner = FindDesignedClass(*child, module)) return inner;
+    }
+    return nullptr;
+}
+
+namespace {
+// Reads the statements of that method. What it doesn't understand it leaves out.
+class TInitializerReader {
+public:
+    TInitializerReader(const std::wstring& text, const TClassItem& type, TDotNetDesignInfo& info)
+        : Type(type), Info(info), Tokens(text) {
+        Tokens.SkipKinds = {tkComment, tkDirective};
+        Tokens.AllowInvalid = true;
+    }
+    void Read(const TBlockPos& block) {
+        Tokens.GotoLine(block.OpenLine + 1, block.OpenColumn);
+        if (!Tokens.NextIsSymbol(L"{")) return;
+        while (Tokens.TokenKind != tkEnd && Tokens.GetLineNr() <= block.CloseLine) {
+            ReadStatement();
+            while (Tokens.TokenKind != tkEnd && !Tokens.Is(L';'))
+                Tokens.NextToken();
+        }
+    }
+
+private:
+    TLines ReadNames() {
+        std::wstring name;
+        return Tokens.ReadDottedName(name) ? SplitDelimited(name, L'.') : TLines();
+    }
+
+    void ReadStatement() {
+        const auto names = ReadNames();
+        if (names.size() < 2 || names[0] != L"this") return;
+        if (names.size() == 2 && Tokens.Is(L'=')) return ReadCreation(names[1]);
+        if (names == TLines{L"this", L"Controls", L"Add"} && Tokens.Is(L'(')) return ReadControl();
+        if (names.size() > 3 || !Tokens.TokenIsSymbol(L"+=")) return;
+        ReadEvent(names.size() == 2 ? Type.Name : names[1], names.back());
+    }
+
+    void ReadCreation(const std::wstring& field) {
+        if (Tokens.NextIsIdent() && Tokens.TokenText() == L"new" && Type.FindChild(field, ckField))
+            Info.Components.insert(field);
+    }
+
+    void ReadControl() {
+        const auto names = ReadNames();
+        if (names.size() == 2 && names[0] == L"this" && Tokens.Is(L')')) Info.Controls.insert(names[1]);
+    }
+
+    void ReadEvent(const std::wstring& component, const std::wstring& event) {
+        if (!Tokens.NextIsIdent() || Tokens.TokenText() != L"new" || ReadNames().empty() || !Tokens.Is(L'(')) return;
+        const auto names = ReadNames();
+        if (names.size() != 2 || names[0] != L"this" || !Tokens.Is(L')')) return;
+        Info.Events.push_back({component, event, names[1]});
+        Info.Handlers.insert(names[1]);
+    }
+
+    const TClassItem& Type;
+    TDotNetDesignInfo& Info;
+    TCSharpTokenizer Tokens;
+};
+}
+
+void ReadDesignInfo(TModuleItem& module, const std::wstring& text) {
+    module.SetDesignInfo(nullptr);
+    if (module.RootRegion.Regions.empty()) return;
+    auto* type = FindDesignedClass(module, module);
+    if (!type) return;
+    auto info = std::make_unique<TDotNetDesignInfo>(module);
+    info->DesignedClassName = type->Name;
+    info->Components = {L"components"};
+    info->Handlers = {L"Dispose", L"InitializeComponent"};
+    TInitializerReader(text, *type, *info).Read(*InitializerOf(*type)->BlockPos);
+    module.SetDesignInfo(std::move(info));
+}
