@@ -113,9 +113,8 @@ static TMenu VisibilityFilterMenu() {
         if (!language.GetVisibilities().Has(visibility)) continue;
         auto& filter = ExplorerFormState().VisibilityFilter;
         const bool shown = filter->Has(visibility);
-        menu.push_back(Choice(std::wstring(language.VisibilityToText(visibility)).c_str(), shown, [=, &filter] {
-            filter = shown ? *filter - visibility : *filter + visibility;
-        }));
+        menu.push_back(Choice(std::wstring(language.VisibilityToText(visibility)).c_str(), shown,
+                              [=, &filter] { filter = shown ? *filter - visibility : *filter + visibility; }));
     }
     return menu;
 }

@@ -13,7 +13,7 @@ public:
     // What was selected stays so when it is still there.
     void Show(TDisplayCache, TCodeItemKind containerKind);
     void Show(TMessagesItem&);
-    TRearrangeMode Mode = rmOff;   // shows in the colour of the rows
+    TRearrangeMode Mode = rmOff;                 // shows in the colour of the rows
     bool IsClicked() const { return Clicked; }   // now, in OnChange; else a key has moved the selection
     const TDisplayCache& Cache() const { return Shown; }
 

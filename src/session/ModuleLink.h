@@ -75,8 +75,8 @@ private:
 
     const std::unique_ptr<TEditorInterface> Buffer;
     const std::unique_ptr<TEditSynchronizer> Writer;
-    const std::unique_ptr<TDesignerInterface> FormDesigner =
-        std::make_unique<TTextDesigner>([this]() -> TModuleItem& { return GetModuleItem(); });
+    const std::unique_ptr<TDesignerInterface> FormDesigner = std::make_unique<TTextDesigner>(
+        [this]() -> TModuleItem& { return GetModuleItem(); });
     const TModuleEditors Editors;
 
     TModulePtr Module;

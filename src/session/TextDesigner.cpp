@@ -35,7 +35,8 @@ TLines TTextDesigner::GetEventHandlerNames(const TClassItem& type) {
     TLines names;
     for (auto& child : type.Children) {
         auto* method = dynamic_cast<TMethodItem*>(child.get());
-        if (method && IsEventHandler(*method) && !std::ranges::count(names, method->Name)) names.push_back(method->Name);
+        if (method && IsEventHandler(*method) && !std::ranges::count(names, method->Name))
+            names.push_back(method->Name);
     }
     return names;
 }

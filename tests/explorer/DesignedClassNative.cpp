@@ -1,5 +1,5 @@
-#include "ExplorerFixture.h"
 #include "explorer/EventHandlerView.h"
+#include "ExplorerFixture.h"
 
 // A form whose layout the host's designer has written as code.
 class DesignedClassTest : public ExplorerTest {
@@ -57,7 +57,8 @@ TEST_F(DesignedClassTest, EventHandlersLeadToTheirBodies) {
     TLWEventInfoForm view;
     view.ShowView();
     EXPECT_EQ(*view.Status.Text, L"Designer class: Form1 in Form1.cs");
-    EXPECT_EQ(view.List.Reading(), L"button1 | Click | button1_Click\r\nForm1 | Load | Form1_Load\r\nInitializeComponent\r\n");
+    EXPECT_EQ(view.List.Reading(),
+              L"button1 | Click | button1_Click\r\nForm1 | Load | Form1_Load\r\nInitializeComponent\r\n");
     view.List.Pick(0);
     UserTypes({L"class A { }"});
     EXPECT_EQ(view.List.RowCount(), 0);
