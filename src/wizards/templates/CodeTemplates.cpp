@@ -17,7 +17,7 @@
 static void ViewFile(const std::wstring& fileName) {
     const char* windows = std::getenv("SystemRoot");
     const auto notepad = TPath(windows ? windows : "C:\\Windows") / "notepad.exe";
-    Programs().Run(notepad, L'"' + fileName + L'"');
+    if (!Programs().Run(notepad, L'"' + fileName + L'"')) Programs().Open(fileName);
 }
 
 static TMenu TemplatesIn(const TEmbraceSnippetNode& folder, TSourceLanguageKind language,
