@@ -25,20 +25,33 @@ void TLWQDocFrame::Update() {
     TPage::Update();
 }
 
-TDialogPages::TDialogPages(TDialog& dialog, const std::wstring& caption)
-    : PageControl(dialog), Dialog(dialog), First(PageControl, caption) {
-    Move(Dialog, First);
-    First.Layout = Dialog.Layout;
-    Dialog.Layout = Column(PageControl);
-}
-
-TDialogPages::~TDialogPages() { Move(First, Dialog); }   // which outlives its pages
-
-void TDialogPages::Move(TControl& from, TControl& to) {
-    for (auto* component : std::vector(from.Components)) {
-        if (component == &Dialog.Ok || component == &Dialog.Cancel || component == &PageControl) continue;
+static void Move(const std::vector<TComponent*>& components, TControl& from, TControl& to) {
+    for (auto* component : components) {
         component->Owner = &to;
         to.Components.push_back(component);
         std::erase(from.Components, component);
     }
 }
+
+// What stands below its layout, such as OK and Cancel, stays there.
+static std::vector<TComponent*> PartsOfPage(const TDialog& dialog, const TPageControl& pages) {
+    std::vector<TControl*> all, arranged;
+    dialog.Body().Collect(all);
+    dialog.Layout.Collect(arranged);
+    auto parts = dialog.Components;
+    std::erase_if(parts, [&](auto* part) {
+        const bool isBelow = std::ranges::find(all, part) != all.end() &&
+                             std::ranges::find(arranged, part) == arranged.end();
+        return isBelow || part == &pages;
+    });
+    return parts;
+}
+
+TDialogPages::TDialogPages(TDialog& dialog, const std::wstring& caption)
+    : PageControl(dialog), Dialog(dialog), First(PageControl, caption) {
+    Move(PartsOfPage(Dialog, PageControl), Dialog, First);
+    First.Layout = Dialog.Layout;
+    Dialog.Layout = Column(PageControl);
+}
+
+TDialogPages::~TDialogPages() { Move(std::vector(First.Components), First, Dialog); }   // which outlives its pages

@@ -24,7 +24,6 @@ public:
     TPageControl PageControl;
 
 private:
-    void Move(TControl& from, TControl& to);
     TDialog& Dialog;
     TPage First;
 };
