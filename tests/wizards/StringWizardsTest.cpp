@@ -180,6 +180,8 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
               L"class A\r\n{\r\n  public const string SXY = @\"x\r\n y\";\r\n  string b = SXY + c; }\r\n");
     EXPECT_EQ(converted(L"class A { string b = ¦\"x\"; }\r\n"),
               L"class A {\r\n  public const string SX = \"x\";\r\n  string b = SX;\r\n}\r\n");
+    EXPECT_EQ(converted(L"class A\r\n{\r\n  int asm, uses;\r\n  string b = ¦\"x\";\r\n}\r\n"),
+              L"class A\r\n{\r\n  public const string SX = \"x\";\r\n  int asm, uses;\r\n  string b = SX;\r\n}\r\n");
     for (auto [token, expected] : {std::pair(L"'x'", L"char"), {L"3.5F", L"float"}, {L"100UL", L"ulong"}}) {
         converted(Format(L"class A\r\n{\r\n  object b = ¦%s;\r\n}\r\n", std::wstring(token)).c_str());
         EXPECT_EQ(type, expected);

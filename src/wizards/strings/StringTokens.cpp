@@ -14,7 +14,7 @@ TTokenKind TValueReader::Next() {
         InNames = kind != tkEnd && !SameText(Token(), NamesEnd);
         return kind;
     }
-    if (kind != tkWord) return kind;
+    if (kind != tkWord || !IsPascal) return kind;
     InNames = IsWord(L"uses") || IsWord(L"asm");
     NamesEnd = IsWord(L"uses") ? L";" : L"end";
     if (IsWord(L"begin"))

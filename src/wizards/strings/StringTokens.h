@@ -14,12 +14,13 @@ TLines ReadSource(TModuleEditor&);
 class TValueReader : public TCodeReader {
 public:
     TValueReader(const TLines& source, TSourceLanguageKind language)
-        : TCodeReader(source, language, {}, {tkComment, tkDirective}) {}
+        : TCodeReader(source, language, {}, {tkComment, tkDirective}), IsPascal(language != lanCSharp) {}
     TTokenKind Next();
     bool IsValue() const { return !InNames; }
     bool InConstants() const { return InDeclarations; }   // from "const" or "resourcestring" up to the next "begin"
 
 private:
+    const bool IsPascal;
     bool InNames = false, InDeclarations = false;
     std::wstring_view NamesEnd;
 };
