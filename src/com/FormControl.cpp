@@ -40,7 +40,10 @@ void TFormControl::SetForm(std::shared_ptr<TForm> form) {
         };
         return std::make_shared<THeld>(THeld{this, form.lock()});
     };
-    Form->OnFocus = [this] { MainThread().Post([this, held = TComPtr<IOleObject>(this)] { FollowFocus(); }); };
+    Form->OnFocus = [this, own = Form->OnFocus](bool inside) {
+        own(inside);
+        MainThread().Post([this, held = TComPtr<IOleObject>(this)] { FollowFocus(); });
+    };
     Form->OnTabOut = [this](bool forward) { TabOut(forward); };
     if (Place) ShowForm();
 }

@@ -7,34 +7,43 @@ TEditorToolsPane::TEditorToolsPane()
     DefaultDock.Name = L"DefaultDock";
     StandardEditorTools.Name = L"StandardEditorTools";
     StandardEditorTools.Register(0, StandardEditorTools.Name);
-    MakeMenus();
+    EntityInsight.OnDone = [this] { ReturnToEditor(); };
+    GiveMenu(DefaultDock, nullptr);
+    GiveMenu(StandardEditorTools, &StandardEditorTools);
+    GiveMenu(EntityInsight, &EntityInsight);
     DefaultDock.Dock(StandardEditorTools, 0);
+    DefaultDock.Dock(EntityInsight, 1);
     Layout = Column(DefaultDock);
+}
+
+void TEditorToolsPane::ReturnToEditor() {
+    Focused = nullptr;
+    LeaveBar();
+    FrontModule().EditorInterface().FocusEditor();
 }
 
 // Once a toolbar is done with the keys, they go back to the editor.
 bool TEditorToolsPane::Key(TKey key) {
     const auto held = Hold ? Hold() : nullptr;   // the command may close this window
+    if (key == kTab) {
+        EntityInsight.NextField();
+        return true;
+    }
     const bool hadKeys = KeyBar;
     const bool used = TForm::Key(key);
-    if (hadKeys && !KeyBar && HasFocus) FrontModule().EditorInterface().FocusEditor();
+    if (hadKeys && !KeyBar && !Focused && HasFocus) ReturnToEditor();
     return used;
 }
 
-void TEditorToolsPane::MakeMenus() {
-    auto& bar = StandardEditorTools;
-    const TItem wrap(L"Wrap", [&bar] { bar.Wraps = true; });
-    const TItem chevron(L"Chevron", [&bar] { bar.Wraps = false; });
-    const TItem customize(L"Customize...", [&bar] { CustomizeToolbar(bar); });
+void TEditorToolsPane::GiveMenu(TControl& over, TToolBar* bar) {
+    const TItem wrap(L"Wrap", [bar] { bar->Wraps = true; });
+    const TItem chevron(L"Chevron", [bar] { bar->Wraps = false; });
+    const TItem customize(L"Customize...", [bar] { CustomizeToolbar(*bar); });
     const TItem shrink(L"Shrink mode", {}, {wrap, chevron});
-    for (TControl* over : std::initializer_list<TControl*>{&DefaultDock, &bar}) {
-        over->Menu = {customize, shrink, Line, TItem(L"Cancel", {})};
-        over->OnMenu = [=, &bar] {
-            const bool isBar = over == &bar;   // and not the empty room beside it
-            customize.Action->Enabled = isBar;
-            shrink.Action->Enabled = isBar;
-            wrap.Action->Checked = bar.Wraps;
-            chevron.Action->Checked = !bar.Wraps;
-        };
-    }
+    over.Menu = {customize, shrink, Line, TItem(L"Cancel", {})};
+    customize.Action->Enabled = shrink.Action->Enabled = bar;   // not in the empty room beside the bars
+    over.OnMenu = [=] {
+        wrap.Action->Checked = bar && bar->Wraps;
+        chevron.Action->Checked = bar && !bar->Wraps;
+    };
 }

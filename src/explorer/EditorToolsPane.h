@@ -1,5 +1,6 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
+#include "explorer/InsightBars.h"
 #include "ui/Forms.h"
 #include "ui/toolbars/ToolDock.h"
 
@@ -10,13 +11,15 @@ public:
 
     TToolDock DefaultDock{*this};
     TToolBar StandardEditorTools;
+    TEditorInsightBar EntityInsight{DefaultDock};
 
-    void Enter() override { StandardEditorTools.Enter(); }   // there is nothing else that could use the keys
+    void Enter() override { StandardEditorTools.Enter(); }   // Tab leads on to the fields
     bool Key(TKey) override;
 
 private:
     TRect Inside() const override { return {0, 0, Bounds->Width, Bounds->Height}; }
-    void MakeMenus();
+    void ReturnToEditor();
+    static void GiveMenu(TControl& over, TToolBar*);
 
     TSubject<>::TObserver CommandsObserver{EditorToolsDataModule().OnChange, [this] { UpdateAll(); }};
 };
