@@ -16,6 +16,7 @@ TLWExplorerForm::TLWExplorerForm()
     Style = TStyle::Embedded;
     Contents.EmptyText = L"no source file";
     Contents.DoubleClickExpands = false;
+    ModuleName.Cut = TLabel::TCut::Path;
     Location.Hint = L"Click to locate this entity - Double Click to Edit";
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
     Split.Keeps = SplitAcross.Keeps = TSplitter::TKeeps::First;

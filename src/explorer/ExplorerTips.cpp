@@ -15,13 +15,14 @@ TTipsPane::TTipsPane(TControl& owner)
       Next(*this, L"Next", 0, [this] { NextTip(); }),
       Options(*this, L"Options", 0, [] { CommandDialogs().ShowOptions(L"General"); }),
       Hide(*this, L"Close", 0, [this] { Visible = false; }), Tools(*this, {Previous, Next, Line, Options, Hide}) {
+    Tip.Chars = 30;   // its window has to know from the beginning that it wraps
     Layout = Column(Tip, Tools);
     Visible = TipsStore().TipsAtStartup;
     if (Visible) NextTip();
 }
 
 void TTipsPane::ShowTip() {
-    Tip.Text = TipsStore().GetCurrentTip();
+    Tip.Text = Literal(TipsStore().GetCurrentTip());
     Form().Rearrange();   // it may need more lines
 }
 
