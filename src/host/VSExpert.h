@@ -3,6 +3,7 @@
 #include "host/HostPrompts.h"
 #include "host/IndexerControl.h"
 #include "host/IntegrationOptions.h"
+#include "host/SimpleMail.h"
 #include "host/VSServices.h"
 #include "product/Product.h"
 #include "rtl/system/WindowsServices.h"
@@ -35,6 +36,8 @@ private:
     TVSModuleTexts ModuleTexts;
     TVSIDEServices IDEServices{Host.value_or(hkVS2003)};
     TLWQVSUseUnitsServices UseUnits;
+    TVSHostOptions HostOptions{IntegrationOptions};
+    TSimpleMail Mail;
     TVSIndexerServices IndexerServices;
     TVSIndexerInterface Indexer;
     TProduct Product;

@@ -53,6 +53,32 @@ void TVSIDEServices::Run(TIDEService service, TCodeItem* entity, TEditorInterfac
     VSClient().SetClientData(RequestFor(service));
 }
 
+std::wstring TVSHostOptions::Version() { return VSClient().GetClientData(cdHostVersion); }
+
+static TLines SplitFields(std::wstring_view line) {
+    TLines fields(1);
+    bool quoted = false;
+    for (wchar_t c : line) {
+        if (c == '"')
+            quoted = !quoted;
+        else if (c == '=' && !quoted)
+            fields.emplace_back();
+        else
+            fields.back() += c;
+    }
+    return fields;
+}
+
+// A line for each command: its name, its own key and the one that it has. A quoted field may hold "=".
+std::vector<THostOptions::TKeyBinding> TVSHostOptions::KeyBindings() {
+    std::vector<TKeyBinding> bindings;
+    for (auto& line : SplitLines(VSClient().GetClientData(cdCommands)))
+        if (auto fields = SplitFields(line); fields.size() == 3) bindings.push_back({fields[0], fields[1], fields[2]});
+    return bindings;
+}
+void TVSHostOptions::RemoveKeyBindings() { VSClient().SetClientData(cdClearKeyBindings); }
+void TVSHostOptions::EraseCommands() { VSClient().SetClientData(cdEraseCommands); }
+
 TLines TLWQVSUseUnitsServices::GetProjectFiles() { return VSClient().GetProjectFiles(); }
 void TLWQVSUseUnitsServices::OpenFile(const std::wstring& fileName) { VSClient().OpenModule(fileName); }
 

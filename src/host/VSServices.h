@@ -2,6 +2,7 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
 #include "engine/IDEServices.h"
+#include "options/HostOptions.h"
 #include "shared/files/HostVersions.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/cache/ModuleTexts.h"
@@ -27,6 +28,19 @@ public:
 
 private:
     const THostKind Host;
+};
+
+class TVSHostOptions : public THostOptions {
+public:
+    explicit TVSHostOptions(TPersistent& integration) : Integration(integration) {}
+    std::wstring Version() override;
+    TPersistent* IntegrationOptions() override { return &Integration; }
+    std::vector<TKeyBinding> KeyBindings() override;
+    void RemoveKeyBindings() override;
+    void EraseCommands() override;
+
+private:
+    TPersistent& Integration;
 };
 
 struct TLWQVSUseUnitsServices : TUseUnitsServices {

@@ -29,7 +29,15 @@ std::optional<TEditText> TIndexerSearchEdit::Complete(const TEditText& text, wch
 
 // --- The window ---------------------------------------------------------------------------------
 
+static TSourceIndexerForm* OpenWindow = nullptr;
+TSourceIndexerForm* SourceIndexerWindow() { return OpenWindow; }
+
+TSourceIndexerForm::~TSourceIndexerForm() {
+    if (OpenWindow == this) OpenWindow = nullptr;
+}
+
 TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
+    OpenWindow = this;
     SearchPanel.Name = L"SearchPanel";
     SearchPanel.Layout = Column(SearchText);
     MatchMode.Name = L"MatchMode";

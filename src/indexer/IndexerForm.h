@@ -27,7 +27,8 @@ enum TIndexerCommand : uint8_t {
     FocusSearchEditAction,
     FocusEditorAction,
     SingleOccurenceAction,
-    CustomizeAction
+    CustomizeAction,
+    PropertiesAction
 };
 
 // Where the user types what he searches. Whole words are completed by those of the index.
@@ -56,6 +57,7 @@ public:
 class TSourceIndexerForm : public TForm {
 public:
     TSourceIndexerForm();
+    ~TSourceIndexerForm() override;
 
     void Connected();   // to its host: it knows the settings now, and the index may be built by itself
     void SaveSettings();
@@ -121,3 +123,4 @@ private:
                                            if (changes.Has(mcFont)) ShowSettings();
                                        }};
 };
+TSourceIndexerForm* SourceIndexerWindow();   // the one opened last; null: it is closed

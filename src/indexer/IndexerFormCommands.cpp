@@ -1,4 +1,5 @@
 // The commands of the indexer's window: what they are called, when they can be used, and where they stand.
+#include "commands/ToolServices.h"
 #include "indexer/IndexerForm.h"
 #include "indexer/IndexerServices.h"
 #include "session/TopModuleTracker.h"
@@ -87,6 +88,8 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
          L"@Single occurence report|Lists the words that only the file in the editor has"},
         {L"Customize...", [](T& form) { CustomizeToolbar(form.Tools); },
          L"@Customize...|Chooses the commands on this toolbar"},
+        {L"Properties...", [](T&) { CommandDialogs().ShowOptions(L"IndexerShortcuts"); },
+         L"@Properties...|Show Source Indexer settings"},
     };
     return commands;
 }
@@ -174,8 +177,9 @@ void TSourceIndexerForm::MakeMenus() {
                    NextGroup,
                    AutoHideStatusbarAction,
                    FocusSearchEditAction,
-                   FocusEditorAction});
-    Menu.insert(Menu.end() - 3, TItem(L"Tabs", {}, tabs));
+                   FocusEditorAction,
+                   PropertiesAction});
+    Menu.insert(Menu.end() - 4, TItem(L"Tabs", {}, tabs));
 }
 
 void TSourceIndexerForm::Update() {

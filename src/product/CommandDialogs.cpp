@@ -8,6 +8,7 @@ void TProductCommandDialogs::ShowEventInfoView() {
     if (!EventInfoView) EventInfoView = std::make_unique<TLWEventInfoForm>();
     EventInfoView->ShowView();
 }
+void TProductCommandDialogs::ShowOptions(const std::wstring& page) { ShowOptionsDialog(page, Save); }
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
 std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) { return ::ImportAssembly(language); }
 void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,

@@ -1,9 +1,12 @@
 #pragma once
 #include "commands/ToolServices.h"
 #include "explorer/EventHandlerView.h"
+#include "options/TreeOptionsForm.h"
 
 // The dialogs that commands open themselves.
 struct TProductCommandDialogs : TCommandDialogs {
+    explicit TProductCommandDialogs(TTreeOptionsForm::TSave save) : Save(std::move(save)) {}
+    void ShowOptions(const std::wstring& page) override;
     void OpenUnits() override;
     std::wstring ImportAssembly(TSourceLanguageKind) override;
     void PopupClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> apply) override;
@@ -12,5 +15,6 @@ struct TProductCommandDialogs : TCommandDialogs {
     void ShowEventInfoView() override;
 
 private:
+    const TTreeOptionsForm::TSave Save;
     std::unique_ptr<TLWEventInfoForm> EventInfoView;   // once it was shown
 };

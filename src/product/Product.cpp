@@ -2,6 +2,7 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "explorer/ExplorerCommands.h"
+#include "options/SnippetForms.h"
 #include "product/FirstRun.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
@@ -25,6 +26,7 @@ static void RegisterFolders() {
     RegisterDialogs();
     RegisterWizards();
     RegisterExplorerCommands();
+    RegisterSnippetDialogs();
 }
 
 TModuleEditors TProduct::MakeModuleEditors() {
@@ -78,8 +80,9 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     return settings;
 }
 
-void TProduct::SaveAllSettings() {
-    if (!Settings) return;
-    Settings->SaveSettings();
+TLines TProduct::SaveAllSettings() {
+    if (!Settings) return {};
+    auto lost = Settings->SaveSettings();
     UsageLogger().SaveToFile();
+    return lost;
 }

@@ -34,7 +34,7 @@ public:
     ~TProduct();
     TProduct(const TProduct&) = delete;
 
-    void SaveAllSettings();
+    TLines SaveAllSettings();   // what was not kept
 
 private:
     static TModuleEditors MakeModuleEditors();
@@ -50,7 +50,7 @@ private:
     TEntityDialogs Dialogs;
     TDocParsers Documentation;
     TUsesDialog UsesDialog;
-    TProductCommandDialogs CommandDialogs;
+    TProductCommandDialogs CommandDialogs{[this] { return SaveAllSettings(); }};
     TCodeWizardTools Wizards;
     TLWQFavoritesStore Favorites;
     TORVELOptionsObserver ImageStyle;

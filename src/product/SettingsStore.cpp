@@ -118,14 +118,21 @@ TLines TLWQSettingsStore::LoadSettings() {
     return errors.Shown;
 }
 
-void TLWQSettingsStore::SaveSettings() {
+TLines TLWQSettingsStore::SaveSettings() {
     TRegistryStore store(RootKey);
+    TLines lost;
     for (auto& group : Groups) {
-        if (!group.Loaded) continue;
+        if (!group.Loaded) {
+            lost.push_back(group.Name + L": could not be read, and stays as it is");
+            continue;
+        }
         try {
             group.Save(store);
-        } catch (const std::exception&) {}   // the host is closing: the others still count
+        } catch (const std::exception& error) {   // the others still count
+            lost.push_back(group.Name + L": " + Wide(error.what()));
+        }
     }
+    return lost;
 }
 
 void CopyDefaultFiles(const std::wstring& libraryFolder) {

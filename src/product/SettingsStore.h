@@ -15,7 +15,7 @@ public:
     void AddOptions(const std::wstring& section, TPersistent& options);
 
     TLines LoadSettings();   // what went wrong, for the user
-    void SaveSettings();
+    TLines SaveSettings();   // what was not kept: also the groups that were left as they are because they can't be read
 
     const std::wstring RootKey;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "rtl/system/Services.h"
 #include "rtl/text/Strings.h"
+#include "ui/Desktop.h"
 
 struct TFileQuestion {
     std::wstring Title, FileName, Extension;   // the extension that a name without one gets
@@ -8,7 +9,7 @@ struct TFileQuestion {
     std::wstring Folder = {};                  // where to begin; empty: where the user was
 };
 
-// The system's dialogs that ask for a file or folder. Nothing: cancelled.
+// The system's dialogs that ask for a file, a folder or a colour. Nothing: cancelled.
 struct TFileDialogs : TService<TFileDialogs> {
     virtual ~TFileDialogs() = default;
     virtual std::optional<std::wstring> Open(const TFileQuestion&) { return {}; }
@@ -16,5 +17,6 @@ struct TFileDialogs : TService<TFileDialogs> {
     virtual std::optional<std::wstring> Folder(const std::wstring& /*title*/, const std::wstring& /*now*/) {
         return {};
     }
+    virtual std::optional<TColor> Color(TColor /*now*/) { return {}; }
 };
 inline TFileDialogs& FileDialogs() { return TFileDialogs::Get(); }

@@ -1,4 +1,4 @@
-#include "ui/Keys.h"
+#include "ui/ShortCuts.h"
 #include "rtl/text/Strings.h"
 #include "ui/Desktop.h"
 
@@ -64,4 +64,14 @@ TKey StoredTextToShortCut(std::wstring_view text) {
     wchar_t* end;
     long key = wcstol(number.c_str(), &end, 10);
     return *end || key < 0 || key > 0xFFFF ? 0 : TKey(key);
+}
+
+bool TypesCharacter(TKey key) {
+    const TKey plain = key & 0xFF, numPad = 96, numPadEnd = 111, altGr = kCtrl | kAlt;
+    const TKey held = key & altGr;
+    if (held == altGr) return Desktop->CharOf(key);
+    if (held) return false;
+    const bool isLetter = (plain >= '0' && plain <= '9') || (plain >= 'A' && plain <= 'Z');
+    const bool isOnPad = plain >= numPad && plain <= numPadEnd;
+    return plain == kSpace || isLetter || isOnPad || Desktop->CharOf(plain) > L' ';
 }

@@ -22,11 +22,13 @@
 #include "dialogs/parameters/ParamWizardForm.h"
 #include "dialogs/types/ClassForm.h"
 #include "dialogs/types/DelegateForm.h"
+#include "engine/Engine.h"
 #include "explorer/SelectTargetForm.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IndexerForm.h"
 #include "indexer/ScanOptionsForm.h"
+#include "options/TreeOptionsForm.h"
 #include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/csharp/CSharpInterfaceWizard.h"
 #include "refactoring/dialogs/FieldToPropertyForm.h"
@@ -207,6 +209,12 @@ static TProcData& SampleRoutine() {
     return item;
 }
 
+static std::unique_ptr<TForm> Options() {
+    auto form = std::make_unique<TTreeOptionsForm>([] { return TLines(); });
+    form->LoadOptions();
+    return form;
+}
+
 static std::unique_ptr<TForm> RenameLocal() {
     static TLWQRenameLocalData data;
     data.Item = &SampleRoutine();
@@ -331,6 +339,10 @@ static std::unique_ptr<TForm> CreationalWizard() {
 }
 
 const std::vector<TFormEntry>& AllForms() {
+    [[maybe_unused]] static const bool hasOptions = [] {   // of both languages
+        RegisterEngine();
+        return true;
+    }();
     static const std::vector<TFormEntry> forms{
         {"AddField", Make<TAddFieldDialog>},
         {"AlignCode", AlignCode},
@@ -366,6 +378,7 @@ const std::vector<TFormEntry>& AllForms() {
         {"InterfaceWizard", InterfaceWizard},
         {"OpenUnit",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
+        {"Options", Options},
         {"ParamWizard", ParamWizard},
         {"Method", ForMethod<TLWMethodEditorForm, lanPascal>},
         {"MethodCSharp", ForMethod<TLWCSMethodEditorForm, lanCSharp>},

@@ -1,5 +1,6 @@
 #include "ui/controls/Texts.h"
 #include "ui/Form.h"
+#include "ui/ShortCuts.h"
 #include "ui/views/Painted.h"
 #include <algorithm>
 
@@ -153,7 +154,7 @@ int TSpinEdit::Value() const { return std::clamp(int(wcstol(Text->c_str(), nullp
 void TSpinEdit::SetValue(int value) { Text = std::to_wstring(std::clamp(value, Min, Max)); }
 void TSpinEdit::Step(int by) {
     if (ReadOnly || !Usable()) return;
-    Type(std::to_wstring(std::clamp(Value() + by, Min, Max)));
+    Type(std::to_wstring(std::clamp(Value() + by * Increment, Min, Max)));
     SelectAll();
 }
 bool TSpinEdit::Key(TKey key) {
@@ -177,8 +178,7 @@ bool THotKeyEdit::Key(TKey key) {
     static const TKey leaving[] = {kTab, kShift | kTab, kEnter, kEscape};
     if (std::count(std::begin(leaving), std::end(leaving), key)) return false;
     bool clears = key == kBack || key == kDelete || key == kSpace;
-    bool types = key >= 'A' && key <= 'Z';   // a letter alone
-    if (!clears && (types || KeyText(key).empty())) return false;
+    if (!clears && (TypesCharacter(key) || KeyText(key).empty())) return false;
     SetHotKey(clears ? 0 : key);
     Happened(OnChange);
     return true;

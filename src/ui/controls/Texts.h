@@ -78,9 +78,10 @@ public:
     TSpinEdit(TControl& owner, std::wstring label, int min, int max, int value = 0);
     ~TSpinEdit();
     int Min, Max;
+    int Increment = 1;   // of an arrow
     int Value() const;   // the nearest allowed one to what was typed
     void SetValue(int);
-    void Step(int by);   // the user's
+    void Step(int by);   // so many increments, by the user
     bool Key(TKey) override;
 
 private:

@@ -50,6 +50,16 @@ class TSystemFileDialogs : public TFileDialogs {
         if (message == BFFM_INITIALIZED) SendMessageW(window, BFFM_SETSELECTIONW, true, now);
         return 0;
     }
+
+    std::optional<TColor> Color(TColor now) override {
+        static COLORREF own[16]{};   // that the user has mixed
+        CHOOSECOLORW info{.lStructSize = sizeof info, .hwndOwner = GetActiveWindow()};
+        info.rgbResult = Rgb(now);
+        info.lpCustColors = own;
+        info.Flags = CC_RGBINIT | CC_FULLOPEN | CC_ANYCOLOR;
+        if (!ChooseColorW(&info)) return {};
+        return GetRValue(info.rgbResult) << 16 | GetGValue(info.rgbResult) << 8 | GetBValue(info.rgbResult);
+    }
 };
 
 class TSystemPrinter : public TPrinter {

@@ -1,0 +1,70 @@
+#include "options/OptionsForm.h"
+
+TOptionsForm::TOptionsForm(TPageControl& owner, TAbout about, std::span<const TOptionRow> rows)
+    : TPage(owner, about.Caption), About(about) {
+    AddRows(rows);
+}
+
+void TOptionsForm::AddRows(std::span<const TOptionRow> rows) {
+    for (auto& row : rows)
+        row.Control(*this, row);
+}
+
+TOptionsForm::~TOptionsForm() {   // groups go after what stands in them
+    while (!Controls.empty())
+        Controls.pop_back();
+}
+
+void TOptionsForm::LoadOptions() {
+    for (auto* object : Objects())
+        CopyProperties(*object, *this);
+}
+
+void TOptionsForm::ApplyChanges() {
+    for (auto* object : Objects())
+        CopyProperties(*this, *object);
+}
+
+void TOptionsForm::NextColumn() {
+    Columns.push_back(Column());
+    CurrentGroup = nullptr;
+}
+
+void TOptionsForm::BeginGroup(const wchar_t* caption) {
+    CurrentGroup = nullptr;   // groups stand side by side, not in each other
+    auto& group = Make<TGroupBox>(caption);
+    group.Layout = Column();
+    Add(group);
+    CurrentGroup = &group;
+}
+
+void TOptionsForm::Add(const TBox& box) { (CurrentGroup ? CurrentGroup->Layout : Columns.back()).Add(box); }
+
+void TOptionsForm::Know(const TOptionRow& row, TControl& control) {
+    Known[row.Key()] = &control;
+    control.Hint = row.Hint;
+    if (control.Label) control.Label->Hint = row.Hint;
+}
+
+void TOptionsForm::PublishFlag(const TOptionRow& row, TCheckBox& box, bool whenChecked) {
+    auto& flags = Sets[row.Option];
+    if (flags.empty())
+        Publish({row.Option, [&flags] { return SetOf(flags); },
+                 [&flags](std::wstring_view elements) { ShowSet(flags, elements); }});
+    flags.push_back({row.Range.Element, box, whenChecked});
+}
+
+std::wstring TOptionsForm::SetOf(const TFlags& flags) {
+    TLines elements;
+    for (auto& flag : flags)
+        if (flag.Box.Checked == flag.WhenChecked) elements.push_back(flag.Element);
+    return L"[" + JoinStrings(elements, L",") + L"]";
+}
+
+void TOptionsForm::ShowSet(const TFlags& flags, std::wstring_view elements) {
+    const auto words = SplitWords(elements, L" ,[]");
+    for (auto& flag : flags) {
+        const bool isIn = std::ranges::find(words, flag.Element) != words.end();
+        flag.Box.Checked = isIn == flag.WhenChecked;
+    }
+}

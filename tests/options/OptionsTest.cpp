@@ -1,0 +1,157 @@
+#include "engine/EditorOptions.h"
+#include "engine/Engine.h"
+#include "options/DelayBar.h"
+#include "options/TreeOptionsForm.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "refactoring/templates/TypeNames.h"
+#include "session/DocumentationOptions.h"
+#include "session/history/HistoryOptions.h"
+#include "session/MetricsOptions.h"
+#include "session/SearchOptions.h"
+#include "shared/settings/Tips.h"
+#include "sourcemodel/cache/ModuleCache.h"
+#include "sourcemodel/parsers/ExplorerOptions.h"
+#include "sourcemodel/services/Preferences.h"
+#include "support/KeptOptions.h"
+#include "support/User.h"
+#include "wizards/strings/ResStrOptions.h"
+#include <gtest/gtest.h>
+
+// What pages edit
+static std::vector<TPersistent*> OptionObjects() {
+    std::vector<TPersistent*> objects{&MainOptions(),   &DocumentationOptions(), &IdentifierSearchOptions(),
+                                      &HistoryOptions(), &SearchBarOptions(),     &TipsStore(),
+                                      &ResStrOptions(),  &LiveMetricsOptions()};
+    for (auto language : {lanPascal, lanCSharp})
+        for (TPersistent* object : std::initializer_list<TPersistent*>{
+                 &DocumentationOptions().GetProfile(language), &ExplorerOptions(language), &PreferencesOf(language),
+                 &SortingOptionsOf(language), &TModuleEditorOptions::ForLanguage(language),
+                 &TModuleEditorOptions::ForLanguage(language).GetRippleRenameOptions()})
+            objects.push_back(object);
+    return objects;
+}
+
+static TLines AllOptions() {
+    TLines all;
+    for (auto* object : OptionObjects())
+        for (auto& property : object->Published())
+            all.push_back(property.Name + L"=" + property.Get());
+    return all;
+}
+
+// What the user can do with a control that has another value then. False: there is none.
+static bool Change(TControl& control) {
+    if (auto* radio = dynamic_cast<TRadioGroup*>(&control))
+        radio->Select(radio->ItemIndex ? 0 : 1);
+    else if (auto* box = dynamic_cast<TCheckBox*>(&control))
+        box->Click();
+    else if (auto* number = dynamic_cast<TSpinEdit*>(&control))
+        number->Step(number->Value() == number->Max ? -1 : 1);
+    else if (auto* bar = dynamic_cast<TDelayBar*>(&control))
+        bar->Key(bar->Delay() == bar->Max ? kLeft : kRight);
+    else if (auto* list = dynamic_cast<TComboBox*>(&control); list && !list->Types()) {
+        if (list->Items->size() < 2) return false;
+        list->Select(list->ItemIndex + 1 < int(list->Items->size()) ? list->ItemIndex + 1 : 0);
+    } else if (auto* text = dynamic_cast<TTextControl*>(&control))
+        text->Type(IntegerDef(text->Text, 0) ? L"11" : *text->Text == L"static" ? L"public" : L"static");
+    else
+        return false;
+    return true;
+}
+
+class OptionsTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { RegisterEngine(); }
+    OptionsTest() {
+        for (auto* object : OptionObjects())
+            Kept.emplace_back(*object);
+        Form.LoadOptions();
+    }
+    TOptionsForm& PageOf(std::wstring_view name) {
+        return **std::ranges::find_if(Form.OptionPages, [&](auto& page) { return SameText(page->About.Name, name); });
+    }
+
+    void ChangeAll(TOptionsForm& page) {
+        for (auto& [option, control] : page.Options()) {
+            if (!control->Enabled || !control->Visible) continue;
+            const auto before = AllOptions();
+            if (!Change(*control)) continue;
+            page.ApplyChanges();
+            EXPECT_TRUE(AllOptions() != before) << Utf8(page.About.Name + (L": " + option));
+        }
+    }
+
+    std::deque<TKeptOptions> Kept;
+    TModuleCache Cache;
+    TCodeSnippetStores Snippets;
+    TTypePresetStore TypePresets;
+    TUser User;
+    TLines Lost;
+    TTreeOptionsForm Form{[this] { return Lost; }};
+};
+
+TEST_F(OptionsTest, UntouchedPagesChangeNothing) {
+    const auto before = AllOptions();
+    Form.UpdateAll();
+    Form.Accept();
+    Form.ApplyAll();
+    EXPECT_EQ(AllOptions(), before);
+    EXPECT_TRUE(User.Errors.empty());
+}
+
+TEST_F(OptionsTest, EachControlChangesAnOption) {
+    for (auto& page : Form.OptionPages) {
+        Form.ShowPage(page->About.Name);
+        Form.UpdateAll();
+        for (auto* inner : page->All())
+            if (auto* table = dynamic_cast<TOptionsForm*>(inner)) ChangeAll(*table);
+    }
+}
+
+TEST_F(OptionsTest, RefusedInputIsSeen) {
+    const std::tuple<const wchar_t*, const wchar_t*, const wchar_t*, const wchar_t*> cases[] = {
+        {L"Display", L"FontSize", L"0", L"\"0\" is not a valid font size"},
+        {L"PascalPreferences", L"ReadMethodPrefix", L"", L"Empty identifier prefix not allowed"},
+        {L"PascalPreferences", L"ReadMethodPrefix", L"set", L"Property Access member prefixes must have unique values (set)"},
+        {L"PascalPreferences", L"PropWriteParam", L"begin", L"\"begin\" is not a valid Property write parameter"},
+        {L"ResourceStringWizard", L"IdentPrefix", L"1", L"1 is not a valid identifier prefix"},
+        {L"StringScanFilterOptions", L"UnlocalizedComment", L"x", L"Invalid unlocalized comment tag"},
+    };
+    for (auto& [page, option, text, refusal] : cases) {
+        Form.LoadOptions();
+        Form.ShowPage(L"About");
+        auto& edit = PageOf(page).Of<TTextControl>(option);
+        edit.Type(text);
+        Guard([this] { Form.Accept(); });
+        EXPECT_EQ(User.Errors.back(), refusal);
+        EXPECT_EQ(Form.Page(), &PageOf(page));
+        const bool isThere = edit.IsFocused() || *text == L's';   // the second one of two that are equal is told
+        EXPECT_TRUE(isThere) << Utf8(option);
+    }
+}
+
+TEST_F(OptionsTest, WhatIsLostIsToldOnceAndCostsNothingElse) {
+    struct TBadPage : TOptionsForm {
+        explicit TBadPage(TPageControl& owner) : TOptionsForm(owner, {L"Bad", L"Bad"}) {}
+        void ApplyChanges() override { throw EError(L"disk full"); }
+    };
+    Form.OptionPages.insert(Form.OptionPages.begin(), std::make_unique<TBadPage>(Form.Pages));
+    Lost = {L"Tips: no access"};
+    const bool scrolls = MainOptions().ScrollToDoc;
+    PageOf(L"General").Of<TCheckBox>(L"ScrollToDoc").Click();
+    Form.ApplyAll();
+    EXPECT_EQ(MainOptions().ScrollToDoc, !scrolls);
+    MainOptions().ScrollToDoc = scrolls;
+    ASSERT_EQ(User.Errors.size(), 1u);
+    EXPECT_EQ(User.Errors[0], L"Some settings could not be kept.\r\n\r\nBad: disk full\r\nTips: no access");
+}
+
+TEST_F(OptionsTest, PagesAreFoundByName) {
+    Form.ShowPage(L" c# LANGUAGE\t");
+    EXPECT_EQ(Form.Page(), &PageOf(L"C#Language"));
+    Form.ShowPage(L"no such page");
+    EXPECT_EQ(Form.Page(), &PageOf(L"C#Language"));
+    const auto first = Form.Tree.Root.Nodes.begin();
+    EXPECT_EQ(first->Text, L"General");
+    EXPECT_EQ(first->Nodes.front().Text, L"Display");
+}
