@@ -40,6 +40,15 @@ void TOptionsForm::BeginGroup(const wchar_t* caption) {
 
 void TOptionsForm::Add(const TBox& box) { (CurrentGroup ? CurrentGroup->Layout : Columns.back()).Add(box); }
 
+TNeed TOptionsForm::Need() const {
+    if (Visible || !Needed.Width) Needed = TPage::Need();
+    return Needed;
+}
+
+void TOptionsForm::Place(TRect room) {
+    if (Visible) TPage::Place(room);
+}
+
 void TOptionsForm::Know(const TOptionRow& row, TControl& control) {
     Known[row.Key()] = &control;
     control.Hint = row.Hint;

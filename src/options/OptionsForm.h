@@ -52,6 +52,10 @@ public:
 
     TBox Body() const override { return {true, Columns}; }
 
+    // There are many pages, and only one is seen: the others cost nothing.
+    TNeed Need() const override;
+    void Place(TRect) override;
+
 protected:
     void AddRows(std::span<const TOptionRow>);
     virtual std::vector<TPersistent*> Objects() { return {}; }   // whose options stand here
@@ -72,6 +76,7 @@ private:
     std::vector<TPublished> Properties;
     std::vector<TBox> Columns{Column()};
     TControl* CurrentGroup = nullptr;
+    mutable TNeed Needed;   // when it was seen last
 };
 
 namespace option_rows {

@@ -28,6 +28,8 @@
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IndexerForm.h"
 #include "indexer/ScanOptionsForm.h"
+#include "options/KnownModulesForm.h"
+#include "options/SnippetForms.h"
 #include "options/TreeOptionsForm.h"
 #include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/csharp/CSharpInterfaceWizard.h"
@@ -209,6 +211,23 @@ static TProcData& SampleRoutine() {
     return item;
 }
 
+static std::unique_ptr<TForm> KnownModules() {
+    static TKnownModulesCache cache;
+    static TModuleItem module;
+    for (auto file : {L"C:\\Sources\\Stock.pas", L"C:\\Sources\\Orders.pas"})
+        cache.UpdateModule(file, module);
+    cache.ExcludedPackages.Assign({L"SysUtils"});
+    return std::make_unique<TLWQKnownModulesForm>(cache);
+}
+
+static std::unique_ptr<TForm> CodeSnippet() {
+    return std::make_unique<TLWCodeSnippetForm>(*CodeSnippets(lanPascal).SnippetTypes().front()->Snippets().front());
+}
+
+static std::unique_ptr<TForm> CodeSnippetType() {
+    return std::make_unique<TLWCodeSnippetTypeForm>(*CodeSnippets(lanPascal).SnippetTypes().front());
+}
+
 static std::unique_ptr<TForm> Options() {
     auto form = std::make_unique<TTreeOptionsForm>([] { return TLines(); });
     form->LoadOptions();
@@ -378,6 +397,9 @@ const std::vector<TFormEntry>& AllForms() {
         {"InterfaceWizard", InterfaceWizard},
         {"OpenUnit",
          [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
+        {"CodeSnippet", CodeSnippet},
+        {"CodeSnippetType", CodeSnippetType},
+        {"KnownModules", KnownModules},
         {"Options", Options},
         {"ParamWizard", ParamWizard},
         {"Method", ForMethod<TLWMethodEditorForm, lanPascal>},
