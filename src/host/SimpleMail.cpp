@@ -6,7 +6,8 @@
 // It takes texts in the system's code page.
 bool TSimpleMail::Send(const TMessage& mail) {
     HMODULE library = LoadLibraryW(L"mapi32.dll");
-    auto send = reinterpret_cast<LPMAPISENDMAIL>(reinterpret_cast<void*>(library ? GetProcAddress(library, "MAPISendMail") : nullptr));
+    auto send = reinterpret_cast<LPMAPISENDMAIL>(
+        reinterpret_cast<void*>(library ? GetProcAddress(library, "MAPISendMail") : nullptr));
     if (!send) return false;
 
     std::string name = ToAnsi(mail.Recipient), address = "SMTP:" + name;
@@ -19,5 +20,6 @@ bool TSimpleMail::Send(const TMessage& mail) {
     message.lpRecips = &recipient;
     const ULONG_PTR owner = ULONG_PTR(GetActiveWindow());
     const auto result = send(0, owner, &message, MAPI_LOGON_UI | MAPI_DIALOG, 0);
-    return result == SUCCESS_SUCCESS || result == MAPI_E_USER_ABORT;   // the library stays: mail programs leave threads in it
+    return result == SUCCESS_SUCCESS ||
+           result == MAPI_E_USER_ABORT;   // the library stays: mail programs leave threads in it
 }

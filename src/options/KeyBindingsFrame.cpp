@@ -35,8 +35,7 @@ void TLWKeyBindingsFrame::Fill(int selected) {
         rows.push_back(std::move(row));
     }
     Duplicates.Enabled = std::ranges::any_of(rows, [](auto& row) { return row.Back >= 0; });
-    if (Sorted.Checked)
-        std::ranges::stable_sort(rows, [](auto& a, auto& b) { return CompareText(a[0], b[0]) < 0; });
+    if (Sorted.Checked) std::ranges::stable_sort(rows, [](auto& a, auto& b) { return CompareText(a[0], b[0]) < 0; });
     const auto at = std::ranges::find(rows, selected, &TListView::TRow::Item);
     const int index = at == rows.end() ? -1 : int(at - rows.begin());
     List.Rows = std::move(rows);

@@ -10,9 +10,11 @@ public:
 
     TListView List{*this, {{L"Module name", 30}, {L"Path", 50}}};
     TAction Enable{*this, L"Enable", kInsert, [this] { CheckSelected(TCheck::On); }, {}, L"Enable selected modules"};
-    TAction Disable{*this, L"Disable", kDelete, [this] { CheckSelected(TCheck::Off); }, {}, L"Disable selected modules"};
-    TAction Exclude{*this, L"Exclude package module", 0, [this] { ExcludePackage(); }, {},
-                    L"Exclude module contained by an installed package"};
+    TAction Disable{
+        *this, L"Disable", kDelete, [this] { CheckSelected(TCheck::Off); }, {}, L"Disable selected modules"};
+    TAction Exclude{*this, L"Exclude package module",
+                    0,     [this] { ExcludePackage(); },
+                    {},    L"Exclude module contained by an installed package"};
     TAction Rename{*this, L"Rename package module", kF2, [this] { List.EditLabel(); }};
     TAction Remove{*this, L"Remove excluded package module", kCtrl + kDelete, [this] { RemovePackage(); }};
     TButton EnableButton{*this, L"Enable"}, DisableButton{*this, L"Disable"}, Packages{*this, L"Packages..."};

@@ -2,7 +2,8 @@
 #include "options/OptionsForm.h"
 
 // A row's option as the text that its control stands for.
-template <class G, class S> static void Bind(TOptionsForm& page, const TOptionRow& row, TControl& control, G get, S set) {
+template <class G, class S>
+static void Bind(TOptionsForm& page, const TOptionRow& row, TControl& control, G get, S set) {
     page.Know(row, control);
     page.Publish({row.Option, get, set});
 }
@@ -25,8 +26,9 @@ static void MakeBox(TOptionsForm& page, const TOptionRow& row, bool whenChecked)
     page.Add(box);
     page.Know(row, box);
     if (*row.Range.Element) return page.PublishFlag(row, box, whenChecked);
-    page.Publish({row.Option, [&box, whenChecked] { return ToText(box.Checked == whenChecked); },
-                  [&box, whenChecked](std::wstring_view text) { box.Checked = SameText(text, L"True") == whenChecked; }});
+    page.Publish(
+        {row.Option, [&box, whenChecked] { return ToText(box.Checked == whenChecked); },
+         [&box, whenChecked](std::wstring_view text) { box.Checked = SameText(text, L"True") == whenChecked; }});
 }
 
 // What the entries themselves say is the value, and one that the user had before is kept.
@@ -78,7 +80,8 @@ void option_rows::Delay(TOptionsForm& page, const TOptionRow& row) {
 
 static void BindText(TOptionsForm& page, const TOptionRow& row, TTextControl& edit) {
     Bind(
-        page, row, edit, [&edit] { return *edit.Text; }, [&edit](std::wstring_view text) { edit.Text = std::wstring(text); });
+        page, row, edit, [&edit] { return *edit.Text; },
+        [&edit](std::wstring_view text) { edit.Text = std::wstring(text); });
 }
 
 void option_rows::Text(TOptionsForm& page, const TOptionRow& row) {
@@ -110,14 +113,17 @@ void option_rows::TextBelow(TOptionsForm& page, const TOptionRow& row) {
     AddBelow(page, row, edit);
 }
 
-void option_rows::ListBelow(TOptionsForm& page, const TOptionRow& row) { AddBelow(page, row, MakeList(page, row, L"")); }
+void option_rows::ListBelow(TOptionsForm& page, const TOptionRow& row) {
+    AddBelow(page, row, MakeList(page, row, L""));
+}
 
 void option_rows::Radio(TOptionsForm& page, const TOptionRow& row) {
     const auto choices = row.Range.Choices;
     auto& group = page.Make<TRadioGroup>(row.Caption, CaptionsOf(choices));
     page.Add(group);
     Bind(
-        page, row, group, [&group, choices] { return std::wstring(choices[size_t(std::max<int>(group.ItemIndex, 0))].Value); },
+        page, row, group,
+        [&group, choices] { return std::wstring(choices[size_t(std::max<int>(group.ItemIndex, 0))].Value); },
         [&group, choices](std::wstring_view value) { group.ItemIndex = IndexOf(choices, value); });
 }
 

@@ -40,16 +40,17 @@ namespace option_rows {
 void NextColumn(TOptionsForm&, const TOptionRow&);
 void Group(TOptionsForm&, const TOptionRow&);
 
-void Check(TOptionsForm&, const TOptionRow&);      // true, or in the set, when it is checked
-void Uncheck(TOptionsForm&, const TOptionRow&);    // the other way round
-void Number(TOptionsForm&, const TOptionRow&);     // from Min to Max
-void Delay(TOptionsForm&, const TOptionRow&);      // the same in milliseconds, on a bar
-void Text(TOptionsForm&, const TOptionRow&);       // in one line
-void Suggest(TOptionsForm&, const TOptionRow&);    // the same, with choices that need not be taken
-void List(TOptionsForm&, const TOptionRow&);       // one of the choices. Without any they are added later, and mean what they say
-void TextBelow(TOptionsForm&, const TOptionRow&);  // these two with a long caption above them
+void Check(TOptionsForm&, const TOptionRow&);     // true, or in the set, when it is checked
+void Uncheck(TOptionsForm&, const TOptionRow&);   // the other way round
+void Number(TOptionsForm&, const TOptionRow&);    // from Min to Max
+void Delay(TOptionsForm&, const TOptionRow&);     // the same in milliseconds, on a bar
+void Text(TOptionsForm&, const TOptionRow&);      // in one line
+void Suggest(TOptionsForm&, const TOptionRow&);   // the same, with choices that need not be taken
+void List(TOptionsForm&,
+          const TOptionRow&);   // one of the choices. Without any they are added later, and mean what they say
+void TextBelow(TOptionsForm&, const TOptionRow&);   // these two with a long caption above them
 void ListBelow(TOptionsForm&, const TOptionRow&);
-void Radio(TOptionsForm&, const TOptionRow&);      // a button for each choice
-void Note(TOptionsForm&, const TOptionRow&);       // a text that edits nothing
-void Explain(TOptionsForm&, const TOptionRow&);    // a long one on a ground of its own
+void Radio(TOptionsForm&, const TOptionRow&);     // a button for each choice
+void Note(TOptionsForm&, const TOptionRow&);      // a text that edits nothing
+void Explain(TOptionsForm&, const TOptionRow&);   // a long one on a ground of its own
 }

@@ -36,7 +36,7 @@ public:
     void NextColumn();
     void BeginGroup(const wchar_t* caption);
     TControl& Here() { return CurrentGroup ? *CurrentGroup : *this; }   // in which the next control stands
-    void Add(const TBox&);             // to it
+    void Add(const TBox&);                                              // to it
     template <class T, class... A> T& Make(A&&... arguments) {
         return MakeIn<T>(Here(), std::forward<A>(arguments)...);
     }

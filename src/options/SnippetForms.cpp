@@ -41,7 +41,8 @@ void TLWCodeSnippetsFrame::Fill(const TCodeSnippet* selected) {
             auto& type = Tree.Root.Add(Types[i]->Name, {.Picture = TPicture::Group, .Item = int(i)});
             type.Expanded = true;
             for (auto& snippet : Types[i]->Snippets()) {
-                auto& node = type.Add(snippet->Name, {.Picture = PictureOf(snippet->State), .Item = int(type.Nodes.size())});
+                auto& node = type.Add(snippet->Name,
+                                      {.Picture = PictureOf(snippet->State), .Item = int(type.Nodes.size())});
                 if (snippet.get() == selected) found = &node;
             }
         }

@@ -7,7 +7,8 @@ class TLWCodeSnippetsFrame : public TPanel {
 public:
     explicit TLWCodeSnippetsFrame(TControl& owner);
     void ShowStore(TSourceLanguageKind);
-    void ShowSnippetType(TSourceLanguageKind, std::wstring_view typeName);   // alone; an unknown one leaves the tree empty
+    void ShowSnippetType(TSourceLanguageKind,
+                         std::wstring_view typeName);   // alone; an unknown one leaves the tree empty
 
     TTreeView Tree{*this};
     TAction Add{Tree, L"Add Snippet", kInsert, [this] { Added(Chosen().Type->AddSnippet()); }, TPicture::AddSnippet};

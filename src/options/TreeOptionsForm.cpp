@@ -25,8 +25,8 @@ TTreeOptionsForm::TTreeOptionsForm(TSave save)
     BuildTree();
 
     const auto folder = ExtractFilePath(Folders().ThisModule());
-    for (auto& [caption, file] : {std::pair(L"Features Jumpstart", L"lwq_featurestart.htm"),
-                                  std::pair(L"Jumpstart", L"lwqvsjumpstart.html")})
+    for (auto& [caption, file] :
+         {std::pair(L"Features Jumpstart", L"lwq_featurestart.htm"), std::pair(L"Jumpstart", L"lwqvsjumpstart.html")})
         if (FileExists(TPath(folder + file))) AddLink(caption, folder + file);
     AddLink(L"Feature Request", DiscussionPage);
 

@@ -1,6 +1,6 @@
-#include "ui/ShortCuts.h"
 #include "rtl/text/Strings.h"
 #include "ui/Desktop.h"
+#include "ui/ShortCuts.h"
 
 static const std::pair<TKey, std::wstring_view> HeldNames[] = {{kShift, L"Shift+"}, {kCtrl, L"Ctrl+"}, {kAlt, L"Alt+"}};
 

@@ -19,7 +19,7 @@
 
 // What pages edit
 static std::vector<TPersistent*> OptionObjects() {
-    std::vector<TPersistent*> objects{&MainOptions(),   &DocumentationOptions(), &IdentifierSearchOptions(),
+    std::vector<TPersistent*> objects{&MainOptions(),    &DocumentationOptions(), &IdentifierSearchOptions(),
                                       &HistoryOptions(), &SearchBarOptions(),     &TipsStore(),
                                       &ResStrOptions(),  &LiveMetricsOptions()};
     for (auto language : {lanPascal, lanCSharp})
@@ -112,7 +112,8 @@ TEST_F(OptionsTest, RefusedInputIsSeen) {
     const std::tuple<const wchar_t*, const wchar_t*, const wchar_t*, const wchar_t*> cases[] = {
         {L"Display", L"FontSize", L"0", L"\"0\" is not a valid font size"},
         {L"PascalPreferences", L"ReadMethodPrefix", L"", L"Empty identifier prefix not allowed"},
-        {L"PascalPreferences", L"ReadMethodPrefix", L"set", L"Property Access member prefixes must have unique values (set)"},
+        {L"PascalPreferences", L"ReadMethodPrefix", L"set",
+         L"Property Access member prefixes must have unique values (set)"},
         {L"PascalPreferences", L"PropWriteParam", L"begin", L"\"begin\" is not a valid Property write parameter"},
         {L"ResourceStringWizard", L"IdentPrefix", L"1", L"1 is not a valid identifier prefix"},
         {L"StringScanFilterOptions", L"UnlocalizedComment", L"x", L"Invalid unlocalized comment tag"},

@@ -2,9 +2,9 @@
 #include "sourcemodel/cache/ModuleCache.h"
 
 static constexpr TOptionRow Rows[] = {
-    {option_rows::Explain,
-     L"Exclude very large modules to improve navigation.\r\nEither define a full file path or just the module (identifier) name "
-     L"to exclude all files with that module name."},
+    {option_rows::Explain, L"Exclude very large modules to improve navigation.\r\nEither define a full file path or "
+                           L"just the module (identifier) name "
+                           L"to exclude all files with that module name."},
 };
 
 namespace {

@@ -6,36 +6,58 @@
 
 using namespace option_rows;
 
-static void HostVersion(TOptionsForm& page, const TOptionRow& row) { page.Add(page.Make<TLabel>(row.Caption + HostOptions().Version())); }
+static void HostVersion(TOptionsForm& page, const TOptionRow& row) {
+    page.Add(page.Make<TLabel>(row.Caption + HostOptions().Version()));
+}
 
 static constexpr TOptionRow Rows[] = {
     {Group, L"Synchronization (Reparsing)"},
-    {Delay, L"Modified Refresh Delay:", L"ModifiedSyncDelay", {50, 10000, 50},
+    {Delay,
+     L"Modified Refresh Delay:",
+     L"ModifiedSyncDelay",
+     {50, 10000, 50},
      L"How long you have to stop typing until the explorer shows what you have changed."},
-    {Delay, L"General Refresh Delay:", L"GeneralSyncDelay", {50, 2000, 50},
+    {Delay,
+     L"General Refresh Delay:",
+     L"GeneralSyncDelay",
+     {50, 2000, 50},
      L"How soon the explorer follows when another file comes to the front."},
     {Group, L"Parsing"},
-    {Check, L"Persistent Module Information", L"PersistentModuleInfo", {},
+    {Check,
+     L"Persistent Module Information",
+     L"PersistentModuleInfo",
+     {},
      L"The types of all files that were read are still known the next time you start Visual Studio."},
     {Button<ShowKnownModulesDialog>, L"Edit modules...", L"", {}, L"Which of these files count."},
     {Group, L"Track entity at cursor position"},
-    {Check, L"Auto Locate Entity in Explorer", L"AutoSyncExplorer", {},
+    {Check,
+     L"Auto Locate Entity in Explorer",
+     L"AutoSyncExplorer",
+     {},
      L"The explorer selects the type and the member in which you are editing."},
-    {Delay, L"Track Interval:", L"EntityTrackInterval", {20, 2000, 20},
-     L"How soon the explorer follows the cursor."},
+    {Delay, L"Track Interval:", L"EntityTrackInterval", {20, 2000, 20}, L"How soon the explorer follows the cursor."},
 
     {NextColumn},
     {Group, L"Miscellaneous"},
-    {Check, L"Scroll to preceeding &comment", L"ScrollToDoc", {},
+    {Check,
+     L"Scroll to preceeding &comment",
+     L"ScrollToDoc",
+     {},
      L"When you go to a member, the comment above it is seen, too."},
     {Check, L"Show &Tip window at startup", L"TipsAtStartup", {}, L"The explorer shows a tip when it opens."},
     {Check, L"Tip output &Message at startup", L"MessageTip", {}, L"Writes a tip to the output window when it opens."},
-    {Check, L"Select default Class", L"SelectDefaultClass", {},
+    {Check,
+     L"Select default Class",
+     L"SelectDefaultClass",
+     {},
      L"When a file comes to the front, its first class is selected in the explorer."},
     {Text, L"Main menu &caption", L"MainMenuCaption", {}, L"The name of the product's menu in Visual Studio."},
     {HostVersion, L"Visual Studio Client version: "},
     {Group, L"Surround templates"},
-    {Number, L"Show &recently used templates", L"SurroundMRUSize", {0, 9},
+    {Number,
+     L"Show &recently used templates",
+     L"SurroundMRUSize",
+     {0, 9},
      L"So many of the templates that you used last stand at the top of their menu."},
 };
 

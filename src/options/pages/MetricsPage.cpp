@@ -6,7 +6,8 @@ using namespace option_rows;
 
 static constexpr const wchar_t Option[] = L"DisabledMetrics";
 static constexpr TRange Thresholds{1, 99999};
-static constexpr const wchar_t RefactorHint[] = L"Such methods are hard to read, and commands such as Extract Method can part them.";
+static constexpr const wchar_t RefactorHint[] =
+    L"Such methods are hard to read, and commands such as Extract Method can part them.";
 
 static constexpr TOptionRow Rows[] = {
     {Group, L"Live Metrics hints"},
@@ -16,7 +17,8 @@ static constexpr TOptionRow Rows[] = {
     {Number, L"", L"LongParams", Thresholds, L"So many parameters."},
     {Uncheck, L"Emit hints for methods having more nested procedures than", Option, L"mtNestedProcs", RefactorHint},
     {Number, L"", L"NestedProcs", Thresholds, L"So many procedures."},
-    {Uncheck, L"Emit hints for lines longer than", Option, L"mtLongLines", L"Such lines end beyond the edge of many editors."},
+    {Uncheck, L"Emit hints for lines longer than", Option, L"mtLongLines",
+     L"Such lines end beyond the edge of many editors."},
     {Number, L"", L"LongLine", {1, 99999, 8}, L"So many characters."},
     {Uncheck, L"Emit hints for magic numbers in methods ", Option, L"mtMagicNumbers",
      L"Numbers in the code other than 0 and 1: a constant could say what they mean."},
@@ -26,7 +28,8 @@ static constexpr TOptionRow Rows[] = {
     {Uncheck, L"Emit hints for hard coded strings in methods ", Option, L"mtHardCodedStrings",
      L"Strings that the filter of the string scanner lets through."},
     {Uncheck, L"Emit hints for &TODO items in code", Option, L"mtTODOItems", L"Comments that begin with TODO."},
-    {Uncheck, L"Emit hints for wrapped &Declarations", Option, L"mtWrappedDeclaration", L"Declarations that take several lines."},
+    {Uncheck, L"Emit hints for wrapped &Declarations", Option, L"mtWrappedDeclaration",
+     L"Declarations that take several lines."},
     {Uncheck, L"Emit hints for void class interface sections", Option, L"mtClassInterface",
      L"Visibilities and fields under which nothing stands."},
     {Uncheck, L"Emit hints for &unwired event handler methods", Option, L"mtUnwiredEventhandlers",
@@ -36,7 +39,11 @@ static constexpr TOptionRow Rows[] = {
     {Explain, L"Changing the metrics is effective after reparsing a module.\r\n"
               L"Live Metrics sorting hints are controlled on [Language] | Sorting Options."},
     {Group, L"Live Metrics options"},
-    {Check, L"Live Metrics node always visible", L"ForceVisible", {}, L"The explorer has it also when there are no hints."},
+    {Check,
+     L"Live Metrics node always visible",
+     L"ForceVisible",
+     {},
+     L"The explorer has it also when there are no hints."},
 };
 
 namespace {

@@ -29,9 +29,10 @@ void AddAboutPage(TOptionPages&);
 
 inline std::vector<std::unique_ptr<TOptionsForm>> MakeOptionPages(TPageControl& owner) {
     TOptionPages pages{owner, {}};
-    for (auto add : {AddGeneralPage, AddDisplayPage, AddSearchPage, AddDocumentationPage, AddMetricsPage, AddParsingPages, AddEditingPages,
-                     AddRenamePages, AddPreferencesPages, AddSortingPages, AddSnippetPages, AddStringPages, AddHistoryPage,
-                     AddExcludedPage, AddKeyBindingsPage, AddShortcutPages, AddUsagePage, AddAboutPage})
+    for (auto add :
+         {AddGeneralPage, AddDisplayPage, AddSearchPage, AddDocumentationPage, AddMetricsPage, AddParsingPages,
+          AddEditingPages, AddRenamePages, AddPreferencesPages, AddSortingPages, AddSnippetPages, AddStringPages,
+          AddHistoryPage, AddExcludedPage, AddKeyBindingsPage, AddShortcutPages, AddUsagePage, AddAboutPage})
         add(pages);
     return std::move(pages.All);
 }

@@ -25,15 +25,25 @@ static constexpr TOptionRow CommonRows[] = {
      L"Comments that belong to a member are moved, copied and deleted with it."},
     {Suggest, L"&Signature", L"CommentSignature", Signatures, L"What stands right behind the start of such a comment."},
     {Note, L"Defines comments:", L"Signed"},
-    {Check, L"Empty &Lines unassociate comments", L"EmptyLineUnassociatesComment", {},
+    {Check,
+     L"Empty &Lines unassociate comments",
+     L"EmptyLineUnassociatesComment",
+     {},
      L"A comment does not belong to a member when there is an empty line between them."},
-    {Check, L"&Emit detailed Hints for irregular comments and attributes", L"DetailedMetaDataHints", {},
+    {Check,
+     L"&Emit detailed Hints for irregular comments and attributes",
+     L"DetailedMetaDataHints",
+     {},
      L"The explorer lists comments that could belong to one member or another."},
     {Group, L"Parsing"},
-    {Check, L"&Compress Parameter lists (remove duplicate spaces)", L"CompressParams", {},
+    {Check,
+     L"&Compress Parameter lists (remove duplicate spaces)",
+     L"CompressParams",
+     {},
      L"Parameters that stand on several lines are shown on one."},
 };
-static constexpr const wchar_t ExtensionsHint[] = L"Files with these extensions are read. They are separated by semicolons.";
+static constexpr const wchar_t ExtensionsHint[] =
+    L"Files with these extensions are read. They are separated by semicolons.";
 static constexpr TOptionRow PascalRows[] = {
     {Suggest, L"Object Pascal Source Module t&ypes", L"FileExtensions", PascalFiles, ExtensionsHint},
 };
@@ -41,9 +51,13 @@ static constexpr TOptionRow CSharpRows[] = {
     {Suggest, L"C# Source Module t&ypes", L"FileExtensions", CSharpFiles, ExtensionsHint},
     {List, L"C# Language &Mode", L"LanguageMode", CSharpVersions,
      L"The words and declarations of later versions are not understood."},
-    {Check, L"Fix Ancestor, Interface Support based on name prefixes", L"FixAncestors", {},
+    {Check,
+     L"Fix Ancestor, Interface Support based on name prefixes",
+     L"FixAncestors",
+     {},
      L"An unknown type behind the colon is an interface when it is named like one."},
-    {Explain, L"Loomwright Source Atlas parser supports C# version 2 syntax.\r\nEditing Generics is still limited.", L"Generics"},
+    {Explain, L"Loomwright Source Atlas parser supports C# version 2 syntax.\r\nEditing Generics is still limited.",
+     L"Generics"},
 };
 
 namespace {
@@ -58,8 +72,8 @@ public:
     void Update() override {
         Enable(L"CommentSignature", NeedsSignature());
         const bool isPascal = Language == lanPascal;
-        Of(L"Signed").Text = Literal(
-            Format(isPascal ? L"Defines comments:  {%s   (*%0:s   //%0:s" : L"Defines comments:  //%s   /*%0:s", Signature()));
+        Of(L"Signed").Text = Literal(Format(
+            isPascal ? L"Defines comments:  {%s   (*%0:s   //%0:s" : L"Defines comments:  //%s   /*%0:s", Signature()));
     }
 
     void Accept() override {

@@ -19,7 +19,8 @@ template <TSourceLanguageKind Language> static void Visibility(TOptionsForm& pag
         [&list](TVisibility visibility) { list.SetVisibility(visibility); }));
 }
 
-template <TSourceLanguageKind Language, const wchar_t* Type> static void Snippet(TOptionsForm& page, const TOptionRow& row) {
+template <TSourceLanguageKind Language, const wchar_t* Type>
+static void Snippet(TOptionsForm& page, const TOptionRow& row) {
     auto& list = page.Make<TSnippetCombo>(row.Caption, Language, Type);
     page.Add(list);
     page.Know(row, list);
@@ -42,22 +43,23 @@ static void Accessor(TOptionsForm& page, const TOptionRow& row) {
 
 static constexpr TChoice Accesses[] = {{L"rwNone", L"None"}, {L"rwField", L"Field"}, {L"rwMethod", L"Method"}};
 static constexpr TChoice WriteParams[] = {{L"Value", L"Value"}};
-static constexpr TChoice InterfaceRoots[] = {{L"irIInterface", L"IInterface"},
-                                             {L"irIUnknown", L"IUnknown"},
-                                             {L"irUnspecified", L"<none, unspecified>"}};
+static constexpr TChoice InterfaceRoots[] = {
+    {L"irIInterface", L"IInterface"}, {L"irIUnknown", L"IUnknown"}, {L"irUnspecified", L"<none, unspecified>"}};
 static constexpr TChoice EventVisibilities[] = {{L"True", L"Methods use &event visibility"},
                                                 {L"False", L"&Methods use defined visibility"}};
-static constexpr TChoice PascalBindings[] = {{L"bkStatic", L"Static"}, {L"bkVirtual", L"Virtual"}, {L"bkDynamic", L"Dynamic"}};
+static constexpr TChoice PascalBindings[] = {
+    {L"bkStatic", L"Static"}, {L"bkVirtual", L"Virtual"}, {L"bkDynamic", L"Dynamic"}};
 static constexpr TChoice CSharpBindings[] = {{L"bkStatic", L"Non virtual"}, {L"bkVirtual", L"Virtual"}};
 static constexpr TChoice FieldCases[] = {{L"sfcUnchanged", L"Unchanged"},
                                          {L"sfcCamelCase", L"camelCase"},
                                          {L"sfcLowerCase", L"lowercase"},
                                          {L"sfcUpperCase", L"UPPERCASE"}};
-static constexpr TChoice UsingPlaces[] = {{L"False", L"Insert in nearest namespace"}, {L"True", L"Insert at module level"}};
+static constexpr TChoice UsingPlaces[] = {{L"False", L"Insert in nearest namespace"},
+                                          {L"True", L"Insert at module level"}};
 
-static constexpr const wchar_t HungarianHint[] =
-    L"@Hungarian Type prefixes|The type of a new local variable is guessed from how its name begins. The prefixes stand in "
-    L"HungarianTypeLookup.txt, which has a section for each language.";
+static constexpr const wchar_t HungarianHint[] = L"@Hungarian Type prefixes|The type of a new local variable is "
+                                                 L"guessed from how its name begins. The prefixes stand in "
+                                                 L"HungarianTypeLookup.txt, which has a section for each language.";
 static constexpr const wchar_t StateFieldHint[] = L"So begins the name of the field behind a new property.";
 static constexpr const wchar_t GetterHint[] = L"The code that new properties are read by.";
 static constexpr const wchar_t SetterHint[] = L"The code that new properties are written by.";
@@ -68,15 +70,40 @@ static constexpr const wchar_t DispatchScopeHint[] = L"Who may call the method t
 static constexpr TOptionRow PascalRows[] = {
     {Group, L"Properties"},
     {Text, L"Property &state field prefix", L"StateFieldPrefix", {}, StateFieldHint},
-    {Text, L"&Read method prefix", L"ReadMethodPrefix", {}, L"So begins the name of the method that reads a new property."},
-    {Text, L"&Write method prefix", L"WriteMethodPrefix", {}, L"So begins the name of the method that writes a new property."},
+    {Text,
+     L"&Read method prefix",
+     L"ReadMethodPrefix",
+     {},
+     L"So begins the name of the method that reads a new property."},
+    {Text,
+     L"&Write method prefix",
+     L"WriteMethodPrefix",
+     {},
+     L"So begins the name of the method that writes a new property."},
     {List, L"Default read access", L"DefaultReadAccess", Accesses, L"What new properties are read by."},
     {List, L"Default write access", L"DefaultWriteAccess", Accesses, L"What new properties are written by."},
-    {Visibility<lanPascal>, L"State field visibilit&y", L"StateFieldVisibility", {}, L"Who may use the field behind a new property."},
-    {Visibility<lanPascal>, L"&Access method visibility", L"AccessVisibility", {}, L"Who may call the methods behind a new property."},
-    {Check, L"Default State &Field", L"PropStateField", {}, L"New properties get a field also when methods read and write them."},
-    {Suggest, L"Default write parameter", L"PropWriteParam", WriteParams, L"The name of the new value where a property is written."},
-    {Check, L"Defaul&t \"&const\" Write Parameter", L"PropConstWriteParam", {}, L"That parameter can't be changed in the method."},
+    {Visibility<lanPascal>,
+     L"State field visibilit&y",
+     L"StateFieldVisibility",
+     {},
+     L"Who may use the field behind a new property."},
+    {Visibility<lanPascal>,
+     L"&Access method visibility",
+     L"AccessVisibility",
+     {},
+     L"Who may call the methods behind a new property."},
+    {Check,
+     L"Default State &Field",
+     L"PropStateField",
+     {},
+     L"New properties get a field also when methods read and write them."},
+    {Suggest, L"Default write parameter", L"PropWriteParam", WriteParams,
+     L"The name of the new value where a property is written."},
+    {Check,
+     L"Defaul&t \"&const\" Write Parameter",
+     L"PropConstWriteParam",
+     {},
+     L"That parameter can't be changed in the method."},
     {Note, L"Default property accessor code"},
     {Snippet<lanPascal, GetterSnippets>, L"&getter code", L"PropReadSnippet", {}, GetterHint},
     {Snippet<lanPascal, SetterSnippets>, L"se&tter code", L"PropWriteSnippet", {}, SetterHint},
@@ -89,7 +116,11 @@ static constexpr TOptionRow PascalRows[] = {
     {Text, L"Record prefix", L"StructPrefix", {}, L"So begins the name of a new record."},
     {Group, L"Multicast Events"},
     {Text, L"Add method prefi&x", L"MulticastAddPrefix", {}, L"So begins the name of the method that adds a handler."},
-    {Text, L"Rem&ove method prefix", L"MulticastRemovePrefix", {}, L"So begins the name of the method that removes a handler."},
+    {Text,
+     L"Rem&ove method prefix",
+     L"MulticastRemovePrefix",
+     {},
+     L"So begins the name of the method that removes a handler."},
     {Radio, L"", L"MulticastUsesEventVisibility", EventVisibilities, L"Who may call these two methods."},
     {Visibility<lanPascal>, L"", L"MulticastMethodVisibility", {}, L"Who may call these two methods."},
     {Group, L"Event dispatch methods"},
@@ -102,7 +133,11 @@ static constexpr TOptionRow PascalRows[] = {
 static constexpr TOptionRow CSharpRows[] = {
     {Group, L"Properties"},
     {Text, L"State Field prefi&x", L"StateFieldPrefix", {}, StateFieldHint},
-    {Visibility<lanCSharp>, L"St&ate Field visibility", L"StateFieldVisibility", {}, L"Who may use the field behind a new property."},
+    {Visibility<lanCSharp>,
+     L"St&ate Field visibility",
+     L"StateFieldVisibility",
+     {},
+     L"Who may use the field behind a new property."},
     {List, L"State Field name case", L"StateFieldCase", FieldCases, L"How that field spells the name of its property."},
     {Check, L"Default State &Field", L"PropStateField", {}, L"New properties get a field."},
     {Accessor, L"Default &get method (read access)", L"DefaultReadAccess", {}, L"New properties can be read."},
@@ -121,7 +156,11 @@ static constexpr TOptionRow CSharpRows[] = {
     {Text, L"&Prefix", L"EventDispatchPrefix", {}, DispatchHint},
     {Visibility<lanCSharp>, L"&Visibility", L"EventDispatchVisibility", {}, DispatchScopeHint},
     {Group, L"Source"},
-    {Text, L"C# &Modifiers Order", L"ModifiersOrder", {}, L"@Modifiers order|In this order modifiers appear in declarations."},
+    {Text,
+     L"C# &Modifiers Order",
+     L"ModifiersOrder",
+     {},
+     L"@Modifiers order|In this order modifiers appear in declarations."},
     {List, L"using statements", L"UsingInModule", UsingPlaces, L"Where the namespaces of new types are added."},
     {Button<EditHungarianTypePrefixes>, L"&Hungarian Type name prefixes...", L"", {}, HungarianHint},
 };
@@ -129,7 +168,8 @@ static constexpr TOptionRow CSharpRows[] = {
 namespace {
 class TLWQPreferencesForm : public TOptionsForm {
 public:
-    TLWQPreferencesForm(TPageControl& owner, TAbout about, TSourceLanguageKind language, std::span<const TOptionRow> rows)
+    TLWQPreferencesForm(TPageControl& owner, TAbout about, TSourceLanguageKind language,
+                        std::span<const TOptionRow> rows)
         : TOptionsForm(owner, about, rows), Language(language) {}
 
 protected:
@@ -196,7 +236,8 @@ public:
     void Accept() override {
         for (auto option : {L"ClassPrefix", L"InterfacePrefix", L"StructPrefix"})
             CheckPrefix(option, true);
-        if (HasPropertysName()) Of(L"StateFieldPrefix").Refuse(L"Unchanged state field case requires state field prefix");
+        if (HasPropertysName())
+            Of(L"StateFieldPrefix").Refuse(L"Unchanged state field case requires state field prefix");
         for (auto option : {L"StateFieldPrefix", L"EventDispatchPrefix"})
             CheckPrefix(option, true);
     }

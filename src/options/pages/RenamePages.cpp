@@ -3,30 +3,41 @@
 
 using namespace option_rows;
 
-static constexpr TChoice MemberScopes[] = {{L"mrsNone", L"Disabled"},
-                                           {L"mrsClass", L"Rename in Class"},
-                                           {L"mrsModule", L"Rename in Module"}};
-static constexpr TChoice ParamModes[] = {{L"prmAsk", L"Ask me"}, {L"prmDisabled", L"Disabled"}, {L"prmEnabled", L"Enabled"}};
+static constexpr TChoice MemberScopes[] = {
+    {L"mrsNone", L"Disabled"}, {L"mrsClass", L"Rename in Class"}, {L"mrsModule", L"Rename in Module"}};
+static constexpr TChoice ParamModes[] = {
+    {L"prmAsk", L"Ask me"}, {L"prmDisabled", L"Disabled"}, {L"prmEnabled", L"Enabled"}};
 static constexpr TChoice Scopes[] = {{L"rrsDisabled", L"none"},
                                      {L"rrsClassifier", L"class"},
                                      {L"rrsNameSpace", L"namespace"},
                                      {L"rrsModule", L"module"}};
 static constexpr const wchar_t ScopeHint[] = L"So far around the declaration its new name replaces the former one.";
-static constexpr const wchar_t MemberScopeHint[] = L"So far the new name replaces the former one. The dialog of the command lets you "
-                                                   L"choose another scope.";
+static constexpr const wchar_t MemberScopeHint[] =
+    L"So far the new name replaces the former one. The dialog of the command lets you "
+    L"choose another scope.";
 static constexpr const wchar_t ParamHint[] = L"Whether the code of the method gets the new name of a parameter, too.";
 
-static constexpr const wchar_t Purpose[] = L"RippleRename silently replaces identifiers in code. These options define triggers "
-                                           L"and scope for the replace actions.";
+static constexpr const wchar_t Purpose[] =
+    L"RippleRename silently replaces identifiers in code. These options define triggers "
+    L"and scope for the replace actions.";
 
 static constexpr TOptionRow PascalRows[] = {
     {Explain, Purpose},
     {Group, L"RippleRename triggers"},
-    {Check, L"Rename property &State Field propagates to property access methods", L"RenameFieldInPropAccess", {},
+    {Check,
+     L"Rename property &State Field propagates to property access methods",
+     L"RenameFieldInPropAccess",
+     {},
      L"The methods that read and write the property get the new name of its field."},
-    {Check, L"Rename &Field propagates to all methods in same class", L"RenameFieldInMethods", {},
+    {Check,
+     L"Rename &Field propagates to all methods in same class",
+     L"RenameFieldInMethods",
+     {},
      L"All methods of the class get the new name of a field."},
-    {Check, L"Rename &Class propagates to code in same module", L"RenameClassInUnit", {},
+    {Check,
+     L"Rename &Class propagates to code in same module",
+     L"RenameClassInUnit",
+     {},
      L"All code of the module gets the new name of a class."},
     {List, L"Default RippleRename scope for Rename &Method", L"MethodRenameScope", MemberScopes, MemberScopeHint},
     {List, L"Default RippleRename scope for Rename &Property", L"PropertyRenameScope", MemberScopes, MemberScopeHint},
@@ -37,7 +48,10 @@ static constexpr TOptionRow CSharpRows[] = {
     {Group, L"RippleRename triggers"},
     {List, L"Rename &Classifier propagates in", L"RenameClassifier", Scopes, ScopeHint},
     {List, L"Rename &Field propagates in", L"RenameField", Scopes, ScopeHint},
-    {Check, L"Rename Property &State Field propagates in access methods", L"RenameStateField", {},
+    {Check,
+     L"Rename Property &State Field propagates in access methods",
+     L"RenameStateField",
+     {},
      L"The accessors of the property get the new name of its field."},
     {List, L"Rename &Event propagates in", L"RenameEvent", Scopes, ScopeHint},
     {List, L"Rename &Property propagates in", L"RenameProperty", Scopes, ScopeHint},
@@ -49,9 +63,15 @@ static constexpr TOptionRow CSharpRows[] = {
 };
 static constexpr TOptionRow CommonRows[] = {
     {Group, L"Replace Options"},
-    {Check, L"Include associated Comments and Attributes", L"IncludeProlog", {},
+    {Check,
+     L"Include associated Comments and Attributes",
+     L"IncludeProlog",
+     {},
      L"The name is also replaced in what stands above the entities."},
-    {Check, L"Include text in Strings, Comments and Directives.", L"PlainText", {},
+    {Check,
+     L"Include text in Strings, Comments and Directives.",
+     L"PlainText",
+     {},
      L"The name is also replaced where it is no code."},
 };
 

@@ -24,11 +24,18 @@ static constexpr TOptionRow Rows[] = {
      L"All members are listed again as soon as you turn to their list."},
     {Check, L"When activating source editor", L"AutoClearSearchBar", L"sbsEditor",
      L"All members are listed again as soon as you turn to the source."},
-    {Check, L"Automatic Invoke Module Search", L"AutoModuleSearch", {},
+    {Check,
+     L"Automatic Invoke Module Search",
+     L"AutoModuleSearch",
+     {},
      L"When no member of the selected type has that name, the whole module is searched."},
     {Group, L"Search bar options"},
     {Check, L"&Case sensitive", L"SearchBarCaseSensitive", {}, L"A name has to be written as you type it."},
-    {Check, L"&Sub string search", L"SubStrings", {}, L"What you type may stand anywhere in a name, not only at its start."},
+    {Check,
+     L"&Sub string search",
+     L"SubStrings",
+     {},
+     L"What you type may stand anywhere in a name, not only at its start."},
 
     {NextColumn},
     {Group, L"Search next/previous identifier"},
@@ -36,12 +43,23 @@ static constexpr TOptionRow Rows[] = {
      L"This bookmark brings you back to where you began to search."},
     {Check, L"&Plain text search", L"PlainText", {}, L"Comments and strings are searched, too."},
     {Check, L"Cas&e sensitive search", L"CaseSensitive", {}, L"An identifier has to be written alike, also in Pascal."},
-    {List, L"&Feedback window style", L"FeedbackStyle", FeedbackStyles, L"What tells you of the places that were found."},
-    {Number, L"Context si&ze, 0 disables context.", L"ContextSize", {0, 5},
+    {List, L"&Feedback window style", L"FeedbackStyle", FeedbackStyles,
+     L"What tells you of the places that were found."},
+    {Number,
+     L"Context si&ze, 0 disables context.",
+     L"ContextSize",
+     {0, 5},
      L"So many places before and after the current one are shown with it."},
-    {Number, L"Feedback window &auto hide delay", L"AutoHideTime", {500, 100000, 500},
+    {Number,
+     L"Feedback window &auto hide delay",
+     L"AutoHideTime",
+     {500, 100000, 500},
      L"After so many milliseconds the window goes by itself."},
-    {Number, L"Feedback window &opacity", L"FeedbackOpacity", {0, 255, 5}, L"The less, the more you see of the source behind it."},
+    {Number,
+     L"Feedback window &opacity",
+     L"FeedbackOpacity",
+     {0, 255, 5},
+     L"The less, the more you see of the source behind it."},
     {Check, L"Auto position context feedback &window", L"AutoPositionWindow", {}, L"The window opens near the cursor."},
     {List, L"", L"FeedbackAnchor", Anchors, L"The corner of the window that stays where it is when the window grows."},
 };
@@ -102,8 +120,11 @@ protected:
 private:
     void ShowPreview(int style) {
         Preview.Font = {.Bold = style == sfsContext};
-        Preview.Back = style == sfsContext ? Color(TShade::Info) : style == sfsHint ? ColorOf(HintColor) : Color(TShade::Face);
-        Preview.Fore = style == sfsContext ? ColorOf(WindowColor) : Color(style == sfsHint ? TShade::Text : TShade::Grey);
+        Preview.Back = style == sfsContext ? Color(TShade::Info)
+                       : style == sfsHint  ? ColorOf(HintColor)
+                                           : Color(TShade::Face);
+        Preview.Fore = style == sfsContext ? ColorOf(WindowColor)
+                                           : Color(style == sfsHint ? TShade::Text : TShade::Grey);
     }
     void ChooseColor() {
         auto& stored = Chosen(L"FeedbackStyle") == sfsHint ? HintColor : WindowColor;

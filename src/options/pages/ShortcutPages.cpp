@@ -55,7 +55,8 @@ private:
 class TLWQIndexerShortcutsForm : public TShortcutsPage {
 public:
     explicit TLWQIndexerShortcutsForm(TPageControl& owner)
-        : TShortcutsPage(owner, {L"Indexer Shortcuts", L"IndexerShortcuts", L"KeyBindings"}, L"TLWQIndexerShortcutsForm") {
+        : TShortcutsPage(owner, {L"Indexer Shortcuts", L"IndexerShortcuts", L"KeyBindings"},
+                         L"TLWQIndexerShortcutsForm") {
         static constexpr TOptionRow rows[] = {
             {option_rows::Explain, L"Source Indexer window must be visible to assign shortcuts.", L"NoIndexer"}};
         AddRows(rows);
@@ -67,7 +68,8 @@ public:
         Lists = {{}};
         if (window)
             for (auto& action : window->Actions)
-                Lists[0].Commands.push_back({action.Text, action.ShortCut, [&action](TKey key) { action.ShortCut = key; }});
+                Lists[0].Commands.push_back(
+                    {action.Text, action.ShortCut, [&action](TKey key) { action.ShortCut = key; }});
         Frame.LoadShortcuts(Lists[0]);
         Frame.Visible = window;
         Of(L"NoIndexer").Visible = !window;

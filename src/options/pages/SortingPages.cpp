@@ -13,9 +13,8 @@ static constexpr TChoice ClassOrders[] = {{L"moCode", L"Unsorted"},
                                           {L"moVisibilityKind", L"Visibility, Kind, Name"},
                                           {L"moKindVisibility", L"Kind, Visibility, Name"}};
 static constexpr TChoice InterfaceOrders[] = {{L"moCode", L"Unsorted"}, {L"moName", L"Name"}};
-static constexpr TChoice ImplementationOrders[] = {{L"moCode", L"Unsorted"},
-                                                   {L"moName", L"Name"},
-                                                   {L"moVisibility", L"Visibility, Name"}};
+static constexpr TChoice ImplementationOrders[] = {
+    {L"moCode", L"Unsorted"}, {L"moName", L"Name"}, {L"moVisibility", L"Visibility, Name"}};
 static constexpr TChoice RegionPositions[] = {{L"rspRegionsTop", L"Move regions to Top"},
                                               {L"rspRegionsBottom", L"Move regions to Bottom"}};
 static constexpr TChoice VarOrders[] = {{L"vsmUnsorted", L"Source order (do not sort)"},
@@ -30,26 +29,32 @@ static constexpr const wchar_t LastHint[] = L"The methods behind properties stan
 static constexpr const wchar_t MessagesHint[] = L"Methods that handle messages stand below all others.";
 static constexpr const wchar_t HintsHint[] = L"The explorer lists the types whose members are not in this order.";
 static constexpr const wchar_t DesignerHint[] = L"Also the classes that a designer keeps, such as forms.";
-static constexpr const wchar_t DirectivesHint[] = L"Also classes in which compiler directives stand. Sorting would tear them apart.";
+static constexpr const wchar_t DirectivesHint[] =
+    L"Also classes in which compiler directives stand. Sorting would tear them apart.";
 static constexpr const wchar_t RegionsHint[] = L"Where regions go when the members around them are sorted.";
 static constexpr const wchar_t InRegionsHint[] = L"The members in a region are sorted, too.";
 
 static constexpr TOptionRow PascalRows[] = {
     {Group, L"Default Class sorting"},
-    {List, L"Sort Class Inter&face by", L"ClassIntfSortMode", ClassOrders, L"The order of members in the declaration of a class."},
+    {List, L"Sort Class Inter&face by", L"ClassIntfSortMode", ClassOrders,
+     L"The order of members in the declaration of a class."},
     {Check, L"&Property access methods last", L"ClassIntfSortOptions", L"dsoAccessLast", LastHint},
     {Check, L"Message handlers &last", L"ClassIntfSortOptions", L"dsoMsgHandlersLast", MessagesHint},
-    {List, L"Sort Class &Implementation by", L"ClassImplSortMode", ClassOrders, L"The order in which the methods of a class are implemented."},
+    {List, L"Sort Class &Implementation by", L"ClassImplSortMode", ClassOrders,
+     L"The order in which the methods of a class are implemented."},
     {Check, L"Property &access methods last", L"ClassImplSortOptions", L"dsoAccessLast", LastHint},
     {Check, L"Message &handlers last", L"ClassImplSortOptions", L"dsoMsgHandlersLast", MessagesHint},
     {Group, L"Default Module procedure sorting"},
-    {List, L"&Sort Interface by", L"ModuleIntfSortMode", InterfaceOrders, L"The order of procedures in the interface of a unit."},
-    {List, L"Sort Implementation &by", L"ModuleImplSortMode", ImplementationOrders, L"The order of procedures in the implementation of a unit."},
+    {List, L"&Sort Interface by", L"ModuleIntfSortMode", InterfaceOrders,
+     L"The order of procedures in the interface of a unit."},
+    {List, L"Sort Implementation &by", L"ModuleImplSortMode", ImplementationOrders,
+     L"The order of procedures in the implementation of a unit."},
     {Group, L"Sorting hints"},
     {Check, L"Show sorting hints", L"SortingHints", L"shShowHints", HintsHint},
     {Check, L"Check &Designer classes (forms)", L"SortingHints", L"shDesignerClass", DesignerHint},
     {Check, L"Check Classes with c&ompiler directives", L"SortingHints", L"shDirectiveClass", DirectivesHint},
-    {Check, L"Ch&eck Records", L"SortingHints", L"shRecords", L"Also records, whose order can matter to other programs."},
+    {Check, L"Ch&eck Records", L"SortingHints", L"shRecords",
+     L"Also records, whose order can matter to other programs."},
     {Check, L"Check &Module procedures", L"SortingHints", L"shModule"},
     {Check, L"Check Classes containing types", L"", L"NestedTypes"},
 
@@ -59,12 +64,21 @@ static constexpr TOptionRow PascalRows[] = {
     {Check, L"Sort inside re&gions", L"SortInRegions", {}, InRegionsHint},
     {Group, L"Normalize and Sort local var options"},
     {List, L"Sort local &vars by", L"VarSortMode", VarOrders, L"The order of the local variables of a method."},
-    {List, L"&Normalize var names", L"VarNormalizeMode", VarForms, L"Whether variables of one type share a declaration."},
+    {List, L"&Normalize var names", L"VarNormalizeMode", VarForms,
+     L"Whether variables of one type share a declaration."},
     {Check, L"Align vars in columns", L"AlignVarsInColumns", {}, L"The types of the variables stand below each other."},
     {Group, L"Format unit uses clauses"},
     {Radio, L"", L"ForceSingleLineUses", UsesForms, L"How the units stand in a uses clause that was changed."},
-    {Check, L"Custom wrap margin", L"CustomUsesWrapWidth", {}, L"Uses clauses have a margin of their own, not that of other code."},
-    {Number, L"&Columns", L"UsesWrapWidth", {20, 999, 2}, L"Units that would stand behind this column go on in the next line."},
+    {Check,
+     L"Custom wrap margin",
+     L"CustomUsesWrapWidth",
+     {},
+     L"Uses clauses have a margin of their own, not that of other code."},
+    {Number,
+     L"&Columns",
+     L"UsesWrapWidth",
+     {20, 999, 2},
+     L"Units that would stand behind this column go on in the next line."},
 };
 
 static constexpr TOptionRow CSharpRows[] = {
@@ -76,7 +90,8 @@ static constexpr TOptionRow CSharpRows[] = {
     {Check, L"Show sorting &hints", L"SortingHints", L"shShowHints", HintsHint},
     {Check, L"Check &Designer classes (forms)", L"SortingHints", L"shDesignerClass", DesignerHint},
     {Check, L"Check Classes with &compiler directives", L"SortingHints", L"shDirectiveClass", DirectivesHint},
-    {Check, L"Check &Structs", L"SortingHints", L"shRecords", L"Also structs, whose order can matter to other programs."},
+    {Check, L"Check &Structs", L"SortingHints", L"shRecords",
+     L"Also structs, whose order can matter to other programs."},
     {NextColumn},
     {Group, L"Sorting Order Definition"},
 };
@@ -106,8 +121,8 @@ protected:
 class TLWQCSSortOptionsForm : public TOptionsForm {
 public:
     explicit TLWQCSSortOptionsForm(TPageControl& owner)
-        : TOptionsForm(owner, {L"Sorting", L"C#Sorting", L"C#"}, CSharpRows), Kinds(Make<TRankTree>(int(CSItemKindCount))),
-          Visibilities(Make<TRankTree>(int(VisibilityCount))),
+        : TOptionsForm(owner, {L"Sorting", L"C#Sorting", L"C#"}, CSharpRows),
+          Kinds(Make<TRankTree>(int(CSItemKindCount))), Visibilities(Make<TRankTree>(int(VisibilityCount))),
           Named(Make<TListView>(std::vector<TListView::TColumn>{{L"", 16}})) {
         auto titled = [this](const wchar_t* title, TRowView& view) {
             view.Chars = 18;
@@ -127,8 +142,9 @@ public:
         TOptionsForm::LoadOptions();
         auto& order = CSSortOrder();
         Kinds.Show(order.KindRanks, [](int kind) { return CSItemKindName(TCSItemKind(kind)); });
-        Visibilities.Show(std::span(order.VisibilityRanks).first<VisibilityCount>(),
-                          [](int visibility) { return std::wstring(CSharp().VisibilityToText(TVisibility(visibility))); });
+        Visibilities.Show(std::span(order.VisibilityRanks).first<VisibilityCount>(), [](int visibility) {
+            return std::wstring(CSharp().VisibilityToText(TVisibility(visibility)));
+        });
         std::vector<TListView::TRow> rows;
         for (size_t kind = 0; kind < CSItemKindCount; kind++) {
             TListView::TRow row{CSItemKindName(TCSItemKind(kind))};

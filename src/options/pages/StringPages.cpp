@@ -8,7 +8,8 @@
 
 using namespace option_rows;
 
-static constexpr TChoice Cases[] = {{L"icMixedcase", L"MixedCase"}, {L"icUppercase", L"UPPERCASE"}, {L"icLowercase", L"lowercase"}};
+static constexpr TChoice Cases[] = {
+    {L"icMixedcase", L"MixedCase"}, {L"icUppercase", L"UPPERCASE"}, {L"icLowercase", L"lowercase"}};
 static constexpr TChoice Scopes[] = {{L"risModuleInterface", L"Mo&dule Interface"},
                                      {L"risModuleImplementation", L"Module Impleme&ntation"},
                                      {L"risFile", L"&External Module"}};
@@ -22,30 +23,66 @@ static constexpr TOptionRow ConversionRows[] = {
     {Text, L"&String identifier Prefix", L"IdentPrefix", {}, L"So begins the name of a resource string."},
     {Text, L"&Const identifier Prefix", L"ConstPrefix", {}, L"So begins the name of a constant."},
     {Check, L"&Prefix Module Name", L"PrefixModuleName", {}, L"The name of the module follows in it."},
-    {Text, L"M&odule concatenation string", L"ModuleConcatStr", {}, L"Stands between the module's name and the words of the string."},
+    {Text,
+     L"M&odule concatenation string",
+     L"ModuleConcatStr",
+     {},
+     L"Stands between the module's name and the words of the string."},
     {Text, L"&Word concatenation string", L"WordConcatStr", {}, L"Stands between the words of the string."},
-    {Number, L"Maximum identifer length", L"MaxIdentLength", {12, 512}, L"Longer names are cut off. The prefix does not count."},
+    {Number,
+     L"Maximum identifer length",
+     L"MaxIdentLength",
+     {12, 512},
+     L"Longer names are cut off. The prefix does not count."},
     {List, L"&Identifer case", L"IdentCase", Cases, L"How the names are spelled."},
-    {Number, L"String Wrap &Length (Pascal)", L"WrapWidth", {24, 1024, 2}, L"Longer strings go on in the next line of their declaration."},
+    {Number,
+     L"String Wrap &Length (Pascal)",
+     L"WrapWidth",
+     {24, 1024, 2},
+     L"Longer strings go on in the next line of their declaration."},
 };
 static constexpr TOptionRow ExtractionRows[] = {
     {NextColumn},
     {Group, L"Pascal Extraction Options"},
-    {Check, L"&Mark declarations with comments", L"MarkSection", {}, L"Comments tell where the declarations of strings begin and end."},
-    {Radio, L"Default location for declarations", L"DefaultStringScope", Scopes, L"Where the declarations of strings go."},
+    {Check,
+     L"&Mark declarations with comments",
+     L"MarkSection",
+     {},
+     L"Comments tell where the declarations of strings begin and end."},
+    {Radio, L"Default location for declarations", L"DefaultStringScope", Scopes,
+     L"Where the declarations of strings go."},
 };
 static constexpr TOptionRow ScannerRows[] = {
     {Group, L"Module String Scanner and Conversion Wizard (pascal only)"},
-    {Number, L"&Minimum string length, skip strings shorter than", L"MinStringLength", {1, 9}, L"Only letters and digits are counted."},
-    {Check, L"&Case Sensitive expressions", L"CaseSensitive", {}, L"The expressions below tell capital letters from small ones."},
+    {Number,
+     L"&Minimum string length, skip strings shorter than",
+     L"MinStringLength",
+     {1, 9},
+     L"Only letters and digits are counted."},
+    {Check,
+     L"&Case Sensitive expressions",
+     L"CaseSensitive",
+     {},
+     L"The expressions below tell capital letters from small ones."},
 };
 static constexpr TOptionRow MarkRows[] = {
-    {TextBelow, L"When marking strings (lines) as unlocalized, use this &Unlocalized comment tag", L"UnlocalizedComment", {},
+    {TextBelow,
+     L"When marking strings (lines) as unlocalized, use this &Unlocalized comment tag",
+     L"UnlocalizedComment",
+     {},
      L"Stands at the end of lines that are not to be translated."},
-    {TextBelow, L"&When marking strings (lines) for further inspection, use this Custom Mark comment tag", L"CustomMarkComment", {},
+    {TextBelow,
+     L"&When marking strings (lines) for further inspection, use this Custom Mark comment tag",
+     L"CustomMarkComment",
+     {},
      L"Stands at the end of lines to which you want to come back."},
-    {List, L"&Default Conversion type", L"DefaultConversion", Conversions, L"What the list of strings suggests for each of them."},
-    {Number, L"IDE Editor Scroll &Offset", L"ScrollOffset", {0, 20}, L"So many lines are seen above a string that you select in the list."},
+    {List, L"&Default Conversion type", L"DefaultConversion", Conversions,
+     L"What the list of strings suggests for each of them."},
+    {Number,
+     L"IDE Editor Scroll &Offset",
+     L"ScrollOffset",
+     {0, 20},
+     L"So many lines are seen above a string that you select in the list."},
 };
 
 namespace {
@@ -72,7 +109,8 @@ public:
         Browse->OnClick = [this] { ChooseFile(); };
         Add(Row(*File, *Browse));
         Publish(Property(
-            L"DefaultStringFile", [this] { return *File->Text; }, [this](const std::wstring& name) { File->Text = name; }));
+            L"DefaultStringFile", [this] { return *File->Text; },
+            [this](const std::wstring& name) { File->Text = name; }));
     }
 
     void Update() override { Preview.Text = Example(); }
@@ -121,7 +159,15 @@ private:
         const auto question = Format(L"External string File %s not found\r\nCreate now?", name);
         if (Prompts().Ask({question, {TAnswer::Ok, TAnswer::Cancel}}) != TAnswer::Ok) throw EAbort();
         const TLines unit{L"unit " + ExtractFileNameOnly(name) + L";",
-                          L"", L"interface", L"", L"uses", L"  SysUtils, Classes;", L"", L"implementation", L"", L"end."};
+                          L"",
+                          L"interface",
+                          L"",
+                          L"uses",
+                          L"  SysUtils, Classes;",
+                          L"",
+                          L"implementation",
+                          L"",
+                          L"end."};
         auto file = TTextFile::New();
         file.Text = JoinLines(unit);
         file.Save(name);

@@ -15,8 +15,11 @@ class TLWQUsageReportForm : public TOptionsForm {
 public:
     explicit TLWQUsageReportForm(TPageControl& owner) : TOptionsForm(owner, {L"Usage report", L"UsageReport"}) {
         using enum TListView::TAlign;
-        static const std::vector<TListView::TColumn> columns{
-            {L"Operation", 40}, {L"Total", 12, Right}, {L"Generic", 12, Right}, {L"Pascal", 12, Right}, {L"C#", 12, Right}};
+        static const std::vector<TListView::TColumn> columns{{L"Operation", 40},
+                                                             {L"Total", 12, Right},
+                                                             {L"Generic", 12, Right},
+                                                             {L"Pascal", 12, Right},
+                                                             {L"C#", 12, Right}};
         List = &Make<TListView>(columns);
         List->Lines = 20;
         List->OwnerSorts = true;
@@ -27,7 +30,8 @@ public:
             UsageLogger().RestartCounting();
             Fill();
         };
-        Send.Hint = L"@Send Usage Report|How often commands are used helps to improve them. The mail holds just what you see here, "
+        Send.Hint = L"@Send Usage Report|How often commands are used helps to improve them. The mail holds just what "
+                    L"you see here, "
                     L"and is shown before it is sent. Neither your address nor your name is kept with it.";
         Send.OnClick = SendReport;
         Add(Row(Since, Space, Reset, Send));
@@ -58,12 +62,14 @@ private:
     }
 
     static void SendReport() {
-        if (Prompts().Ask({L"Send usage data by email to Loomwright Tools?", {TAnswer::Ok, TAnswer::Cancel}}) != TAnswer::Ok)
+        if (Prompts().Ask({L"Send usage data by email to Loomwright Tools?", {TAnswer::Ok, TAnswer::Cancel}}) !=
+            TAnswer::Ok)
             return;
         const size_t longest = 255;
         const auto subject = ProductTitle() + L" " + ProductVersionText() + L" usage data";
         if (!MailProgram().Send({subject.substr(0, longest), SupportAddress, UsageLogger().GetReportText()}))
-            throw EZERavuvException(Format(L"Your mail program can't be reached. The report was not sent to %s.", SupportAddress));
+            throw EZERavuvException(
+                Format(L"Your mail program can't be reached. The report was not sent to %s.", SupportAddress));
     }
 
     TLabel Since{*this, L""};
