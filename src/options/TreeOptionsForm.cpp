@@ -15,7 +15,7 @@ TTreeOptionsForm::TTreeOptionsForm(TSave save)
     for (auto* page : Pages.Pages)
         page->HasTab = false;   // else its window would offer to scroll them
     Tree.Chars = 30;
-    Tree.Lines = 28;
+    Tree.Lines = 30;
     Tree.OnChange = [this] { Pages.PageIndex = Tree.Selected->Item; };
     Apply.OnClick = [this] {
         Accept();

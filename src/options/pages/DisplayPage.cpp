@@ -21,7 +21,7 @@ static constexpr TChoice ImageStyles[] = {{L"False", L"Loomwright Tools style"},
 static constexpr TOptionRow Rows[] = {
     {Group, L"Member appearance"},
     {Check, L"Show member ty&pe", L"DetailsDisplayOptions", L"ddShowType",
-     L"The type stands behind the name of a member."},
+     L"A picture tells what kind of member it is."},
     {Check, L"Show member visibility", L"DetailsDisplayOptions", L"ddShowVisibility",
      L"A picture tells who may use the member."},
     {Check, L"Show member &additional information", L"DetailsDisplayOptions", L"ddShowInfo",
