@@ -10,9 +10,8 @@ static constexpr const wchar_t RefactorHint[] =
     L"Such methods are hard to read, and commands such as Extract Method can part them.";
 
 static constexpr TOptionRow Rows[] = {
-    {Explain, L"Changing the metrics below are effective after reparsing a module\r\n"
-              L"Live Metrics sorting hints are controlled on [Language] | Sorting Options."},
     {Group, L"Live Metrics hints"},
+    {Note, L"Changing the metrics below are effective after reparsing a module"},
     {Uncheck, L"Emit hints for methods having more lines than", Option, L"mtLongMethods", RefactorHint},
     {Number, L"", L"LongMethod", Thresholds, L"So many lines."},
     {Uncheck, L"Emit hints for methods having more parameters than", Option, L"mtLongParams", RefactorHint},
@@ -38,6 +37,7 @@ static constexpr TOptionRow Rows[] = {
      L"Methods of a designed class that look like event handlers, and belong to no event."},
     {Uncheck, L"Emit hints for \"with\" statement use", Option, L"mtWithStatements", L"In Pascal."},
     {Uncheck, L"Emit hints for anon&ymous methods", Option, L"mtAnonymousMethods", L"In Pascal."},
+    {Note, L"Live Metrics sorting hints are controlled on [Language] | Sorting Options."},
     {Group, L"Live Metrics options"},
     {Check,
      L"Live Metrics node always visible",
