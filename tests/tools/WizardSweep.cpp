@@ -1,13 +1,16 @@
 // Runs the text tools and the string wizard on source files, and tells where the code says something else afterwards.
 // wizardsweep FILE...
-#include "engine/csharp/CSharpEditor.h"
 #include "engine/pascal/PascalEditor.h"
+#include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/StrUtils.h"
 #include "rtl/text/TextFile.h"
+#include "shared/EditorFactory.h"
 #include "sourcemodel/tokens/CodeText.h"
 #include "support/ParsedModule.h"
 #include "wizards/strings/IdentEditForm.h"
 #include "wizards/strings/ModuleResStrWizard.h"
+#include "wizards/strings/ResStrScopeForm.h"
+#include "wizards/strings/ResStrWizards.h"
 #include "wizards/text/TextTools.h"
 #include <cstdio>
 
@@ -102,6 +105,76 @@ void Try(const char* name, const std::string& file, const std::wstring& text, TS
     }
 }
 
+TLines TokensOf(const std::wstring& text, TSourceLanguageKind language) {
+    TLines tokens;
+    auto reader = CreateCodeTokenizer(text, language);
+    reader->SkipKinds = {tkComment};
+    while (reader->NextToken() != tkEnd)
+        tokens.emplace_back(reader->TokenText());
+    return tokens;
+}
+
+// The declaration goes, and its value takes the place of its name.
+TLines WithoutConstant(TLines tokens, const std::wstring& name, const std::wstring& value, size_t count) {
+    auto declared = std::ranges::find(tokens, name);
+    const TLines field{name, L"=", value, L";"};   // in a class of C# it may stand behind its use
+    const auto inClass = std::search(tokens.begin(), tokens.end(), field.begin(), field.end());
+    if (inClass != tokens.end() && inClass - tokens.begin() > 1 && inClass[-2] == L"const") declared = inClass;
+    if (declared == tokens.end() || tokens.end() - declared < 4 || declared[1] != L"=" || declared[2] != value)
+        throw EFault("is not declared before its use: " + Utf8(name));
+    auto end = declared + 4;
+    while (declared != tokens.begin() && tokens.size() - size_t(end - declared) > count)
+        --declared;   // "const", or "public const int"
+    tokens.erase(declared, end);
+    std::ranges::replace(tokens, name, value);
+    return tokens;
+}
+
+// Some literals and numbers of a file, one after the other.
+template <class TEditor>
+void TryConstants(const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
+    const auto source = SplitLines(text);
+    std::vector<TTextRange> places;
+    TValueReader reader(source, language);
+    while (reader.Next() != tkEnd)
+        if (reader.IsValue() && (reader->TokenKind == tkString || reader->TokenKind == tkNumber))
+            places.push_back(reader.Range());
+    const auto before = TokensOf(text, language);
+    TParsedModule<TEditor> m{language, text};
+    for (size_t i = 0; i < 6 && i < places.size(); i++) {
+        const auto place = places[i * places.size() / std::min<size_t>(6, places.size())];
+        const auto at = file + ":" + std::to_string(place.Start.Line + 1);
+        try {
+            std::wstring name, value;
+            Desktop->User = [&](TForm& form) {
+                auto& dialog = dynamic_cast<TLWResStrScopeForm&>(form);
+                name = dialog.IdentifierEdit.Text;
+                form.Accept();
+                form.ModalResult = mrOk;
+            };
+            EditorFactory().RegisterEditor(ekField, [&](TEditable& item) {
+                name = static_cast<TFieldItem&>(item).Name;
+                return true;
+            });
+            m.Host.EnsureModuleCurrent();
+            m.Host.SetCursorPos(place.Start);
+            const auto token = StringTokenAtCursor(m.Editor, source, stConst);
+            TConvertConstWizard(m.Editor).Execute();
+            Strings++;
+            const auto after = WithoutConstant(TokensOf(m.Host.Text(), language), name, token.Text, before.size());
+            if (!std::ranges::equal(before, after)) throw EFault("the code has changed");
+        } catch (const std::exception& error) {
+            printf("%s: constant: %s\n", at.c_str(), error.what());
+            Failures++;
+        }
+        if (m.Host.CanUndo()) m.Host.UndoLast();
+        if (m.Host.Text() != text) {
+            printf("%s: constant: Undo gives something else back\n", at.c_str());
+            return;
+        }
+    }
+}
+
 template <class TEditor>
 void TryTextTools(const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
     Try<TExpandTabsWizard, TEditor>("expand tabs", file, text, language);
@@ -123,9 +196,11 @@ int main(int count, char** files) {
         }
         if (file.ends_with(".cs")) {
             TryTextTools<TCustomCSModuleEditor>(file, text, lanCSharp);
+            TryConstants<TCSharpModuleEditor>(file, text, lanCSharp);
             continue;
         }
         TryTextTools<TPascalModuleEditor>(file, text, lanPascal);
+        TryConstants<TPascalModuleEditor>(file, text, lanPascal);
         Try<TFormatReservedWordsWizard, TPascalModuleEditor>("reserved words", file, text, lanPascal);
         Try<TModuleResStrWizard, TPascalModuleEditor>("strings", file, text, lanPascal);
     }
