@@ -2,6 +2,12 @@
 #include "commands/ToolServices.h"
 #include "explorer/EventHandlerView.h"
 #include "options/TreeOptionsForm.h"
+#include "wizards/strings/IdentEditForm.h"
+
+struct TProductStringOptions : TStringOptionsPage {
+    bool Exists() override { return true; }
+    void Show(const std::wstring& page) override { CommandDialogs().ShowOptions(page); }
+};
 
 // The dialogs that commands open themselves.
 struct TProductCommandDialogs : TCommandDialogs {
@@ -15,6 +21,7 @@ struct TProductCommandDialogs : TCommandDialogs {
     void ShowEventInfoView() override;
 
 private:
+    TProductStringOptions StringOptions;
     const TTreeOptionsForm::TSave Save;
     std::unique_ptr<TLWEventInfoForm> EventInfoView;   // once it was shown
 };
