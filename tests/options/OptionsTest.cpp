@@ -1,6 +1,7 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "options/DelayBar.h"
+#include "options/KeyBindingsFrame.h"
 #include "options/TreeOptionsForm.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/TypeNames.h"
@@ -155,4 +156,26 @@ TEST_F(OptionsTest, PagesAreFoundByName) {
     const auto first = Form.Tree.Root.Nodes.begin();
     EXPECT_EQ(first->Text, L"General");
     EXPECT_EQ(first->Nodes.front().Text, L"Display");
+}
+
+TEST_F(OptionsTest, KeysThatTypeAreNoShortcuts) {
+    auto& page = PageOf(L"ExplorerShortcuts");
+    TLWKeyBindingsFrame* frame = nullptr;
+    for (auto* control : page.All())
+        if (auto* found = dynamic_cast<TLWKeyBindingsFrame*>(control)) frame = found;
+    ASSERT_TRUE(frame);
+    auto keyOf = [&](int row) { return frame->List.Rows->at(size_t(row))[1]; };
+    const auto before = keyOf(0);
+    for (TKey key : {TKey('A'), TKey('1'), kShift | 'A', TKey(kSpace), TKey(kTab)})
+        EXPECT_FALSE(frame->List.Key(key)) << key;
+    EXPECT_EQ(keyOf(0), before);
+
+    EXPECT_TRUE(frame->List.Key(kCtrl | kF7));
+    EXPECT_EQ(keyOf(0), L"Ctrl+F7");
+    EXPECT_FALSE(frame->Duplicates.Enabled);
+    frame->List.Select(1);
+    EXPECT_TRUE(frame->List.Key(kCtrl | kF7));
+    EXPECT_TRUE(frame->Duplicates.Enabled);
+    EXPECT_TRUE(frame->List.Key(kDelete));   // some commands have it from the start
+    EXPECT_EQ(keyOf(1), L"Del");
 }
