@@ -256,7 +256,7 @@ static constexpr TExplorerCommand Commands[] = {
      [](TExplorer, TAt at) { Refactoring().RenameParameter(at.Routine()); }},
     {L"AttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, OnMembers, InsertAttributes},
     {L"ChangeModifiersAction", L"Change Modifiers...", 0, TPicture::None, OnMembers,
-     [](TExplorer, TAt at) { FrontModule().GetCSharpEditor().ChangeModifiers(at.Members); }, InCSharp},
+     [](TExplorer, TAt at) { FrontModule().GetCSharpEditor().ChangeModifiers(at.OneType().Members); }, InCSharp},
     {L"CommentMembersAction", L"Comment Member(s)", 0, TPicture::Comment, OnMembers, [](TExplorer, TAt at) { Editor().CommentMembers(at.Members); }},
     {L"NormalizeLocalsAction", L"Normalize local vars", 0, TPicture::NormalizeLocals, OnPascalMembers, NormalizeLocals, InPascal},
     {L"NormalizeUsesClauseAction", L"Format Uses Clause", kCtrl + kAlt + 'U', TPicture::FormatUses, OnUses, FormatUses, InPascal},

@@ -1,4 +1,6 @@
+#include "dialogs/members/ModifiersForm.h"
 #include "ExplorerFixture.h"
+#include "shared/EditorFactory.h"
 
 // Keys and commands on an explorer without windows: on Windows the stand-in host drives a real one.
 using ExplorerCommandsTest = ExplorerTest;
@@ -77,6 +79,68 @@ TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     user.Key(form, kCtrl + kShift + kAlt + kUp);
     EXPECT_EQ(Texts.Lines[2], L"    int y;");
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
+// From the menu of the members, through the dialog, into the source.
+TEST_F(ExplorerCommandsTest, ModifiersOfSelectedMembersChange) {
+    struct TDialogs {
+        TDialogs() { EditorFactory().RegisterEditor(ekCSharpModifiers, EditModifiers); }
+        ~TDialogs() { EditorFactory().UnregisterEditor(ekCSharpModifiers); }
+    } dialogs;
+    TUser user;
+    TLWExplorerForm form;
+    auto& members = Find<TMembersList>(form);
+    auto item = std::ranges::find_if(
+        members.Menu, [](auto& each) { return each.Action && each.Action->Name == L"ChangeModifiersAction"; });
+    ASSERT_NE(item, members.Menu.end());
+    auto& action = *item->Action;
+    int opened = 0;
+    Desktop->User = [&](TForm& open) {
+        auto& dialog = dynamic_cast<TLWQCSModifiersForm&>(open);
+        opened++;
+        user.Click(*dialog.ModifiersFrame.BindingGroup.Buttons[cbStatic - 1]);
+        user.Click(dialog.ReadonlyBox);
+        user.Click(dialog.Ok);
+    };
+    auto change = [&] {
+        user.Chooses(action);
+        Guard([&] { members.PopupMenu(members.MenuPoint()); });
+    };
+
+    Open(L"A.cs", {L"class A", L"{", L"    private int x;", L"    int y;", L"    public virtual void Run() { }", L"}",
+                   L"class B", L"{", L"    int z;", L"}"});
+    members.SetFocus();
+    members.Pick(0);
+    members.Pick(2, kCtrl);
+    change();
+    EXPECT_EQ(opened, 1);
+    const TLines changed{L"class A",
+                         L"{",
+                         L"    private static readonly int x;",
+                         L"    int y;",
+                         L"    public static void Run() { }",
+                         L"}",
+                         L"class B",
+                         L"{",
+                         L"    int z;",
+                         L"}"};
+    EXPECT_EQ(JoinLines(Texts.Lines), JoinLines(changed));
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+
+    // What a search finds in several types has no modifiers in common.
+    auto& tree = Find<TTreeView>(form);
+    tree.Pick(tree.RowCount() - 1);
+    ASSERT_EQ(form.Selection().IsModuleSearch(), true);
+    members.SelectAll();
+    change();
+    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>{L"Operation not allowed for members in different classifiers"});
+    EXPECT_EQ(JoinLines(Texts.Lines), JoinLines(changed));
+
+    Open(L"U.pas", Unit);
+    members.SelectAll();
+    form.UpdateAll();
+    EXPECT_FALSE(action.Visible);
 }
 
 TEST_F(ExplorerCommandsTest, ExcludingAModuleRemembersOnlyAYes) {
