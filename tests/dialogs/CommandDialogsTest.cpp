@@ -83,6 +83,79 @@ TEST(UseUnitsForm, FindsUnitsOfTheProject) {
     EXPECT_TRUE(interfaceSide);
 }
 
+// Notes which texts are drawn, and where.
+struct TDrawnTexts : TCanvas {
+    explicit TDrawnTexts(const TPaintedControl& control) { control.Paint(*this); }
+    std::vector<std::pair<std::wstring, TRect>> Texts;
+    void Text(TRect place, std::wstring_view text, const TFont&, TColor) override { Texts.emplace_back(text, place); }
+    void Fill(TRect, TColor) override {}
+    void Picture(TPoint, TPicture, bool) override {}
+    void Behind(TRect) override {}
+    void Wrapped(TRect, std::wstring_view, const TFont&, TColor) override {}
+};
+
+TEST(UseUnitsForm, ShowsNamesInColumns) {
+    struct : TUseUnitsServices {
+        TLines GetProjectFiles() override {
+            TLines files;
+            for (int unit = 100; unit < 200; unit++)
+                files.push_back(L"C:\\P\\U" + std::to_wstring(unit) + L".pas");
+            return files;
+        }
+    } host;
+    TUser user;
+    UsedUnitsHistory().clear();   // of other tests
+    auto choose = [&](TUnitList& list, size_t entry) {
+        list.Happened(list.OnMenu);
+        list.Menu.at(entry).Action->Execute();
+        list.Happened(list.OnMenu);
+        EXPECT_TRUE(list.Menu.at(entry).Action->Checked);
+    };
+    auto click = [&](TUnitList& list, int row) {
+        const TRect cell = list.LabelRect(row);
+        EXPECT_TRUE((TRect{0, 0, list.Area.Width, list.Area.Height}.Holds(MiddleOf(cell)))) << row;
+        user.Click(list, MiddleOf(cell));
+        EXPECT_EQ(list.ItemIndex, row);
+        EXPECT_EQ(list.LabelRect(row), cell);   // nothing has moved
+    };
+    std::wstring units;
+    bool interfaceSide = false;
+    NextUser<TLWQUseUnitsForm>(user, [&](auto& form) {
+        auto& list = form.ListBox;
+        const int lines = list.Area.Height / list.RowHeight();
+        const auto single = TDrawnTexts(list).Texts;
+        EXPECT_EQ(single.at(1).first, L"C:\\P\\U100.pas");
+        EXPECT_EQ(single[1].second.Left - single[0].second.Left,
+                  Desktop->Measure(L"U100", list.Font).Width + Desktop->Scaled(8));
+        choose(list, 2);
+        const auto columns = TDrawnTexts(list).Texts;
+        ASSERT_EQ(columns.size(), size_t(3 * lines));
+        EXPECT_EQ(columns[size_t(lines)].first, list.LabelOf(lines));
+        EXPECT_EQ(columns[size_t(lines)].second, list.TextRect(lines));
+        for (int row : {0, lines - 1, lines, 3 * lines - 1})
+            click(list, row);
+        user.Key(form, kLeft);
+        EXPECT_EQ(list.ItemIndex, 2 * lines - 1);
+
+        user.Key(form, kEnd);
+        EXPECT_EQ(list.Top % lines, 0);
+        click(list, 99);
+        list.DoubleClick(MiddleOf(list.LabelRect(100)));   // where no name is
+        EXPECT_EQ(list.ItemIndex, 99);
+        click(list, list.Top);
+        user.Key(form, kUp);   // into the column before
+        EXPECT_EQ(list.LabelRect(list.ItemIndex).Left, 0);
+        EXPECT_EQ(list.LabelRect(list.ItemIndex).Top, (lines - 1) * list.RowHeight());
+    });
+    ASSERT_TRUE(ExecuteUseUnitsDialog(units, interfaceSide));
+    NextUser<TLWQUseUnitsForm>(user, [&](auto& form) {
+        EXPECT_EQ(form.ListBox.Across, 3);   // as it was left
+        choose(form.ListBox, 0);
+        form.Close(mrCancel);
+    });
+    EXPECT_FALSE(ExecuteUseUnitsDialog(units, interfaceSide));
+}
+
 TEST(RearrangeForm, BodiesFollowTheirDeclarations) {
     TUser user;
     auto explorer = NewExplorer(lanPascal);

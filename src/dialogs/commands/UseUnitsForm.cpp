@@ -12,7 +12,8 @@ TLWQUseUnitsForm::TLWQUseUnitsForm(TUse use)
     Name = inClause ? L"LWQUseUnitDialog" : L"LWQOpenUnitDialog";
     ShowPathsAction.Name = L"ShowPaths";
     ShowPathsAction.Checked = true;
-    ShowPathsAction.Hint = L"@Show Paths|Shows the folder of each unit behind its name.";
+    ShowPathsAction.Hint = L"@Show Paths|If enabled and units are displayed in a single column,\r\n"
+                           L"file paths are displayed behind the module name.";
     PredefinedBtn.Visible = VisibilityCombo.Visible = OpenBtn.Visible = AddBtn.Visible = inClause;
     PredefinedBtn.Picture = TPicture::UseUnit;
     PredefinedBtn.Hint = L"Add predefined modules";
@@ -27,9 +28,12 @@ TLWQUseUnitsForm::TLWQUseUnitsForm(TUse use)
     ModulesEdit.Completions = &Names;
     ModulesEdit.OnChange = [this] { Filter(); };
     ListBox.MultiSelect = true;
-    ListBox.HasHeader = ListBox.SortsByClick = false;
     ListBox.Lines = 12;
-    ListBox.Menu = {ShowPathsAction};
+    ListBox.OnMenu = [this] {
+        ListBox.Menu = ListBox.ColumnsMenu();
+        ListBox.Menu.push_back(Line);
+        ListBox.Menu.push_back(ShowPathsAction);
+    };
     ListBox.OnChange = [this] { ModulesEdit.Text = ListBox.LabelOf(ListBox.ItemIndex); };
     ListBox.OnActivate = [this] { Close(mrOk); };
     PredefinedBtn.OnDropDown = [this] { PredefinedBtn.DropDown = UsesPresetsMenu(); };
@@ -37,7 +41,7 @@ TLWQUseUnitsForm::TLWQUseUnitsForm(TUse use)
     OpenBtn.OnClick = [this] { SelectedFiles(); };   // refuses when there is nothing to open
     FormerReceiver = std::exchange(UsesClauseServer().OnAddUnits,
                                    [this](auto& units, bool interfaceSide) { AddPreset(units, interfaceSide); });
-    OnShow = [this] { ListUnits({}); };   // only now it is known whether the user wants to see paths
+    ListUnits({});
 }
 
 TLWQUseUnitsForm::~TLWQUseUnitsForm() { UsesClauseServer().OnAddUnits = FormerReceiver; }
@@ -56,7 +60,7 @@ void TLWQUseUnitsForm::ListUnits(const std::wstring& typed) {
         const size_t found = FindText(typed, name);
         if (found == name.npos) continue;
         if (found == 0 && candidate < 0 && !typed.empty()) candidate = int(rows.size());
-        rows.push_back({name, ShowPathsAction.Checked ? file : std::wstring()});
+        rows.push_back({name, file});
     }
     const bool isOnlyOne = Use == TUse::ToOpen && rows.size() == 1 && !typed.empty();
     if (isOnlyOne) candidate = 0;
@@ -65,6 +69,7 @@ void TLWQUseUnitsForm::ListUnits(const std::wstring& typed) {
 }
 
 void TLWQUseUnitsForm::Update() {
+    ListBox.ShowPaths = ShowPathsAction.Checked;
     const int row = ListBox.ItemIndex;
     const auto unit = row < 0 ? Files.end() : Files.find(ListBox.LabelOf(row));
     FileLbl.Text = unit == Files.end() ? std::wstring() : unit->second;

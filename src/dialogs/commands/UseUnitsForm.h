@@ -1,6 +1,6 @@
 #pragma once
 #include "dialogs/commands/UnitFiles.h"
-#include "ui/Forms.h"
+#include "dialogs/commands/UnitList.h"
 
 // Which units come into a uses clause, and into which one; or which units the host opens.
 class TLWQUseUnitsForm : public TDialog {
@@ -11,11 +11,8 @@ public:
 
     TEdit ModulesEdit;
     TButton PredefinedBtn{*this, {}};
-    TListView ListBox{*this, {{L"Unit", 28}, {L"File", 36}}};
-    TAction ShowPathsAction{*this, L"Show Paths", 0, [this] {
-                                ShowPathsAction.Checked = !ShowPathsAction.Checked;
-                                Filter();
-                            }};
+    TUnitList ListBox{*this};
+    TAction ShowPathsAction{*this, L"Show Paths", 0, [this] { ShowPathsAction.Checked = !ShowPathsAction.Checked; }};
     TLabel SelectedLabel{*this, L"Selected file: "}, FileLbl{*this, {}};
     TRadioGroup VisibilityCombo{
         *this,
