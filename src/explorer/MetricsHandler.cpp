@@ -3,7 +3,6 @@
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/parsers/ModuleParser.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
-#include "wizards/strings/ResStrOptions.h"
 
 static const wchar_t* CategoryOf(TLWQMetric metric) {
     static constexpr const wchar_t* categories[] = {L"Long methods",
@@ -27,6 +26,7 @@ bool TLWQMetricsHandler::Wants(TLWQMetric metric) const {
 
 void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, int line, int column) {
     if (!Wants(metric)) return;
+    if (Messages.Messages.empty()) Messages.Messages.reserve(64);   // who has one mostly has many
     Messages.AddMessage(std::move(text), line, msgInformation, column).Category = CategoryOf(metric);
 }
 
@@ -41,6 +41,7 @@ void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, const TCodeIt
 void TLWQMetricsHandler::ClearMessages() {
     TExplorerMetricsHandler::ClearMessages();
     LastRoutine = nullptr;
+    LastLine = nullptr;
     Nameless.clear();
 }
 
@@ -118,7 +119,7 @@ static bool IsPlainInteger(std::wstring_view number) {
 
 // Everybody knows what 0 and 1 stand for.
 static bool IsMagic(std::wstring_view number, TSourceLanguageKind language) {
-    if (IsPlainInteger(number)) return number != L"0" && number != L"1";
+    if (IsPlainInteger(number)) return number.size() > 1 || number[0] > '1';
     if (language == lanCSharp) return true;
     if (number.starts_with(L'$')) {
         const auto digits = number.substr(std::min(number.size(), number.find_first_not_of(L"$0")));
@@ -141,28 +142,18 @@ void TLWQMetricsHandler::ScanNumber(const TProcItem& routine, const TLWBaseToken
     if (Wants(mtMagicNumbers) && IsMagic(at.TokenText(), Language)) AddToken(mtMagicNumbers, routine, at);
 }
 
-bool TLWQMetricsHandler::IsExcluded(const TLWBaseTokenizer& literal) {
-    if (!Strings) {
-        Strings = std::make_unique<TStringScanFilter>();
-        std::lock_guard lock(ParsingLock());
-        CopyProperties(ResStrOptions().ScanFilter, *Strings);
-    }
-    return Strings->StringRejected(literal.TokenText()) || Strings->LineRejected(literal.CurrentLine());
+bool TLWQMetricsHandler::IsLineExcluded(const TLWBaseTokenizer& at) {
+    if (std::exchange(LastLine, at.Start.LineStart) != at.Start.LineStart)
+        LastLineExcluded = Strings.LineRejected(at.CurrentLine());
+    return LastLineExcluded;
 }
 
 void TLWQMetricsHandler::ScanString(const TProcItem& routine, const TLWBaseTokenizer& at) {
-    if (Wants(mtHardCodedStrings) && !IsExcluded(at)) AddToken(mtHardCodedStrings, routine, at);
+    if (!Wants(mtHardCodedStrings) || Strings.StringRejected(at.TokenText()) || IsLineExcluded(at)) return;
+    AddToken(mtHardCodedStrings, routine, at);
 }
 
 // The whole module
-
-// Every CR has its LF, and every LF its CR.
-static bool HasRegularBreaks(std::wstring_view text) {
-    int lone = text.starts_with(L'\n') || text.ends_with(L'\r');
-    for (size_t i = 1; i < text.size(); i++)
-        lone += (text[i] == '\n') != (text[i - 1] == '\r');
-    return lone == 0;
-}
 
 void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& text) {
     if (Language != lanCSharp && Wants(mtClassInterface)) {
@@ -170,12 +161,7 @@ void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& 
             if (ClassKinds.Has(type->Kind)) CheckSections(static_cast<TClassItem&>(*type));
     }
     CheckItem(module);
-    if (Wants(mtLongLines)) CheckLines(text);
-    if (!HasRegularBreaks(text)) {
-        for (auto warning :
-             {L"Irregular line breaks detected", L"Use pop up menu | \"Repair\" to normalize line breaks"})
-            Messages.AddMessage(warning, 0, msgWarning).Category = L"Irregular line breaks";
-    }
+    CheckLines(text);
     NameEntities(module);
 }
 
@@ -199,10 +185,17 @@ void TLWQMetricsHandler::CheckSections(const TClassItem& type) {
     }
 }
 
+// nullptr: it is none, or implements one. By its kind, since every item is asked.
+static TProcItem* AsRoutine(TCodeItem& item) {
+    static constexpr TCodeItems routines{ckProcedure, ckMethod, ckMethodImpl};
+    if (!routines.Has(item.Kind)) return nullptr;
+    auto& routine = static_cast<TProcItem&>(item);
+    return routine.DeclRef ? nullptr : &routine;
+}
+
 void TLWQMetricsHandler::CheckItem(TCodeItem& item) {
     static constexpr TCodeItems mayWrap = ClassKinds + TCodeItems{ckUses, ckUnhandledType, ckVariantSection};
-    auto* routine = dynamic_cast<TProcItem*>(&item);
-    if (routine && !routine->DeclRef) CheckRoutine(*routine);
+    if (auto* routine = AsRoutine(item)) CheckRoutine(*routine);
     const bool wrapped = item.LineNr >= 0 && item.LineNr < item.GetHeaderEndLine() && !mayWrap.Has(item.Kind);
     if (wrapped && Wants(mtWrappedDeclaration))
         Add(mtWrappedDeclaration, Format(L"Wrapped: %s %s", KindCaption(item.Kind, Language), item.Name), item);
@@ -219,8 +212,8 @@ static int LineCount(const TProcItem& body) {
 static int ParamCount(std::wstring_view parameters) {
     int count = 1, depth = 0;
     for (wchar_t c : parameters) {
-        if (std::wstring_view(L"<([").find(c) != std::wstring_view::npos) depth++;
-        if (std::wstring_view(L">)]").find(c) != std::wstring_view::npos) depth--;
+        if (c == '<' || c == '(' || c == '[') depth++;
+        if (c == '>' || c == ')' || c == ']') depth--;
         if (depth == 0 && (c == ',' || c == ';')) count++;
     }
     return parameters.empty() ? 0 : count;
@@ -239,42 +232,64 @@ void TLWQMetricsHandler::CheckRoutine(TProcItem& routine) {
     if (params >= Settings.LongParams) report(mtLongParams, L"%d params in %s", params);
 
     if (Language == lanCSharp) return;
-    const auto nested = std::ranges::count_if(body.Children, [](auto& child) {
-        auto* inner = dynamic_cast<TProcItem*>(child.get());
-        return inner && !inner->DeclRef;
-    });
+    const auto nested = std::ranges::count_if(body.Children, [](auto& child) { return AsRoutine(*child); });
     if (nested > Settings.NestedProcs) report(mtNestedProcs, L"%d nested procedures in %s", int(nested));
 }
 
 static bool IsBreak(wchar_t c) { return c == '\n' || c == '\r'; }
 
-// Without branches, since this reads most of the text. A zero stands behind it.
-static int CountBreaks(const std::wstring& text, size_t from, size_t to) {
-    int count = 0;
-    for (size_t i = from; i < to; i++)
-        count += int(text[i] == '\n') | (int(text[i] == '\r') & int(text[i + 1] != '\n'));
-    return count;
+namespace {
+struct TBreaks {
+    int Count = 0;   // a CR LF is one
+    int Lone = 0;    // a CR without its LF, or an LF without its CR
+
+    // From the second character on. Each break is seen at its LF, a lone CR at the character behind it: after the last
+    // one stands a zero. Without branches, since this reads all of the text.
+    void Add(const std::wstring& text, size_t from, size_t to) {
+        int count = 0, lone = 0;
+        for (size_t i = from; i < to; i++) {
+            const int isLf = text[i] == '\n', isAfterCr = text[i - 1] == '\r';
+            count += isLf | isAfterCr;
+            lone += isLf ^ isAfterCr;
+        }
+        Count += count;
+        Lone += lone;
+    }
+};
 }
 
-// It looks back from where a line is too long: nearly always there is a break, and all lines before that are short.
+// A line that is too long fills at least one block, and few blocks are without a break. Only those are looked at.
 void TLWQMetricsHandler::CheckLines(const std::wstring& text) {
     const auto width = size_t(Settings.LongLine);
-    int line = 1;
-    size_t counted = 0;
-    for (size_t start = 0; text.size() - start > width;) {
-        size_t end = start + width + 1;
-        while (end > start && !IsBreak(text[end - 1]))
-            end--;
-        if (end == start) {
-            line += CountBreaks(text, counted, start);
-            counted = start;
-            end = size_t(std::find_if(text.begin() + start, text.end(), IsBreak) - text.begin());
-            const int length = int(end - start);
-            Nameless.push_back(Messages.Messages.size());
-            Add(mtLongLines, Format(L"%d columns", length), line, length);
+    const size_t block = (width + 1) / 2;
+    const int first = text.starts_with(L'\n');
+    TBreaks breaks{first, first};
+    size_t at = 1;
+    while (at + block <= text.size()) {
+        const size_t next = at + block;
+        const int line = breaks.Count + 1;
+        breaks.Add(text, at, next);
+        if (breaks.Count >= line) {
+            at = next;
+            continue;
         }
-        start = end;
+        size_t start = at;
+        while (start > 0 && !IsBreak(text[start - 1]))
+            start--;
+        const auto end = size_t(std::find_if(text.begin() + next - 1, text.end(), IsBreak) - text.begin());
+        if (end - start > width) AddLongLine(line, int(end - start));
+        at = end + size_t(text[end] == '\r');
     }
+    breaks.Add(text, at, text.size() + 1);
+    if (!breaks.Lone) return;
+    for (auto warning : {L"Irregular line breaks detected", L"Use pop up menu | \"Repair\" to normalize line breaks"})
+        Messages.AddMessage(warning, 0, msgWarning).Category = L"Irregular line breaks";
+}
+
+void TLWQMetricsHandler::AddLongLine(int line, int length) {
+    if (!Wants(mtLongLines)) return;
+    Nameless.push_back(Messages.Messages.size());
+    Add(mtLongLines, Format(L"%d columns", length), line, length);
 }
 
 void TLWQMetricsHandler::NameEntities(TModuleItem& module) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "session/MetricsOptions.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
-#include "wizards/strings/StringScanFilter.h"
+#include "wizards/strings/ResStrOptions.h"
 
 // Has hints about a module while it is parsed: what has grown too large, and what readers stumble over. It works on the
 // thread that parses.
@@ -21,7 +21,7 @@ private:
     void Add(TLWQMetric, std::wstring text, int line, int column);
     void Add(TLWQMetric, std::wstring text, const TLWBaseTokenizer& at);
     void Add(TLWQMetric, std::wstring text, const TCodeItem& at);
-    bool IsExcluded(const TLWBaseTokenizer& literal);
+    bool IsLineExcluded(const TLWBaseTokenizer&);
     void AddToken(TLWQMetric, const TProcItem&, const TLWBaseTokenizer&);
     const std::wstring& LocationOf(const TProcItem&);
 
@@ -30,14 +30,19 @@ private:
     void CheckItem(TCodeItem&);
     void CheckRoutine(TProcItem&);
     void CheckLines(const std::wstring& text);
+    void AddLongLine(int line, int length);
     void NameEntities(TModuleItem&);
 
     const TSourceLanguageKind Language;
     const TProcItem* LastRoutine = nullptr;   // in which something was found
     std::wstring LastLocation;
-    std::unique_ptr<TStringScanFilter> Strings;   // the user's, since the first literal
-    std::vector<size_t> Nameless;                 // messages that will name their entity when it is known
-    const TMetricsSettings Settings = LiveMetricsOptions().Settings();   // as they were when the parse began
+    const wchar_t* LastLine = nullptr;   // which had a literal
+    bool LastLineExcluded = false;
+    std::vector<size_t> Nameless;   // messages that will name their entity when it is known
+
+    // The user's, as they were when the parse began
+    const TMetricsSettings Settings = LiveMetricsOptions().Settings();
+    const TStringExclusions Strings = ResStrOptions().ScanFilter.Exclusions();
 };
 
 // Gives every parse its handler.

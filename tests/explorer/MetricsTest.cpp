@@ -116,6 +116,35 @@ TEST(LiveMetrics, LongAndWrappedLines) {
               TLines{L"2:3 Wrapped: Method B"});
 }
 
+TEST(LiveMetrics, LinesOfAnyWidthAndBreak) {
+    TKeptOptions kept(LiveMetricsOptions());
+    const std::wstring text = L"//\r\n//c\r//cd\n\r\n//cde";
+    const std::pair<int, TLines> cases[] = {
+        {1, {L"1:2 2 columns", L"2:3 3 columns", L"3:4 4 columns", L"5:5 5 columns"}},
+        {3, {L"3:4 4 columns", L"5:5 5 columns"}},
+        {4, {L"5:5 5 columns"}},
+        {5, {}},
+    };
+    for (auto& [width, hints] : cases) {
+        LiveMetricsOptions().LongLine = width;
+        auto expected = hints;
+        expected.push_back(L"0:0 Irregular line breaks detected");
+        expected.push_back(L"0:0 Use pop up menu | \"Repair\" to normalize line breaks");
+        EXPECT_EQ(Hints(lanCSharp, text, mtLongLines), expected) << width;
+    }
+}
+
+TEST(LiveMetrics, StringsAreExcludedAsTheUserSaysNow) {
+    TKeptOptions kept(ResStrOptions().ScanFilter);
+    const auto text = PascalUnit(L"", L"procedure A;\r\nbegin\r\n  B('one', 'two');\r\nend;\r\n");
+    EXPECT_EQ(Hints(lanPascal, text, mtHardCodedStrings), (TLines{L"7:5 'one' in A", L"7:12 'two' in A"}));
+    ResStrOptions().ScanFilter.StringFilter = L"one";
+    ResStrOptions().ScanFilter.UseStringFilter = true;
+    EXPECT_EQ(Hints(lanPascal, text, mtHardCodedStrings), TLines{L"7:12 'two' in A"});
+    ResStrOptions().ScanFilter.LineFilter = L"B\\(";
+    EXPECT_EQ(Hints(lanPascal, text, mtHardCodedStrings), TLines());
+}
+
 using MetricsNode = ExplorerTest;
 
 TEST_F(MetricsNode, HintsComeAndGoWithTheirCause) {

@@ -217,15 +217,15 @@ public:
         CheckComment(L"CustomMarkComment", L"Invalid custom mark comment tag");
     }
 
-    // The parser's thread copies the filter while it has the lock.
     void ApplyChanges() override {
         auto& filter = ResStrOptions().ScanFilter;
-        std::lock_guard lock(ParsingLock());
-        TOptionsForm::ApplyChanges();
-        filter.UseLineFilter = !Lines.Text->empty();
-        filter.LineFilter = Lines.Text;
-        filter.UseStringFilter = !Strings.Text->empty();
-        filter.StringFilter = Strings.Text;
+        filter.Update([&] {
+            TOptionsForm::ApplyChanges();
+            filter.UseLineFilter = !Lines.Text->empty();
+            filter.LineFilter = Lines.Text;
+            filter.UseStringFilter = !Strings.Text->empty();
+            filter.StringFilter = Strings.Text;
+        });
     }
 
 protected:

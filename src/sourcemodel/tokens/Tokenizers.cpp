@@ -48,8 +48,8 @@ bool TLWBaseTokenizer::ReadDottedName(std::wstring& name) {
 }
 
 std::wstring_view TLWBaseTokenizer::CurrentLine() const {
-    std::wstring_view rest(Start.LineStart, Limit - Start.LineStart);
-    return rest.substr(0, rest.find_first_of(L"\r\n"));
+    const auto isBreak = [](wchar_t c) { return c == '\r' || c == '\n'; };
+    return {Start.LineStart, std::find_if(Start.LineStart, Limit, isBreak)};
 }
 
 void TLWBaseTokenizer::GotoLine(int line, int column) {

@@ -3,14 +3,40 @@
 #include "wizards/strings/RegularExpression.h"
 
 enum TStringFilterChange : uint8_t { sfFilter };
+class TStringScanFilter;
+
+// What a filter excludes, as its options were at one time. Copies share the compiled expressions, and each belongs to
+// one thread.
+class TStringExclusions {
+public:
+    TStringExclusions() = default;
+    explicit TStringExclusions(const TStringScanFilter&);
+
+    bool LineRejected(std::wstring_view line) const { return Lines.Finds(line); }
+    bool StringRejected(std::wstring_view literal) const;   // as the source has it, with its quotes
+
+private:
+    class TExpression {
+    public:
+        TExpression() = default;
+        TExpression(const std::wstring& pattern, bool caseSensitive);
+        bool Finds(std::wstring_view text) const;
+
+    private:
+        mutable std::shared_ptr<const TRegularExpression> Compiled;   // nullptr: it finds nothing
+    };
+    int MinLength = 0;
+    TExpression Lines, Strings;
+};
 
 // Which string literals nobody wants to hear of: short ones, and those whose line or text an expression finds. One that is
 // wrong, or would never end, excludes nothing.
 //
-// A filter belongs to one thread. The parser's has its own, and copies the user's while it holds the parsing lock; whoever
-// changes the user's holds it, too.
+// Only the main thread has filters; parsers have copies of what the user's excludes.
 class TStringScanFilter : public TOptionSet<TStringFilterChange> {
 public:
+    TStringScanFilter() { Share(); }
+
     OPTION(bool, CaseSensitive, false, sfFilter);
     OPTION(std::wstring, LineFilter,
            L"assert| #skip strings in assertions\r\n//[\\s]*do\\snot\\slocalize # skip tagged lines", sfFilter,
@@ -21,28 +47,15 @@ public:
     OPTION(bool, UseLineFilter, true, sfFilter);
     OPTION(bool, UseStringFilter, false, sfFilter);
 
-    bool LineRejected(std::wstring_view line) const { return UseLineFilter && Lines.Finds(line); }
-    bool StringRejected(std::wstring_view literal) const;   // as the source has it, with its quotes
+    bool LineRejected(std::wstring_view line) const { return Own.LineRejected(line); }
+    bool StringRejected(std::wstring_view literal) const { return Own.StringRejected(literal); }
+
+    TStringExclusions Exclusions() const;   // a copy, for any thread
 
 private:
-    class TExpression {   // is compiled when it is first looked for
-    public:
-        TExpression(const TStringScanFilter& filter, const TOption<std::wstring>& pattern)
-            : Filter(filter), Pattern(pattern) {}
-        bool Finds(std::wstring_view text) const;
-        void Forget() { State = stNew; }
-
-    private:
-        const TStringScanFilter& Filter;
-        const TOption<std::wstring>& Pattern;
-        mutable enum { stNew, stGood, stBad } State = stNew;
-        mutable std::unique_ptr<TRegularExpression> Compiled;
-    };
-    TExpression Lines{*this, LineFilter}, Strings{*this, StringFilter};
-    TObserver OwnChange{*this, [this](auto) {
-                            Lines.Forget();
-                            Strings.Forget();
-                        }};
+    void Share();
+    TStringExclusions Own, Shared;
+    TObserver OwnChange{*this, [this](auto) { Share(); }};
 };
 
 // Of a literal's value: without the format specifiers in it, such as %-10s
