@@ -74,10 +74,10 @@ int TCSharpModuleEditor::SortedLine(const TCodeItem& container, const TCodeItem&
 
 int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeItem& description) const {
     auto* method = dynamic_cast<const TMethodInfoItem*>(&description);
-    const auto mode = method ? method->InsertionMode : Options.AppendMembers() ? imAppend : imSorted;
-    const TCodeItem* anchor = method && method->CurrentMethod && method->CurrentMethod->Parent == &container
-                                  ? method->CurrentMethod
-                                  : nullptr;
+    auto mode = Options.AppendMembers() ? imAppend : imSorted;
+    if (method) mode = method->InsertionMode;
+    const TCodeItem* anchor = method ? method->CurrentMethod : nullptr;
+    if (anchor && anchor->Parent != &container) anchor = nullptr;
     int line = 0;
     if (mode == imSorted)
         line = SortedLine(container, description);

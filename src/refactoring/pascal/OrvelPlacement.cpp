@@ -271,7 +271,8 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
     SortByPosition(items);
 
     auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
-    const auto mode = info ? info->InsertionMode : Options.AppendMembers() ? imAppend : imSorted;
+    auto mode = Options.AppendMembers() ? imAppend : imSorted;
+    if (info) mode = info->InsertionMode;
     auto isOfClass = [&](auto& item) {
         auto* body = dynamic_cast<const TMethodImplItem*>(&item);
         return body && type && SameText(body->RefBaseClass, type->GetFullArityName());
