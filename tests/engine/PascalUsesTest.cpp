@@ -6,6 +6,7 @@
 #include "shared/MessageServer.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/services/SortingOpts.h"
+#include "support/OwnFolders.h"
 #include "ui/Forms.h"
 
 class PascalUses : public testing::Test {
@@ -190,6 +191,7 @@ TEST_F(PascalUses, LaysClausesOutAnew) {
 }
 
 TEST_F(PascalUses, KeepsPresetsInTheSharedSettings) {
+    const TOwnFolders folders;
     struct TServer : TUsesClauseServer {
         bool AskUnits(std::wstring& units, bool& interfaceSide) override {
             units = L"Asked";
