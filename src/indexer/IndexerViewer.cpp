@@ -150,7 +150,8 @@ void TSourceIndexerViewer::StepMatch(TSearchDirection direction) {
     const int step = direction == sdNext ? 1 : -1;
     const TTreeNode& from = *Selected ? **Selected : Root.Nodes.front();
     int file = from.Parent == &Root ? from.Item : from.Parent->Item;
-    int line = from.Parent == &Root ? (direction == sdNext ? 0 : -1) : from.Item + step;
+    int line = from.Item + step;
+    if (from.Parent == &Root) line = direction == sdNext ? 0 : -1;
     while (line < 0 || line >= int(LinesOf(Files[size_t(file)]).size())) {
         file += step;
         if (file < 0 || file >= int(Files.size())) return;

@@ -15,7 +15,8 @@ public:
         const auto& [identifier, matches, match] = step;
         const bool atEnd = match.Boundary != mbInside, isHint = options.FeedbackStyle == sfsHint;
         const auto number = Format(L"%d of %d", match.Index + 1, matches.size());
-        Back = isHint ? atEnd ? ColorOf(options.HintEOFColor) : Color(TShade::Info) : PaperColor;
+        Back = PaperColor;
+        if (isHint) Back = atEnd ? ColorOf(options.HintEOFColor) : Color(TShade::Info);
         Title = isHint ? Back : TitleColor;
         Strong = atEnd && !isHint ? ColorOf(options.WindowEOFColor) : -1;
         Lines = {{L"Find identifier", L""}, {L"Search", identifier}};

@@ -99,8 +99,8 @@ std::optional<std::wstring> TDocMacros::Resolve(std::wstring_view name) const {
     if (SameText(name, L"_parameter_list_")) return ParameterList(*this);
     if (SameText(name, L"_select_entity_")) return Marked(SelectEntityLink(Language, ModuleName, Path));
     if (SameText(name, L"location")) {
-        const bool isMember = !ClassKinds.Has(Kind) && !ClassName.empty();
-        return Marked(isMember ? ClassName + L"." + MemberName : ClassName.empty() ? MemberName : ClassName);
+        if (ClassName.empty()) return Marked(MemberName);
+        return Marked(ClassKinds.Has(Kind) ? ClassName : ClassName + L"." + MemberName);
     }
     if (SameText(name, L"date")) return ShortDate(Clock().Now());
     if (SameText(name, L"time")) return ShortTime(Clock().Now());
@@ -112,7 +112,9 @@ std::wstring TDocMacros::DefaultTemplate() const {
     auto exists = [this](const std::wstring& name) {
         return Templates().FindTemplate(tsDocumentation, name, Language).has_value();
     };
-    const auto kind = ClassKinds.Has(Kind) ? ckClass : Kind == ckMethodImpl ? ckMethod : Kind;
+    auto kind = Kind;
+    if (ClassKinds.Has(Kind)) kind = ckClass;
+    if (Kind == ckMethodImpl) kind = ckMethod;
     if (kind == ckNone) return general;
     auto caption = std::wstring(KindCaption(kind, lanPascal));
     std::erase_if(caption, [](wchar_t c) { return c <= L' '; });

@@ -120,11 +120,17 @@ protected:
 private:
     void ShowPreview(int style) {
         Preview.Font = {.Bold = style == sfsContext};
-        Preview.Back = style == sfsContext ? Color(TShade::Info)
-                       : style == sfsHint  ? ColorOf(HintColor)
-                                           : Color(TShade::Face);
-        Preview.Fore = style == sfsContext ? ColorOf(WindowColor)
-                                           : Color(style == sfsHint ? TShade::Text : TShade::Grey);
+        switch (style) {
+        case sfsContext:
+            Preview.Back = Color(TShade::Info);
+            Preview.Fore = ColorOf(WindowColor);
+            break;
+        case sfsHint:
+            Preview.Back = ColorOf(HintColor);
+            Preview.Fore = Color(TShade::Text);
+            break;
+        default: Preview.Back = Color(TShade::Face); Preview.Fore = Color(TShade::Grey);
+        }
     }
     void ChooseColor() {
         auto& stored = Chosen(L"FeedbackStyle") == sfsHint ? HintColor : WindowColor;

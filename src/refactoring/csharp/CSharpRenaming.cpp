@@ -24,11 +24,14 @@ static TCSRippleRenameScope ScopeOf(TCSharpRippleRenameOptions& options, TCodeIt
     }
 }
 
+static TCodeItems KindsOf(TCSRippleRenameScope scope) {
+    if (scope == rrsClassifier) return ClassKinds;
+    return scope == rrsNameSpace ? ckNameSpace : ckModule;
+}
+
 static TCodeItem* Around(TCodeItem& item, TCSRippleRenameScope scope) {
     if (scope == rrsDisabled) return nullptr;
-    const TCodeItems kinds = scope == rrsClassifier  ? ClassKinds
-                             : scope == rrsNameSpace ? TCodeItems(ckNameSpace)
-                                                     : TCodeItems(ckModule);
+    const auto kinds = KindsOf(scope);
     for (auto* owner = &item; owner; owner = owner->Parent)
         if (kinds.Has(owner->Kind)) return owner;
     return scope == rrsNameSpace ? item.GetModule() : nullptr;

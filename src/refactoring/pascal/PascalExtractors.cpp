@@ -259,9 +259,8 @@ void TPascalPropertyExtractor::Execute() {
     TOrvelEditor::NameAccessors(item);
     const auto body = BuildBody(item.GetDataName());
     const bool isExtracted = links.GetterSnippet == snippet.GetName();
-    auto* getter = links.Read.Kind == rwMethod
-                       ? Pascal.AddAccessor(*Target, item, acRead, isExtracted ? &body : nullptr)
-                       : nullptr;
+    TMethodItem* getter = nullptr;
+    if (links.Read.Kind == rwMethod) getter = Pascal.AddAccessor(*Target, item, acRead, isExtracted ? &body : nullptr);
     if (getter && getter->ImplRef)
         Editor.EditorInterface->DropBookmark({getter->ImplRef->GetHeaderEndLine() + 2, 0},
                                              MainOptions().ResultPositionBookmark);

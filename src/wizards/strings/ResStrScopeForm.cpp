@@ -13,7 +13,8 @@ TIdentifierScope PickAllowedScope(TIdentifierScope scope, TSet<TIdentifierScope>
 }
 
 static const wchar_t* CaptionOf(TTokenKind kind) {
-    return kind == tkString ? L"&String" : kind == tkNumber ? L"&Number" : L"E&xpression";
+    if (kind == tkString) return L"&String";
+    return kind == tkNumber ? L"&Number" : L"E&xpression";
 }
 
 TLWResStrScopeForm::TLWResStrScopeForm(TResStrScopeData& data)

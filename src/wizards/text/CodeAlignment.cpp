@@ -6,7 +6,8 @@
 // A comment counts as the token that opens it.
 static std::wstring_view OpeningOf(const TCodeReader& reader) {
     const auto token = reader.Token();
-    return reader->TokenKind == tkComment ? token.substr(0, token.starts_with(L'{') ? 1 : 2) : token;
+    if (reader->TokenKind != tkComment) return token;
+    return token.substr(0, token.starts_with(L'{') ? 1 : 2);
 }
 
 // Of the last one in the line; -1: there is none.
