@@ -1,6 +1,7 @@
-// show: lists the forms. show NAME [DPI [FILE]]: shows one, or takes pictures of its pages: FILE.bmp, FILE-2.bmp ...
+// show: lists the forms. show NAME [DPI [FILE [THEME]]]: shows one, or takes pictures of its pages: FILE.bmp, FILE-2.bmp ...
 #include "forms/AllForms.h"
 #include "rtl/system/WindowsServices.h"
+#include "shared/settings/Themes.h"
 #include "ui/win/Window.h"
 #include <cstring>
 
@@ -63,6 +64,7 @@ int main(int argc, char** argv) {
                     SavePages(form, argv[3]);
                     form.ModalResult = mrCancel;
                 };
+            if (argc > 4) SetThemeByDisplayName(ThemeDisplayName(std::wstring(argv[4], argv[4] + strlen(argv[4]))));
             entry.Make()->ShowModal();
         }
     }
