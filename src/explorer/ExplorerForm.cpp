@@ -80,7 +80,9 @@ TLWExplorerForm::TLWExplorerForm()
     };
     OnFocus = [this](bool inside) {
         Active = inside;
-        if (inside) Explorers().Use(*this);
+        if (!inside) return;
+        TopModuleTracker().Attach();   // or the module would arrive while he types into the search, and clear it
+        Explorers().Use(*this);
     };
     GiveToolbarMenu(ContentsTools, mtContentsTools);
     GiveToolbarMenu(MembersTools, mtMemberTools);
@@ -108,7 +110,7 @@ void TLWExplorerForm::TLocation::DoubleClick(TPoint) {
 bool TLWExplorerForm::Key(TKey key) {
     const bool inView = Focused == &Contents || Focused == &Members;
     if (key == kEscape && inView && MainOptions().EscapeFocussesEditor) {
-        FrontModule().EditorInterface().FocusEditor();
+        FocusEditor();
         return true;
     }
     return TForm::Key(key);
@@ -117,10 +119,14 @@ bool TLWExplorerForm::Key(TKey key) {
 // What was searched is found, and the user goes on somewhere else.
 void TLWExplorerForm::ForgetSearch(TSearchBarSource source) {
     if (Search.Text->empty() || !MainOptions().AutoClearSearchBar->Has(source)) return;
-    if (source == sbsEditor && !FrontModule().EditorInterface().IsEditorFocused()) return;
     Search.Text = L"";
     SearchTimer.SetEnabled(false);
     FillMembers();
+}
+
+void TLWExplorerForm::FocusEditor() {
+    ForgetSearch(sbsEditor);
+    FrontModule().EditorInterface().FocusEditor();   // a host that hides its panes may destroy this form now
 }
 
 // What changes

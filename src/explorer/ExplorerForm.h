@@ -61,6 +61,7 @@ private:
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
     void ForgetSearch(TSearchBarSource);
+    void FocusEditor();
     void StateChanged(TExplorerFormState::TChanges);
     void ToolbarsChanged();
     TMenu ToolbarsMenu() const;
@@ -143,7 +144,9 @@ private:
     std::unique_ptr<TShutter> PaneShutter;
     TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
 
-    TIntervalTimer SearchTimer{[this] { ForgetSearch(sbsEditor); }};
+    TIntervalTimer SearchTimer{[this] {
+        if (FrontModule().EditorInterface().IsEditorFocused()) ForgetSearch(sbsEditor);
+    }};
 
     TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) { ModuleEvent(event); }};
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,

@@ -82,7 +82,7 @@ void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
     const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
     auto& editor = FrontModule().EditorInterface();
     editor.SetScrollPos(top, {line, std::max(0, item.ItemStartPos - 1)});
-    if (focus == TFocus::ToEditor) editor.FocusEditor();
+    if (focus == TFocus::ToEditor) FocusEditor();
 }
 
 void TLWExplorerForm::GoToChosen(TFocus focus) {
@@ -106,7 +106,7 @@ void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
     if (auto* message = Members.FocusedMessage()) {
         const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};
         FrontModule().EditorInterface().SetScrollPos(place.Line, place);
-        if (focus == TFocus::ToEditor) FrontModule().EditorInterface().FocusEditor();
+        if (focus == TFocus::ToEditor) FocusEditor();
         return;
     }
     auto* member = Members.Focused();
