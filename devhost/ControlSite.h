@@ -23,9 +23,9 @@ private:
     std::function<void(const std::wstring&)> Receive;
 };
 
-// The library lies one folder above the host's versions.
+// The library as it ships, beside the folder of the programs; each version of the host has a folder in that one.
 inline std::wstring ProductLibrary() {
-    return (TPath(ModulePath()).parent_path().parent_path() / L"LWQVSHost.dll").wstring();
+    return (TPath(ModulePath()).parent_path().parent_path().parent_path() / L"ship" / L"LWQVSHost.dll").wstring();
 }
 
 // Creates an object straight from a library file: nothing needs to be registered.

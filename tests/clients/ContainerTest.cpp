@@ -1,6 +1,7 @@
 // The controls in Wine's own container, and what COM itself relies on.
 #include "ControlSite.h"
 #include "LWQVSHost.h"
+#include "rtl/settings/Registry.h"
 #include "support/OwnDesktop.h"
 #include <gtest/gtest.h>
 
@@ -28,7 +29,10 @@ static HWND MakeContainer(const wchar_t* progId) {
 
 class Container : public testing::Test {
 protected:
-    static void SetUpTestSuite() { TakeOwnDesktop(); }
+    static void SetUpTestSuite() {
+        TakeOwnDesktop();
+        TRegistryStore(L"Software\\Loomwright\\LWQVS\\3.0").WriteString(L"", L"JumpStart", L"1");   // no browser opens
+    }
     Container() {
         OleInitialize(nullptr);
         LoadLibraryW(L"atl100.dll");

@@ -1,4 +1,11 @@
-# Checks of the built library that need no Windows: what it exports, what it asks of the system, its type library.
+# Checks of what ships that need no Windows: what the library exports and asks of the system, its type library, and the files
+# that it opens or that have to come with it.
+set(LIBRARY ${SHIPPED}/LWQVSHost.dll)
+foreach(file lwqvsjumpstart.html lwq_featurestart.htm lw_regexp_syntax.htm NOTICES.md)
+  if(NOT EXISTS ${SHIPPED}/${file})
+    message(SEND_ERROR "Does not ship: ${file}")
+  endif()
+endforeach()
 execute_process(COMMAND ${OBJDUMP} -p ${LIBRARY} OUTPUT_VARIABLE dump COMMAND_ERROR_IS_FATAL ANY)
 
 string(REGEX REPLACE ".*\\[Ordinal/Name Pointer\\] Table" "" names "${dump}")

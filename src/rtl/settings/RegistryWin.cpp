@@ -1,23 +1,31 @@
 #include "rtl/settings/Registry.h"
 #include <windows.h>
+#include <cstring>
 #include <shlwapi.h>   // one call where the registry's own functions need three, and there since Windows 2000
 
 static HKEY Of(TRootKey root) { return root == TRootKey::LocalMachine ? HKEY_LOCAL_MACHINE : HKEY_CURRENT_USER; }
 
+// Most values fit at once: each further question opens the key anew, and a start asks for a thousand.
 std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, const std::wstring& ident) const {
+    const std::wstring key = Key(section);
+    std::wstring value(256, 0);
     DWORD type = 0, size = 0;
-    std::wstring key = Key(section);
-    if (SHGetValueW(Of(Root), key.c_str(), ident.c_str(), &type, nullptr, &size)) return {};
+    auto read = [&] {
+        size = DWORD((value.size() - 1) * sizeof(wchar_t));
+        return SHGetValueW(Of(Root), key.c_str(), ident.c_str(), &type, value.data(), &size);
+    };
+    auto error = read();
+    if (error == ERROR_MORE_DATA) {
+        value.assign(size / sizeof(wchar_t) + 2, 0);
+        error = read();
+    }
+    if (error) return {};
     if (type == REG_DWORD) {
-        int number = 0;
-        size = sizeof number;
-        if (SHGetValueW(Of(Root), key.c_str(), ident.c_str(), nullptr, &number, &size)) return {};
+        int number;
+        std::memcpy(&number, value.data(), sizeof number);
         return std::to_wstring(number);
     }
     if (type != REG_SZ && type != REG_EXPAND_SZ) return {};
-    std::wstring value(size / sizeof(wchar_t) + 1, 0);
-    size = DWORD(value.size() * sizeof(wchar_t));
-    if (SHGetValueW(Of(Root), key.c_str(), ident.c_str(), nullptr, value.data(), &size)) return {};
     return value.c_str();
 }
 
