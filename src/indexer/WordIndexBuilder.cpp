@@ -2,83 +2,58 @@
 #include "indexer/SourceWords.h"
 #include "rtl/text/Letters.h"
 #include <algorithm>
+#include <array>
 
-static uint32_t HashOf(std::wstring_view word) {
-    uint32_t hash = 0;
-    for (wchar_t c : word)
-        hash = (hash ^ uint32_t(c)) * 0x9E3779B1u;
-    return hash ^ hash >> 15;
+// A number that most other words don't have.
+static size_t QuickHash(std::wstring_view word) {
+    const size_t letters = (size_t(word.front()) * 31 + size_t(word[word.size() / 2])) * 31 + size_t(word.back());
+    return letters + word.size() * 977;
+}
+
+// The words of a text without most repetitions: the table of all words is slow to reach.
+static std::vector<std::wstring_view> MostlyDifferentWords(const std::wstring& text, TSourceLanguageKind language,
+                                                           const std::stop_token& stop) {
+    std::vector<std::wstring_view> words;
+    std::array<std::wstring_view, 1024> recent;
+    ForEachWord(text, language, [&, count = 0](std::wstring_view word) mutable {
+        if (++count % 4096 == 0 && stop.stop_requested()) throw EAbort();
+        auto& known = recent[QuickHash(word) % recent.size()];
+        if (known == word) return;
+        known = word;
+        words.push_back(word);
+    });
+    return words;
 }
 
 void TWordIndexBuilder::ReadFile(size_t file, const std::wstring& text, TSourceLanguageKind language,
                                  const std::stop_token& stop) {
+    const auto words = MostlyDifferentWords(text, language, stop);
     const size_t start = Found.size();
-    Read++;
-    ForEachWord(text, language, [&, words = 0](std::wstring_view word) mutable {
-        if (++words % 4096 == 0 && stop.stop_requested()) throw EAbort();
-        Add(word);
-    });
+    Spellings.AppendNumbers(words, Found);
     if (Files.size() <= file) Files.resize(file + 1);
     Files[file] = {start, Found.size()};
 }
 
-void TWordIndexBuilder::Add(std::wstring_view word) {
-    const uint32_t number = FindSpelling(word);
-    if (std::exchange(Spellings[number].LastRead, Read) != Read) Found.push_back(number);
-}
-
-uint32_t TWordIndexBuilder::FindSpelling(std::wstring_view word) {
-    const uint32_t hash = HashOf(word);
-    size_t i = hash & (Slots.size() - 1);
-    for (; Slots[i].Spelling; i = (i + 1) & (Slots.size() - 1))
-        if (Slots[i].Hash == hash && IsSpelled(Slots[i].Spelling, word)) return Slots[i].Spelling;
-
-    const auto number = uint32_t(Spellings.size());
-    Slots[i] = {hash, number};
-    Spellings.push_back({uint32_t(Letters.size()), 0});
-    Letters.append(word).push_back('\0');
-    if (Spellings.size() > Slots.size() / 4 * 3) Grow();
-    return number;
-}
-
-bool TWordIndexBuilder::IsSpelled(uint32_t spelling, std::wstring_view word) const {
-    const wchar_t* letter = LettersOf(spelling);
-    for (wchar_t c : word)
-        if (*letter++ != c) return false;
-    return !*letter;
-}
-
-void TWordIndexBuilder::Grow() {
-    std::vector<TSlot> larger(Slots.size() * 2);
-    for (auto& slot : Slots) {
-        if (!slot.Spelling) continue;
-        size_t i = slot.Hash & (larger.size() - 1);
-        while (larger[i].Spelling)
-            i = (i + 1) & (larger.size() - 1);
-        larger[i] = slot;
-    }
-    Slots = std::move(larger);
-}
-
 // The first letters as a number, which has the same order and mostly decides.
-static uint64_t BeginningOf(const wchar_t* letter, bool caseSensitive) {
+static uint64_t BeginningOf(std::wstring_view word, bool caseSensitive) {
     uint64_t beginning = 0;
-    for (int shift = 56; shift >= 0 && *letter; shift -= 8, letter++)
-        beginning |= std::min<uint64_t>(caseSensitive ? *letter : UpperLetter(*letter), 0xFF) << shift;
+    int shift = 64;
+    for (wchar_t letter : word.substr(0, 8))
+        beginning |= std::min<uint64_t>(caseSensitive ? letter : UpperLetter(letter), 0xFF) << (shift -= 8);
     return beginning;
 }
 
 int TWordIndexBuilder::Compare(const TSorted& a, const TSorted& b, const TWordIndex& index) const {
     if (a.Beginning != b.Beginning) return a.Beginning < b.Beginning ? -1 : 1;
-    return index.Compare(LettersOf(a.Spelling), LettersOf(b.Spelling));
+    return index.Compare(Spellings.Word(a.Spelling), Spellings.Word(b.Spelling));
 }
 
 std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::Sorted(const std::vector<uint32_t>& filesWith,
                                                                   const TWordIndex& index) const {
     std::vector<TSorted> sorted;
-    sorted.reserve(Spellings.size());
-    for (uint32_t spelling = 1; spelling < Spellings.size(); spelling++)
-        if (filesWith[spelling]) sorted.push_back({BeginningOf(LettersOf(spelling), index.CaseSensitive()), spelling});
+    sorted.reserve(Spellings.Count());
+    for (uint32_t spelling = 0; spelling < Spellings.Count(); spelling++)
+        if (filesWith[spelling]) sorted.push_back({BeginningOf(Spellings.Word(spelling), index.CaseSensitive()), spelling});
     std::ranges::sort(sorted, [&](const TSorted& a, const TSorted& b) {
         const int order = Compare(a, b, index);
         return order ? order < 0 : a.Spelling < b.Spelling;
@@ -89,22 +64,21 @@ std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::Sorted(const std::vec
 TWordIndex TWordIndexBuilder::Finish(bool caseSensitive) {
     TWordIndex index;
     index.IsCaseSensitive = caseSensitive;
-    std::vector<uint32_t> filesWith(Spellings.size());
+    std::vector<uint32_t> filesWith(Spellings.Count());
     ForEachFound([&](uint32_t, uint32_t spelling) { filesWith[spelling]++; });
 
     // The spellings of one word stand together, the first one in front. Each word gets room for the files of them all.
     const auto sorted = Sorted(filesWith, index);
     // Their letters do so, too: a search goes through all of them.
     index.Words.reserve(sorted.size());
-    index.Letters.reserve(Letters.size());
-    std::vector<uint32_t> wordOf(Spellings.size());
+    std::vector<uint32_t> wordOf(Spellings.Count());
     uint32_t room = 0;
     for (size_t i = 0; i < sorted.size(); i++) {
         const uint32_t spelling = sorted[i].Spelling;
         const bool isNext = i == 0 || Compare(sorted[i - 1], sorted[i], index) != 0;
         if (isNext) {
             index.Words.push_back({uint32_t(index.Letters.size()), room, room});
-            index.Letters.append(LettersOf(spelling)).push_back('\0');
+            index.Letters.append(Spellings.Word(spelling)).push_back('\0');
         }
         wordOf[spelling] = uint32_t(index.Words.size() - 1);
         room += filesWith[spelling];
