@@ -53,7 +53,8 @@ std::vector<TWordIndexBuilder::TSorted> TWordIndexBuilder::Sorted(const std::vec
     std::vector<TSorted> sorted;
     sorted.reserve(Spellings.Count());
     for (uint32_t spelling = 0; spelling < Spellings.Count(); spelling++)
-        if (filesWith[spelling]) sorted.push_back({BeginningOf(Spellings.Word(spelling), index.CaseSensitive()), spelling});
+        if (filesWith[spelling])
+            sorted.push_back({BeginningOf(Spellings.Word(spelling), index.CaseSensitive()), spelling});
     std::ranges::sort(sorted, [&](const TSorted& a, const TSorted& b) {
         const int order = Compare(a, b, index);
         return order ? order < 0 : a.Spelling < b.Spelling;
