@@ -105,6 +105,10 @@ TEST_F(TextTools, ArrangeWhiteSpace) {
     EXPECT_EQ(After<TExpandTabsWizard>(lanCSharp, text), L"    a\tb  \n    c @\"  \n\t\td  \n\t\" \n");
     EXPECT_EQ(After<TOptimalFillTabsWizard>(lanCSharp, text), L"\t\ta\tb  \n\t\tc @\"  \n\t\td  \n\t\" \n");
     EXPECT_EQ(After<TTrimWhiteSpaceWizard>(lanCSharp, text), L"\t\ta\tb\n    c @\"  \n\t\td  \n\t\"\n");
+
+    TParsedModule<TCustomCSModuleEditor> module{lanCSharp, L"\t\ta¦b\n"};
+    TExpandTabsWizard(module.Editor).Execute();
+    EXPECT_EQ(module.Host.GetCursorPos(), (TTextPos{0, 5}));
 }
 
 TEST_F(TextTools, MakeStringsOfCode) {

@@ -72,6 +72,12 @@ void TCodeTemplateRegistry::UnregisterTemplate(const std::wstring& name) { Regis
 
 // Menus
 
+// An empty menu would not open, and nobody would know why.
+static TMenu NeverEmpty(TMenu menu) {
+    if (menu.empty()) menu.emplace_back(L"no class templates registered", TEvent<>()).Action->Enabled = false;
+    return menu;
+}
+
 static TMenu& PageNamed(const std::wstring& caption, TMenu& pages) {
     for (auto& page : pages)
         if (SameText(page.Action->Text, caption)) return page.Menu;
@@ -88,26 +94,25 @@ TMenu ApplyTemplateMenu(TSourceLanguageKind language, const TOnTemplateFile& app
         const auto picture = PictureFile(known);
         action.Picture = FileExists(picture) ? FilePicture(picture) : TPicture::ClassTemplate;
     }
-    return pages.size() == 1 ? pages[0].Menu : pages;
+    return pages.size() == 1 ? pages[0].Menu : NeverEmpty(std::move(pages));
 }
 
 TMenu OpenTemplateMenu(TSourceLanguageKind language, const TOnTemplateFile& open) {
     TMenu menu;
     for (auto& known : TCodeTemplateRegistry::GetTemplates(language))
         menu.emplace_back(Literal(known.Name), [=] { open(known.FileName); });
-    return menu;
+    return NeverEmpty(std::move(menu));
 }
 
 TMenu UnregisterTemplateMenu(TSourceLanguageKind language) {
     TMenu menu;
     for (auto& known : TCodeTemplateRegistry::GetTemplates(language))
         menu.emplace_back(Literal(known.Name), [=] { TCodeTemplateRegistry::UnregisterTemplate(known.Name); });
-    return menu;
+    return NeverEmpty(std::move(menu));
 }
 
 void PopupTemplateMenu(TSourceLanguageKind language, const TOnTemplateFile& apply) {
-    auto menu = ApplyTemplateMenu(language, apply);
-    if (menu.empty()) menu.emplace_back(L"no class templates registered", [] {}).Action->Enabled = false;
+    const auto menu = ApplyTemplateMenu(language, apply);
     if (auto* chosen = Desktop->PopupOnScreen({}, menu)) chosen->Execute();
 }
 

@@ -3,6 +3,7 @@
 #include "rtl/settings/Values.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
+#include "shared/files/TextEditor.h"
 #include "shared/settings/InputHistories.h"
 #include "ui/Actions.h"
 #include "wizards/templates/ClassTemplateFile.h"
@@ -10,15 +11,8 @@
 #include "wizards/templates/TemplateEditorForm.h"
 #include "wizards/templates/TemplateParamsForm.h"
 #include "wizards/templates/TemplateStore.h"
-#include <cstdlib>
 
 // The menu
-
-static void ViewFile(const std::wstring& fileName) {
-    const char* windows = std::getenv("SystemRoot");
-    const auto notepad = TPath(windows ? windows : "C:\\Windows") / "notepad.exe";
-    if (!Programs().Run(notepad, L'"' + fileName + L'"')) Programs().Open(fileName);
-}
 
 static TMenu TemplatesIn(const TEmbraceSnippetNode& folder, TSourceLanguageKind language,
                          const TEmbraceSnippet*& chosen) {
@@ -53,7 +47,7 @@ static const TEmbraceSnippet* ChooseTemplate(const TEmbraceSnippetsStore& store,
         menu.push_back(item);
     menu.push_back(Line);
     menu.emplace_back(Format(L"Edit %s", store.DisplayName()), [&] { EditTemplates(store.Kind); });
-    menu.emplace_back(L"View Templates File", [&] { ViewFile(store.FileName()); });
+    menu.emplace_back(L"View Templates File", [&] { EditAsText(store.FileName()); });
 
     std::optional<TPoint> place;
     if (request.Point) place = TPoint{request.Point->X, request.Point->Y};

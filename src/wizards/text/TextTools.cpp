@@ -1,5 +1,6 @@
 #include "wizards/text/TextTools.h"
 #include "engine/text/CodeIndent.h"
+#include "rtl/text/Indents.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/tokens/CodeText.h"
@@ -20,12 +21,25 @@ void WriteChangedLines(TModuleEditor& editor, const TLines& lines) {
     if (common < editor.LineCount()) editor.DeleteSourceLines(common, editor.LineCount() - common);
 }
 
+// The caret stays at its character, whatever has become of the blanks before it.
+static void KeepCaret(TModuleEditor& editor, TTextPos caret, const std::wstring& former) {
+    const auto line = editor.GetSourceLine(caret.Line);
+    const int before = int(LeadingWhiteSpaceCount(former)), now = int(LeadingWhiteSpaceCount(line));
+    const int column = caret.Column < before ? std::min(caret.Column, now) : caret.Column + now - before;
+    editor.EditorInterface->SetCursorPos({caret.Line, std::min(column, int(line.size()))});
+}
+
 template <class F> static void ChangeLines(TModuleEditor& editor, F change) {
     const TBusy busy;
     TEditBracket edit(editor, emTextOnly);
-    auto lines = editor.Lines();
+    const auto former = editor.Lines();
+    auto lines = former;
     change(lines);
+    const auto caret = editor.EditorInterface->GetCursorPos();
+    const bool isSelected = editor.EditorInterface->GetSelRect().has_value();
     WriteChangedLines(editor, lines);
+    if (caret && !isSelected && caret->Line < editor.LineCount())
+        KeepCaret(editor, *caret, former[size_t(caret->Line)]);
 }
 
 // Reserved words
