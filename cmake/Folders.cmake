@@ -57,6 +57,20 @@ file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/boost)
 file(CREATE_LINK /usr/include/boost ${CMAKE_BINARY_DIR}/boost/boost SYMBOLIC)
 target_include_directories(wizards SYSTEM PRIVATE ${CMAKE_BINARY_DIR}/boost)
 
+# Checks spelling. The set-up fetches its source, which has a style of its own: our warnings and checks are not for it.
+set(HUNSPELL /usr/local/src/hunspell)
+if(NOT EXISTS ${HUNSPELL}/license.hunspell)
+  message(FATAL_ERROR "The source of hunspell is not in ${HUNSPELL}: scripts/setup fetches it.")
+endif()
+file(GLOB sources ${HUNSPELL}/src/hunspell/*.cxx)
+add_library(hunspell STATIC ${sources})
+target_compile_definitions(hunspell PUBLIC HUNSPELL_STATIC)
+target_compile_options(hunspell PRIVATE -w -O2 -fno-sanitize=all)
+target_include_directories(hunspell SYSTEM INTERFACE ${HUNSPELL}/src)
+# Its own way to open a file knows no name beyond the code page; ours is in shared/spelling.
+set_source_files_properties(${HUNSPELL}/src/hunspell/csutil.cxx PROPERTIES COMPILE_DEFINITIONS myopen=open_by_ansi_name)
+target_link_libraries(shared PRIVATE hunspell)
+
 if(WIN32)
   target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
 endif()

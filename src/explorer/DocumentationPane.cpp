@@ -35,7 +35,7 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
       PropertiesAction(
           *this, L"Properties", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, CommandPicture(23)),
       Toolbar(*this, {Hidden(EditAction), CommitAction, CancelAction, Line, Edits.DefaultTemplateAction,
-                      Hidden(Edits.ParamListAction), Hidden(Edits.ToolsAction)}) {
+                      Hidden(Edits.ParamListAction), Hidden(Edits.ToolsAction), Line, Edits.SpellCheckAction}) {
     EditAction.Name = L"EditAction";
     CommitAction.Name = L"CommitAction";
     CancelAction.Name = L"CancelAction";
@@ -57,7 +57,7 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
                                  L"Popup menu | Edit Documentation "
                                  L"Templates";
     Edits.MenuToolsAction.ShortCut = kCtrl | kShift | kAlt | 'A';
-    Edits.DocMemo.Menu = Edits.OneLinerEdit.Menu = TextMenu();
+    Edits.DocMemo.TextMenu = Edits.OneLinerEdit.Menu = TextMenu();
     Edits.DocMemo.OnChange = Edits.OneLinerEdit.OnChange = [this] { BeginEditing(); };
 
     Edits.DocMemo.OnEnter = Edits.OneLinerEdit.OnEnter = [this] {
@@ -82,6 +82,8 @@ TMenu TDocumentationPane::TextMenu() {
             Edits.ParamListAction,
             Edits.MenuToolsAction,
             Line,
+            Edits.SpellCheckAction,
+            Line,
             Edits.CutAction,
             Edits.CopyAction,
             Edits.PasteAction,
@@ -90,6 +92,7 @@ TMenu TDocumentationPane::TextMenu() {
             Line,
             Edits.UndoAction,
             Line,
+            Edits.SpellingOptionsAction,
             TemplatesAction,
             PropertiesAction};
 }

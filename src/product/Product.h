@@ -13,6 +13,7 @@
 #include "session/history/MethodSampler.h"
 #include "session/history/NavigationLogger.h"
 #include "shared/files/HostVersions.h"
+#include "shared/spelling/SpellCheckers.h"
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 #include "wizards/CodeWizards.h"
 #include "wizards/templates/CodeTemplates.h"
@@ -43,6 +44,7 @@ private:
     TLiveMetrics LiveMetrics;
     TModuleCache Cache;
     TModCacheCodeItemModel CodeItemModel;
+    TLWQSpellChecker SpellChecker;
     TCodeSnippetStores CodeSnippets;
     TCodeTemplates Templates;
     TTypePresetStore TypePresets;

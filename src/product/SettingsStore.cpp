@@ -15,6 +15,7 @@
 #include "shared/settings/Tips.h"
 #include "shared/settings/ToolbarLayouts.h"
 #include "shared/settings/UsageLog.h"
+#include "shared/spelling/SpellCheckers.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
 #include "sourcemodel/services/Preferences.h"
@@ -63,6 +64,16 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddGroup(
         L"Documentation", [](auto& store) { DocumentationOptions().LoadFrom(store, L"Documentation"); },
         [](auto& store) { DocumentationOptions().SaveTo(store, L"Documentation"); });
+    static constexpr int spellingVersion = 9;   // of the product line, which shares them
+    AddGroup(
+        L"Spelling",
+        [](auto&) {
+            LoadProperties(SpellChecker().Options, TRegistryStore(OrvelRegistryKeyOfVersion(spellingVersion)), L"Spelling");
+        },
+        [](auto&) {
+            TRegistryStore store(OrvelRegistryKeyOfVersion(spellingVersion));
+            SaveProperties(SpellChecker().Options, store, L"Spelling");
+        });
     AddOptions(L"Metrics", LiveMetricsOptions());
     AddOptions(L"Tips", TipsStore());
 

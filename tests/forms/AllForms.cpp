@@ -1,6 +1,7 @@
 #include "forms/AllForms.h"
 #include "controls/CallConventions.h"
 #include "controls/FilterBars.h"
+#include "controls/spelling/SpellingForm.h"
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
 #include "dialogs/commands/LocalVarForm.h"
@@ -49,6 +50,7 @@
 #include "samples/TabsForm.h"
 #include "samples/ToolbarsForm.h"
 #include "support/OwnFolders.h"
+#include "support/ShippedFolder.h"
 #include "ui/InputBox.h"
 #include "ui/MessageDialog.h"
 #include "ui/report/ReportForms.h"
@@ -305,13 +307,29 @@ template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMemb
     }
 }
 
+static void LoadDictionary() {
+    const TShippedFolder shipped(Folders().ThisModule());
+    SpellChecker().Load();
+}
+
 static std::unique_ptr<TForm> Documentation() {
+    LoadDictionary();
     static TMethodInfoItem item(imSorted);
     static TLWQDocParser parser;
-    parser.Read(Prepared(item, Chrome()), {L"//1 Finds a customer.", L"/// By all or some of his names."}, 2);
+    parser.Read(Prepared(item, Chrome()), {L"//1 Finds a customer.", L"/// By all or some of his nmaes."}, 2);
     auto form = std::make_unique<TDocumentedForm<TLWMethodEditorForm>>(item);
     for (auto* control : form->All())
         if (auto* memo = dynamic_cast<TMemo*>(control)) memo->SetFocus();
+    return form;
+}
+
+static std::unique_ptr<TForm> Spelling() {
+    static TForm owner{L""};
+    static TEdit text{owner, {}};
+    text.Text = L"Finds a custommer by all or some of his names.";
+    LoadDictionary();
+    auto form = std::make_unique<TLWQSpellingForm>(std::vector<TTextControl*>{&text});
+    form->GoOn();
     return form;
 }
 
@@ -421,6 +439,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"ScanOptions", ScanOptions},
         {"SelectTarget", SelectTarget},
         {"Snippets", Make<TSnippetsForm>},
+        {"Spelling", Spelling},
+        {"SpellingOptions", Make<TLWQSpellingOptionsForm>},
         {"TabsBottom", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>()); }},
         {"TabsLeft", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Left)); }},
         {"TabsRight", [] { return std::unique_ptr<TForm>(std::make_unique<TTabsForm>(TTabSide::Right)); }},

@@ -1,4 +1,5 @@
 #include "dialogs/documentation/DocEdits.h"
+#include "controls/spelling/SpellingForm.h"
 #include "dialogs/documentation/DocParser.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -21,6 +22,9 @@ TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
           owner, L"Parameter List", 0, [this] { Insert(L"system.Parameter_List"); }, CommandPicture(101)),
       MenuToolsAction(
           owner, L"Tools", 0, [this] { Insert({}, CaretOnScreen(DocMemo)); }, CommandPicture(68)),
+      SpellCheckAction(
+          owner, L"Check Spelling", 0, [this] { CheckSpelling(); }, CommandPicture(94)),
+      SpellingOptionsAction(owner, L"Spelling Options...", 0, ShowSpellingOptions),
       ToolsAction(
           owner, L"Surround with Template", 0, [this] { Insert({}, BelowButton()); }, CommandPicture(68)),
       Describe(std::move(describe)) {
@@ -28,10 +32,12 @@ TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
         {&DefaultTemplateAction, L"DefaultTemplateAction"},
         {&ParamListAction, L"ParamListAction"},
         {&ToolsAction, L"ToolsAction"},
+        {&SpellCheckAction, L"SpellCheckAction"},
     };
     for (auto& [action, name] : names)
         action->Name = name;
-    DocMemo.Rich = true;
+    DocMemo.OnCheck = [this] { CheckSpelling(); };
+    DocMemo.OnOptions = ShowSpellingOptions;
     OneLinerEdit.Label->Hint =
         L"@One liner|LWQ optionally distinguishes two separate comments per entity: \r\nDocumentation and One Liner. "
         L"Comment type recognition is based \r\non comment signature. If One Liners are enabled, the One Liner "
@@ -99,8 +105,14 @@ void TDocEdits::Update() {
     PasteAction.Enabled = HasFocus() && types;
     SelectAllAction.Enabled = types;
     UndoAction.Enabled = HasFocus() && types && edit.CanUndo();
-    for (auto* action : {&DefaultTemplateAction, &ParamListAction, &MenuToolsAction, &ToolsAction})
+    for (auto* action : {&DefaultTemplateAction, &ParamListAction, &MenuToolsAction, &ToolsAction, &SpellCheckAction})
         action->Enabled = DocMemo.Types();
+}
+
+void TDocEdits::CheckSpelling() {
+    std::vector<TTextControl*> edits{&DocMemo};
+    if (OneLinerEdit.Usable() && OneLinerEdit.Types()) edits.insert(edits.begin(), &OneLinerEdit);
+    ::CheckSpelling(edits);
 }
 
 void TDocEdits::Insert(const std::wstring& name, std::optional<TScreenPoint> point) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "controls/spelling/SpelledMemo.h"
 #include "dialogs/documentation/DocTemplates.h"
 #include "ui/Forms.h"
 
@@ -15,7 +16,7 @@ public:
         bool Keeps(TKey key) const override { return key != (kShift | kBack) && TTextEdit::Keeps(key); }
     };
     TDocEdit<TEdit> OneLinerEdit;
-    TDocEdit<TMemo> DocMemo;
+    TDocEdit<TSpelledMemo> DocMemo;
 
     void Show(TDocItem* documentation, TDocItem* oneLiner);   // null: it has none
     bool IsModified() const { return DocMemo.Modified || OneLinerEdit.Modified; }
@@ -26,10 +27,12 @@ public:
     void Update();    // the commands
     TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
     TAction DefaultTemplateAction, ParamListAction, MenuToolsAction;
+    TAction SpellCheckAction, SpellingOptionsAction;
     TAction ToolsAction;             // opens the same menu as MenuToolsAction,
     const TToolBar* Bar = nullptr;   // below its button here
 
 private:
+    void CheckSpelling();
     void Insert(const std::wstring& name, std::optional<TScreenPoint> = {});
     TScreenPoint BelowButton() const;
     TTextControl& Focused();

@@ -2,18 +2,24 @@
 
 TLWQDocFrame::TLWQDocFrame(TPageControl& pages, const TCodeItem& item, std::function<TDocMacros()> describe)
     : TPage(pages, L"Documentation"), Edits(*this, std::move(describe)),
-      Toolbar(*this, {Edits.DefaultTemplateAction, Edits.ParamListAction, Edits.ToolsAction}) {
+      Toolbar(*this, {Edits.DefaultTemplateAction, Edits.ParamListAction, Edits.ToolsAction, Line,
+                      Edits.SpellCheckAction}) {
     Edits.Bar = &Toolbar;
     Edits.MenuToolsAction.ShortCut = kCtrl | kShift | 'A';
-    Edits.DocMemo.Menu = {Edits.DefaultTemplateAction,
-                          Edits.ParamListAction,
-                          Edits.MenuToolsAction,
-                          Line,
-                          Edits.CutAction,
-                          Edits.CopyAction,
-                          Edits.PasteAction,
-                          Edits.SelectAllAction,
-                          Edits.UndoAction};
+    Edits.SpellCheckAction.Text = L"Check Spelling...";
+    Edits.DocMemo.TextMenu = {Edits.DefaultTemplateAction,
+                              Edits.ParamListAction,
+                              Edits.MenuToolsAction,
+                              Line,
+                              Edits.SpellCheckAction,
+                              Line,
+                              Edits.CutAction,
+                              Edits.CopyAction,
+                              Edits.PasteAction,
+                              Edits.SelectAllAction,
+                              Edits.UndoAction,
+                              Line,
+                              Edits.SpellingOptionsAction};
     Edits.OneLinerEdit.Visible = item.OneLiner != nullptr;
     Edits.Show(item.DocComment, item.OneLiner);
     Layout = Column(Toolbar, Edits.OneLinerEdit, Edits.DocMemo);

@@ -1,7 +1,7 @@
 # Checks of what ships that need no Windows: what the library exports and asks of the system, its type library, and the files
 # that it opens or that have to come with it.
 set(LIBRARY ${SHIPPED}/LWQVSHost.dll)
-foreach(file lwqvsjumpstart.html lwq_featurestart.htm lw_regexp_syntax.htm NOTICES.md)
+foreach(file lwqvsjumpstart.html lwq_featurestart.htm lw_regexp_syntax.htm NOTICES.md en_US.aff en_US.dic en_US.txt)
   if(NOT EXISTS ${SHIPPED}/${file})
     message(SEND_ERROR "Does not ship: ${file}")
   endif()

@@ -4,17 +4,15 @@
 #include "ui/views/Painted.h"
 #include <algorithm>
 
-void TTextControl::SetTyped(std::wstring text, TSelection selection) {
+void TTextControl::Type(std::wstring text, TSelection selection) {
     Typing = true;
     Text = std::move(text);
+    Selection = selection;
     Typing = false;
     Modified = true;
-    Selection = selection;
     OnTyped();
     Happened(OnChange);
 }
-
-void TTextControl::Type(const std::wstring& text) { SetTyped(text, Selection); }
 
 void TTextControl::Changed(TAspect aspect) {
     if (aspect == TAspect::Text && !Typing) Modified = false;
@@ -32,7 +30,7 @@ void TTextControl::Insert(const std::wstring& text) {
     start = std::min(start, int(changed.size()));
     changed.replace(size_t(start), size_t(end - start), text);
     int caret = start + int(text.size());
-    SetTyped(std::move(changed), {caret, caret});
+    Type(std::move(changed), {caret, caret});
 }
 
 void TTextControl::CutToClipboard() {
@@ -56,7 +54,7 @@ bool TTextControl::Char(wchar_t typed) {
     if (!Types()) return false;
     auto completed = Complete({Text, size_t(Selection->Start), size_t(Selection->End)}, typed);
     if (!completed) return false;
-    SetTyped(completed->Text, {int(completed->SelStart), int(completed->SelEnd)});
+    Type(completed->Text, {int(completed->SelStart), int(completed->SelEnd)});
     return true;
 }
 

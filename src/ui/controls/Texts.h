@@ -20,7 +20,8 @@ public:
     bool CaseSensitive = false;            // in that
 
     bool Modified = false;                   // by the user, since the program gave it its text
-    void Type(const std::wstring& text);     // the user has made the text read so
+    void Type(const std::wstring& text) { Type(text, Selection); }   // the user has made the text read so
+    void Type(std::wstring text, TSelection);                        // and this is selected now
     void Insert(const std::wstring& text);   // the user has typed or pasted it in place of the selection
     void CopyToClipboard() const { Clipboard().SetText(SelectedText()); }
     void CutToClipboard();
@@ -45,7 +46,6 @@ protected:
     virtual void OnTyped() {}   // the text is new, and nobody has heard of it yet
 
 private:
-    void SetTyped(std::wstring text, TSelection);
     bool Typing = false;
 };
 
@@ -66,6 +66,9 @@ public:
     bool WordWrap = true;
     bool WantTabs = false;
     bool Rich = false;   // for long texts: many steps to undo, no limit
+    // A rich one underlines these as mistakes: asked for the pieces between two places whenever they are painted. The right
+    // button sets the caret there.
+    std::function<std::vector<TSelection>(int start, int end)> Mistakes;
     TTextPos CaretPos() const;
     void SetCaretPos(TTextPos);
     bool Keeps(TKey) const override;

@@ -1,7 +1,9 @@
 // Edits, memos and combo boxes: whatever holds an edit window of the system.
+#include "ui/win/RichText.h"
 #include "ui/win/Window.h"
 #include <algorithm>
 #include <richedit.h>
+#include <windowsx.h>
 
 namespace {
 
@@ -34,10 +36,12 @@ public:
         if (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST && message != WM_MOUSEMOVE) ReadSelection();
     }
 
-    void ReadSelection() {
-        DWORD start = 0, end = 0;
-        SendMessageW(Edit, EM_GETSEL, WPARAM(&start), LPARAM(&end));
-        Control.Selection = {Ours(int(start)), Ours(int(end))};
+    void ReadSelection() { Control.Selection = SelectionIn(Control.Text); }
+    void ReadTyped() {
+        auto text = TextOf(Edit);
+        if (text == *Control.Text) return;
+        const auto selection = SelectionIn(text);
+        Control.Type(std::move(text), selection);
     }
     // Only what differs is replaced: then the user can undo it, and nothing scrolls away.
     void ShowTyped() {
@@ -59,6 +63,11 @@ public:
     }
 
 private:
+    TTextControl::TSelection SelectionIn(const std::wstring& text) const {
+        DWORD start = 0, end = 0;
+        SendMessageW(Edit, EM_GETSEL, WPARAM(&start), LPARAM(&end));
+        return {Ours(text, int(start)), Ours(text, int(end))};
+    }
     void Replace(const std::wstring& text) { SendMessageW(Edit, EM_REPLACESEL, true, LPARAM(text.c_str())); }
 
     // Undo, Cut, Copy, Paste and Select all, as in every edit.
@@ -78,18 +87,8 @@ private:
         Control.Popup(MouseIn(HandleOf(Control)), menu);
     }
 
-    // A rich edit counts the end of a line as one character, the text has two.
-    int Theirs(const std::wstring& text, int ours) const {
-        return Short ? ours - int(std::count(text.begin(), text.begin() + std::min(ours, int(text.size())), L'\n'))
-                     : ours;
-    }
-    int Ours(int theirs) const {
-        if (!Short) return theirs;
-        int at = 0;
-        for (auto& text = *Control.Text; at < int(text.size()) && theirs > 0; at++)
-            if (text[size_t(at)] != L'\n') theirs--;
-        return at < int(Control.Text->size()) && (*Control.Text)[size_t(at)] == L'\n' ? at + 1 : at;
-    }
+    int Theirs(const std::wstring& text, int ours) const { return Short ? PlaceInRichEdit(text, ours) : ours; }
+    int Ours(const std::wstring& text, int theirs) const { return Short ? PlaceInText(text, theirs) : theirs; }
 
     TTextControl& Control;
     HWND Edit;
@@ -123,6 +122,7 @@ public:
             Send(EM_SETTEXTMODE, TM_PLAINTEXT | TM_MULTILEVELUNDO);
             Send(EM_SETEVENTMASK, 0, ENM_CHANGE);
             Send(EM_EXLIMITTEXT, 0, 0x7FFFFFFE);
+            if (auto& memo = dynamic_cast<TMemo&>(c); memo.Mistakes) Mistakes.emplace(memo, Handle);
         } else {
             Send(EM_SETCUEBANNER, true, c.Cue.c_str());
             Send(EM_LIMITTEXT, WPARAM(c.MaxLength));
@@ -136,17 +136,17 @@ protected:
             return 0;
         }
         if (Edit.Before(message, w)) return 0;
+        if (message == WM_RBUTTONDOWN && Mistakes) Mistakes->SetCaret({GET_X_LPARAM(l), GET_Y_LPARAM(l)});
         LRESULT result = TNative::Message(message, w, l);
         if (Handle) Edit.After(message);
+        if (message == WM_PAINT && Handle && Mistakes) Mistakes->Paint();
         // One of several lines wants them all. But Control.Keeps() decides, and the form has the others.
         return message == WM_GETDLGCODE ? result & ~DLGC_WANTALLKEYS : result;
     }
     void Command(int code) override {
         if (code != EN_CHANGE) return;
-        std::wstring text = TextOf(Handle);
-        if (text == *Control.Text) return;
-        Control.Type(text);
-        Edit.ReadSelection();
+        Edit.ReadTyped();
+        if (Mistakes) Mistakes->Changed();
     }
     void Show(TAspect aspect) override {
         if (aspect == TAspect::Focus && Control.IsFocused() && GetFocus() != Handle && !dynamic_cast<TMemo*>(&Control))
@@ -166,6 +166,7 @@ protected:
 
 private:
     TEditWindow Edit;
+    std::optional<TMistakeLines> Mistakes;
 };
 
 class TNativeComboBox : public TNativeOf<TComboBox> {
@@ -211,8 +212,7 @@ protected:
     void Command(int code) override {
         if (code == CBN_SELCHANGE) Control.Select(int(Send(CB_GETCURSEL)));
         if (code == CBN_EDITCHANGE) {
-            Control.Type(TextOf(Handle));
-            Edit.ReadSelection();
+            Edit.ReadTyped();
         }
         if (code == CBN_SETFOCUS) Control.Enter();
         if (code == CBN_DROPDOWN) {
