@@ -5,12 +5,18 @@
 #include <thread>
 
 namespace {
+// The user's folder has a name that his code page lacks.
+struct TForeignFolder : TOwnFolders {
+    const TPath Folder = Root / L"\x441\x43B\x43E\x432\x430";
+    std::wstring ThisModule() override { return (Folder / "LWQVSHost.dll").wstring(); }
+};
+
 class Spelling : public testing::Test {
 protected:
     Spelling() {
-        std::filesystem::create_directories(Folders.Root);
-        SaveBytes(Folders.Root / "en_US.aff", "SET UTF-8\nTRY esianrtolcdugmphbyfvkwz\n");
-        SaveBytes(Folders.Root / "en_US.dic", "16\nlike\nthe\nthis\nthat\nwords\nOrder\nlist\nreader\nX\nM\nL\ndon't\napprox.\n2\nxlist\n");
+        std::filesystem::create_directories(Folders.Folder);
+        SaveBytes(Folders.Folder / "en_US.aff", "SET UTF-8\nTRY esianrtolcdugmphbyfvkwz\n");
+        SaveBytes(Folders.Folder / "en_US.dic", "16\nlike\nthe\nthis\nthat\nwords\nOrder\nlist\nreader\nX\nM\nL\ndon't\napprox.\n2\nxlist\n");
     }
     // What is wrong there, repeated words in brackets
     std::wstring Wrong(const std::wstring& text) {
@@ -21,7 +27,7 @@ protected:
         }
         return wrong;
     }
-    TOwnFolders Folders;
+    TForeignFolder Folders;
     TLWQSpellChecker Checker;
 };
 }
@@ -123,7 +129,7 @@ TEST_F(Spelling, ReadsTheDictionaryWhenItIsNeeded) {
     }
     EXPECT_EQ(Wrong(L"abc"), L"abc");
 
-    std::filesystem::remove(Folders.Root / "en_US.aff");
+    std::filesystem::remove(Folders.Folder / "en_US.aff");
     TLWQSpellChecker without;
     EXPECT_FALSE(without.Load());
     EXPECT_TRUE(without.IsRight(L"abc"));
