@@ -10,7 +10,8 @@
 static std::wstring LongText(size_t size) {
     std::wstring text;
     while (text.size() < size)
-        text += L"Finds the <see cref=\"Customer\"/> by his nmae, or by some of his WordsLikeThis; the rest is documentaton.\r\n";
+        text += L"Finds the <see cref=\"Customer\"/> by his nmae, or by some of his WordsLikeThis; the rest is "
+                L"documentaton.\r\n";
     return text;
 }
 

@@ -68,7 +68,8 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddGroup(
         L"Spelling",
         [](auto&) {
-            LoadProperties(SpellChecker().Options, TRegistryStore(OrvelRegistryKeyOfVersion(spellingVersion)), L"Spelling");
+            LoadProperties(SpellChecker().Options, TRegistryStore(OrvelRegistryKeyOfVersion(spellingVersion)),
+                           L"Spelling");
         },
         [](auto&) {
             TRegistryStore store(OrvelRegistryKeyOfVersion(spellingVersion));

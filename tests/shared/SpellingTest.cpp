@@ -16,7 +16,8 @@ protected:
     Spelling() {
         std::filesystem::create_directories(Folders.Folder);
         SaveBytes(Folders.Folder / "en_US.aff", "SET UTF-8\nTRY esianrtolcdugmphbyfvkwz\n");
-        SaveBytes(Folders.Folder / "en_US.dic", "16\nlike\nthe\nthis\nthat\nwords\nOrder\nlist\nreader\nX\nM\nL\ndon't\napprox.\n2\nxlist\n");
+        SaveBytes(Folders.Folder / "en_US.dic",
+                  "16\nlike\nthe\nthis\nthat\nwords\nOrder\nlist\nreader\nX\nM\nL\ndon't\napprox.\n2\nxlist\n");
     }
     // What is wrong there, repeated words in brackets
     std::wstring Wrong(const std::wstring& text) {

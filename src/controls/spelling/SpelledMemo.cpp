@@ -67,7 +67,8 @@ TItem TSpelledMemo::Suggested(const std::wstring& word, const TLines& suggestion
     TMenu menu;
     for (auto& by : suggestions)
         menu.push_back({Literal(by), [=, this] { (this->*take)(word, by); }});
-    TItem item(caption, [] {}, menu);
+    TItem item(
+        caption, [] {}, menu);
     item.Action->Enabled = !menu.empty();
     return item;
 }

@@ -7,7 +7,7 @@ class TSpelledMemo : public TMemo {
 public:
     TSpelledMemo(TControl& owner, std::wstring label);
 
-    TMenu TextMenu;              // where nothing is misspelled
+    TMenu TextMenu;                // where nothing is misspelled
     TEvent<> OnCheck, OnOptions;   // the user wants to see all mistakes, or to say what is one
 
     bool Char(wchar_t) override;   // at the end of a word, corrects it as the user has taught it

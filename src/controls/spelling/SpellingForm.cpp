@@ -5,7 +5,7 @@
 
 // As much of it as can be seen, with the word in it
 void TMistakeView::Show(std::wstring_view text, const TLWQSpellChecker::TMistake& mistake) {
-    const size_t most = 30;   // characters on each side
+    const size_t most = 30;                                                             // characters on each side
     const size_t lineStart = text.substr(0, mistake.Start).find_last_of(L"\r\n") + 1;   // 0: the first line
     const size_t lineEnd = std::min(text.find_first_of(L"\r\n", mistake.End), text.size());
     size_t start = lineStart;
@@ -81,9 +81,10 @@ TLWQSpellingForm::TLWQSpellingForm(std::vector<TTextControl*> edits) : TForm(L"S
         SpellChecker().Load();
         GoOn();
     };
-    Layout = Column(Context, ChangeTo,
-                    Row(Suggestions, Column(Ignore, IgnoreAll, Add, Space), Column(Change, ChangeAll, AutoCorrect, Space)),
-                    Row(Options, Undo, Space, Cancel));
+    Layout = Column(
+        Context, ChangeTo,
+        Row(Suggestions, Column(Ignore, IgnoreAll, Add, Space), Column(Change, ChangeAll, AutoCorrect, Space)),
+        Row(Options, Undo, Space, Cancel));
 }
 
 void TLWQSpellingForm::Update() {
@@ -195,8 +196,9 @@ TLWQSpellingOptionsForm::TLWQSpellingOptionsForm() : TDialog(L"Spelling Options"
         Boxes.push_back(std::make_unique<TCheckBox>(*this, choice.Caption, value == L"True"));
         boxes.Add(*Boxes.back());
     }
-    OwnWords.Hint = L"@Your own words|One on each line. With \"teh=the\",\r\nthe first word becomes the second one\r\nwhile "
-                    L"you type.";
+    OwnWords.Hint =
+        L"@Your own words|One on each line. With \"teh=the\",\r\nthe first word becomes the second one\r\nwhile "
+        L"you type.";
     OwnWords.Text = JoinLines(SpellChecker().OwnWords());
     Layout = Column(boxes, OwnWordsLabel, OwnWords);
 }

@@ -2,8 +2,8 @@
 
 TLWQDocFrame::TLWQDocFrame(TPageControl& pages, const TCodeItem& item, std::function<TDocMacros()> describe)
     : TPage(pages, L"Documentation"), Edits(*this, std::move(describe)),
-      Toolbar(*this, {Edits.DefaultTemplateAction, Edits.ParamListAction, Edits.ToolsAction, Line,
-                      Edits.SpellCheckAction}) {
+      Toolbar(*this,
+              {Edits.DefaultTemplateAction, Edits.ParamListAction, Edits.ToolsAction, Line, Edits.SpellCheckAction}) {
     Edits.Bar = &Toolbar;
     Edits.MenuToolsAction.ShortCut = kCtrl | kShift | 'A';
     Edits.SpellCheckAction.Text = L"Check Spelling...";

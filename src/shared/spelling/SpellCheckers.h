@@ -27,8 +27,8 @@ public:
     bool IsRight(std::wstring_view word);
     TLines Suggestions(const std::wstring& word);   // the best one first
 
-    void IgnoreAll(const std::wstring& word);   // until the host ends
-    void Add(const std::wstring& word);         // to the user's own words
+    void IgnoreAll(const std::wstring& word);                           // until the host ends
+    void Add(const std::wstring& word);                                 // to the user's own words
     void Learn(const std::wstring& word, const std::wstring& chosen);   // it is the first suggestion from now on
     void AutoCorrect(const std::wstring& word, const std::wstring& by);
     std::wstring Correction(std::wstring_view typed);   // that the user wants without being asked; empty: none

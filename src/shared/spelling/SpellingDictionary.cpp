@@ -4,7 +4,9 @@
 #include <hunspell/hunspell.hxx>
 
 // It opens its files with this. The user's folder may have any name.
-void myopen(std::ifstream& stream, const char* path, std::ios_base::openmode mode) { stream.open(TPath(Wide(path)), mode); }
+void myopen(std::ifstream& stream, const char* path, std::ios_base::openmode mode) {
+    stream.open(TPath(Wide(path)), mode);
+}
 
 static TPath RulesBeside(TPath words) { return words.replace_extension(L".aff"); }
 

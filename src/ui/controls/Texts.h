@@ -19,7 +19,7 @@ public:
     const TLines* Completions = nullptr;   // completes what is typed at the end by one of these
     bool CaseSensitive = false;            // in that
 
-    bool Modified = false;                   // by the user, since the program gave it its text
+    bool Modified = false;                                           // by the user, since the program gave it its text
     void Type(const std::wstring& text) { Type(text, Selection); }   // the user has made the text read so
     void Type(std::wstring text, TSelection);                        // and this is selected now
     void Insert(const std::wstring& text);   // the user has typed or pasted it in place of the selection

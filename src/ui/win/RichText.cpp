@@ -65,7 +65,8 @@ std::vector<RECT> TMistakeLines::Find() const {
     const int height = TextHeight(Edit);
 
     std::vector<RECT> found;
-    int place = 0, at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
+    int place = 0,
+        at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
     auto placeOf = [&](int next) {
         place += PlaceInRichEdit(text.substr(size_t(at)), next - at);
         at = next;
