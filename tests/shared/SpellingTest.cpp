@@ -5,9 +5,13 @@
 #include <thread>
 
 namespace {
-// The user's folder has a name that his code page lacks.
+// On Windows, the folder has a name that the user's code page lacks.
 struct TForeignFolder : TOwnFolders {
+#ifdef _WIN32
     const TPath Folder = Root / L"\x441\x43B\x43E\x432\x430";
+#else
+    const TPath Folder = Root / "words";
+#endif
     std::wstring ThisModule() override { return (Folder / "LWQVSHost.dll").wstring(); }
 };
 
