@@ -1,6 +1,7 @@
 #include "dialogs/EntityDialogs.h"
 #include "engine/editor/ModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/StrUtils.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
 #include <algorithm>
@@ -31,6 +32,11 @@ const TClassifierKind& OwnerClassifier(const TCodeItem& item) {
     return type ? type->Classifier() : item.GetLanguage().GetClassifier(clClass);
 }
 
+void TakeOutBlanks(TTextControl& name) {
+    const bool hasTypeArguments = name.Text->find(L'<') != std::wstring::npos;
+    name.Text = hasTypeArguments ? Trim(*name.Text) : RemoveWhiteSpace(*name.Text);
+}
+
 void CheckNewName(const TCodeItem& item, TEdit& name) {
     name.SetFocus();   // there the user goes on when it is refused
     name.Text = Trim(*name.Text);
@@ -49,6 +55,7 @@ void CheckNewProperty(const TPropertyItem& item, TEdit& name, THistoryCombo& par
     changed.Assign(item);
     changed.SetDirective(prArray, isIndexer);
     changed.ArrayStr = text;
+    TakeOutBlanks(name);
     CheckNewName(changed, name);
 }
 

@@ -31,6 +31,8 @@ template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen
     if (chosen != loaded) value = chosen;
 }
 
+void TakeOutBlanks(TTextControl& name);   // "IList<A, B>" keeps those between its arguments
+
 // Checks the name of an item that may have changed; the item has all else already by which it is told from others.
 void CheckNewName(const TCodeItem& item, TEdit& name);
 // A property is told from others by the parameters of an indexer, too, which are checked as well.

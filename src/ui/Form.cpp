@@ -150,8 +150,12 @@ void TForm::FocusFirst() {
 
 void TForm::KeepFocus() {
     if (!Focused || Focused->Usable()) return;
+    TControl* from = Focused;
+    for (TControl* around = Focused; around; around = around->Parent())
+        if (auto* page = dynamic_cast<TPage*>(around); page && !page->Visible)
+            from = static_cast<TPageControl*>(page->Parent())->Page();   // another one was opened
     auto controls = All();
-    std::rotate(controls.begin(), std::find(controls.begin(), controls.end(), Focused), controls.end());
+    std::rotate(controls.begin(), std::find(controls.begin(), controls.end(), from), controls.end());
     for (auto* control : controls)
         if (control->TabStop() && control->Usable() && !dynamic_cast<TToolBar*>(control)) return control->Enter();
 }
@@ -241,6 +245,9 @@ bool TForm::ShortCut(TKey key) {
 bool TForm::TurnPage(int step) {
     for (TControl* around = Focused; around; around = around->Parent())
         if (auto* pages = dynamic_cast<TPageControl*>(around); pages && pages->HasTabs) return pages->Turn(step);
+    if (Style != TStyle::Dialog) return false;
+    for (auto* control : All())   // from the buttons below them, too
+        if (auto* pages = dynamic_cast<TPageControl*>(control); pages && pages->HasTabs) return pages->Turn(step);
     return false;
 }
 

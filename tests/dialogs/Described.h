@@ -19,9 +19,10 @@ inline std::unique_ptr<TCodeItem> Described(TCodeItem& item, TDesignerInterface&
     copy->Assign(item);
     copy->AssignData(item);
     auto* property = dynamic_cast<TPropertyItem*>(copy.get());
-    if (property && property->IsCSharp())
-        property->GetLinksAs<TCSharpPropertyEditLinks>().Update();
-    else if (property)
+    if (property && property->IsCSharp()) {
+        auto& links = property->GetLinksAs<TCSharpPropertyEditLinks>();
+        links.AssignMatching(&dynamic_cast<TCSharpPropertyLinks&>(dynamic_cast<TPropertyItem&>(item).GetLinks()));
+    } else if (property)
         property->GetLinksAs<TPascalPropertyEditLinks>().Update();
     return copy;
 }

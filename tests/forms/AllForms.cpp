@@ -9,6 +9,7 @@
 #include "dialogs/commands/RenameLocalForm.h"
 #include "dialogs/commands/UseUnitsForm.h"
 #include "dialogs/creational/CreationalWizardForm.h"
+#include "dialogs/Described.h"
 #include "dialogs/documentation/DocParser.h"
 #include "dialogs/members/CSMethodForm.h"
 #include "dialogs/members/CSPropertyForm.h"
@@ -24,6 +25,7 @@
 #include "dialogs/types/ClassForm.h"
 #include "dialogs/types/DelegateForm.h"
 #include "engine/Engine.h"
+#include "engine/IDEServices.h"
 #include "explorer/SelectTargetForm.h"
 #include "indexer/DelimitedListForm.h"
 #include "indexer/FindIdentifierForm.h"
@@ -43,6 +45,7 @@
 #include "refactoring/templates/SnippetCombo.h"
 #include "refactoring/templates/TypeNames.h"
 #include "refactoring/templates/TypePresetsForm.h"
+#include "rtl/text/Format.h"
 #include "samples/AddField.h"
 #include "samples/ControlsForm.h"
 #include "samples/Explorer.h"
@@ -64,6 +67,7 @@
 #include "wizards/templates/TemplateParamsForm.h"
 #include "wizards/text/CodeAlignment.h"
 #include "wizards/text/ReservedWordStyleForm.h"
+#include <list>
 
 template <class T> std::unique_ptr<TForm> Make() { return std::make_unique<T>(); }
 
@@ -203,14 +207,74 @@ static std::unique_ptr<TForm> ConvertToConst() {
     return std::make_unique<TLWResStrScopeForm>(data);
 }
 
-static TProcData& SampleRoutine() {
-    static TProcData item;
-    item.Name = L"FindCustomer";
-    item.Parameters = L"const Name: string; Active: Boolean";
-    item.MethodKind = mkFunction;
-    item.SetDataName(L"TCustomer");
-    item.ShowPublic = true;
-    return item;
+// Entities that the owner has already, with the names and types of everyday.
+static const wchar_t PascalSource[] =
+    L"unit Warehouse;\r\ninterface\r\ntype\r\n"
+    L"  TStockLevelChangedEvent = procedure(Sender: TObject; const ArticleNumber: string; Count: Integer) of "
+    L"object;\r\n"
+    L"  TReplenishmentOrder = class(TPersistentBusinessObject, IDisposable, ISupplierNotification)\r\n"
+    L"  protected\r\n"
+    L"    FExpectedDeliveries: Dictionary<String, List<DateTime>> := new Dictionary<String, List<DateTime>>();\r\n"
+    L"    procedure ISupplierNotification.OrderConfirmed = HandleOrderConfirmedBySupplier;\r\n"
+    L"    procedure HandleOrderConfirmedBySupplier(Sender: TObject);\r\n"
+    L"    method FindOpenOrdersOfSupplier(const SupplierName, ArticleNumber: string;\r\n"
+    L"      IncludePartlyDelivered: Boolean = True): List<TReplenishmentOrder>; virtual;\r\n"
+    L"    FMinimumStockLevel: Integer;\r\n"
+    L"    procedure SetMinimumStockLevel(const Value: Integer);\r\n"
+    L"  public\r\n"
+    L"    property ExpectedDeliveryDates[const ArticleNumber: string]: DateTime read GetExpectedDeliveryDate"
+    L" write SetExpectedDeliveryDate; default;\r\n"
+    L"    property MinimumStockLevel: Integer read FMinimumStockLevel write SetMinimumStockLevel;\r\n"
+    L"    event OnStockBelowMinimum: TStockLevelChangedEvent;\r\n"
+    L"  end;\r\n"
+    L"function FindSupplierByName(const SupplierName: string; OnlyActive: Boolean): TSupplier; stdcall;\r\n"
+    L"implementation\r\n"
+    L"function FindSupplierByName(const SupplierName: string; OnlyActive: Boolean): TSupplier;\r\nbegin\r\nend;\r\n"
+    L"procedure TReplenishmentOrder.HandleOrderConfirmedBySupplier(Sender: TObject);\r\nbegin\r\nend;\r\n"
+    L"end.\r\n";
+static const wchar_t CSharpSource[] =
+    L"namespace Shop.Warehouse {\r\n"
+    L"  public delegate void StockLevelChangedHandler(object sender, string articleNumber, int count);\r\n"
+    L"  public partial class ReplenishmentOrder : PersistentBusinessObject, IDisposable, ISupplierNotification {\r\n"
+    L"    private readonly Dictionary<string, List<DateTime>> expectedDeliveries ="
+    L" new Dictionary<string, List<DateTime>>();\r\n"
+    L"    protected internal virtual List<ReplenishmentOrder> FindOpenOrdersOfSupplier(string supplierName,"
+    L" string articleNumber, params int[] warehouses) { return null; }\r\n"
+    L"    public int MinimumStockLevel { get { return minimumStockLevel; } set { minimumStockLevel = value; } }\r\n"
+    L"    public event StockLevelChangedHandler StockBelowMinimum;\r\n"
+    L"  }\r\n}\r\n";
+
+static TModuleItem& SampleModule(TSourceLanguageKind language) {
+    static std::map<TSourceLanguageKind, std::unique_ptr<TModuleItem>> modules;
+    auto& module = modules[language];
+    if (module) return *module;
+    auto explorer = NewExplorer(language);
+    explorer->Explore(language == lanCSharp ? CSharpSource : PascalSource);
+    module = std::move(explorer->ModuleItem);
+    return *module;
+}
+
+static TCodeItem& SampleEntity(TSourceLanguageKind language, std::wstring_view name) {
+    TItemList items;
+    SampleModule(language).CollectItems(items, EntityKinds + TCodeItems{ckMethodImpl}, true);
+    return **std::ranges::find(items, name, &TCodeItem::Name);
+}
+
+// As its command shows it, with a page for its documentation.
+template <class TEntityForm, class TItem>
+static std::unique_ptr<TForm> Editing(TSourceLanguageKind language, std::wstring_view name) {
+    static TDesignerInterface designer;
+    struct TEdited {
+        std::unique_ptr<TCodeItem> Item;
+        TLWQDocParser Documentation;
+    };
+    static std::list<TEdited> all;   // while their forms are open
+    auto& edited = all.emplace_back();
+    edited.Item = Described(SampleEntity(language, name), designer);
+    if (edited.Item->Kind != ckResClause)
+        edited.Documentation.Read(*edited.Item, {L"//1 Orders of one supplier.", L"/// By all or some of his nmaes."},
+                                  2);
+    return std::make_unique<TDocumentedForm<TEntityForm>>(dynamic_cast<TItem&>(*edited.Item));
 }
 
 static std::unique_ptr<TForm> KnownModules() {
@@ -238,14 +302,43 @@ static std::unique_ptr<TForm> Options() {
 
 static std::unique_ptr<TForm> RenameLocal() {
     static TLWQRenameLocalData data;
-    data.Item = &SampleRoutine();
-    data.Text = L"Name";
+    data.Item = &SampleEntity(lanPascal, L"FindOpenOrdersOfSupplier");
+    data.Text = L"ArticleNumber";
     return std::make_unique<TLWQRenameLocalForm>(data);
 }
 
+static constexpr TCodeItems SortedMembers{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+
 static std::unique_ptr<TForm> Rearrange() {
-    static TModuleItem module;
-    return std::make_unique<TLWRearrangeForm>(module, TItemList{&SampleRoutine()}, TItemList{&SampleRoutine()});
+    auto& type = SampleEntity(lanPascal, L"TReplenishmentOrder");
+    TItemList members, bodies;
+    type.CollectChildren(members, SortedMembers);
+    SampleModule(lanPascal).CollectItems(bodies, ckMethodImpl, true);
+    return std::make_unique<TLWRearrangeForm>(type, members, bodies);
+}
+
+static std::unique_ptr<TForm> RearrangeCSharp() {
+    auto& type = SampleEntity(lanCSharp, L"ReplenishmentOrder");
+    TItemList members;
+    type.CollectChildren(members, SortedMembers);
+    return std::make_unique<TLWQCSRearrangeForm>(type, members);
+}
+
+template <TLWQUseUnitsForm::TUse Use> static std::unique_ptr<TForm> Units(int columns = 1) {
+    static struct : TUseUnitsServices {
+        TLines GetProjectFiles() override {
+            TLines files;
+            for (auto* folder :
+                 {L"Orders", L"Customers", L"Warehouse", L"Suppliers", L"Invoices", L"ReplenishmentOrders"})
+                for (auto* unit : {L"", L"Dialogs", L"Editor", L"Report", L"DatabaseConnections", L"Tests"})
+                    files.push_back(Format(L"C:\\Sources\\%s\\%s%s.pas", folder, folder, unit));
+            return files;
+        }
+    } host;
+    auto form = std::make_unique<TLWQUseUnitsForm>(Use);
+    form->ListBox.Across = columns;
+    if (columns > 1) form->Name.clear();   // the others are not to remember them
+    return form;
 }
 
 static std::unique_ptr<TForm> SelectTarget() {
@@ -258,66 +351,15 @@ static std::unique_ptr<TForm> SelectTarget() {
     return std::make_unique<TLWSelectTargetForm>(TMemberTransfer::Move, *module, *module, designer);
 }
 
-// The dialogs of entities, for one that the owner has already.
-static TClassItem& SampleClass(const TSourceLanguage& language) {
-    static TClassItem pascal, csharp;
-    auto& type = language.Kind == lanCSharp ? csharp : pascal;
-    type.SetLanguage(&language);
-    type.Name = language.Kind == lanCSharp ? L"Customer" : L"TCustomer";
-    type.Interfaces = L"IDisposable";
-    return type;
-}
-
-template <class TItem> static TItem& Prepared(TItem& item, const TSourceLanguage& language) {
-    item.DetachedOwner = &SampleClass(language);
-    item.SetLanguage(&language);
-    item.Name = L"FindCustomer1";
-    return item;
-}
-
-template <class TEntityForm, class TItem, int Language> static std::unique_ptr<TForm> ForItem() {
-    static TItem item;
-    return std::make_unique<TEntityForm>(Prepared(item, LanguageOfKind(TSourceLanguageKind(Language))));
-}
-
-template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMethod() {
-    static TMethodInfoItem item(imSorted);
-    Prepared(item, LanguageOfKind(TSourceLanguageKind(Language)));
-    item.MethodKind = mkMethod;
-    item.SetDataName(L"string");
-    item.Parameters = Language == lanCSharp ? L"string name, int count" : L"const Name: string; Count: Integer";
-    return std::make_unique<TEntityForm>(item);
-}
-
-template <class TEntityForm, int Language> static std::unique_ptr<TForm> ForMember() {
-    static TDesignerInterface designer;
-    auto& type = SampleClass(LanguageOfKind(TSourceLanguageKind(Language)));
-    if constexpr (std::is_same_v<TEntityForm, TLWFieldEditorForm>) {
-        static TFieldEditInfo field(&type, designer);
-        field.Name = L"FNames";
-        return std::make_unique<TEntityForm>(field);
-    } else {
-        static TPropertyEditInfo property(&type, designer);
-        property.Name = L"Names";
-        if (Language == lanCSharp)
-            property.GetLinksAs<TCSharpPropertyEditLinks>();
-        else
-            property.GetLinksAs<TPascalPropertyEditLinks>();
-        return std::make_unique<TEntityForm>(property);
-    }
-}
-
 static void LoadDictionary() {
     const TShippedFolder shipped(Folders().ThisModule());
     SpellChecker().Load();
 }
 
+// Where the user writes it.
 static std::unique_ptr<TForm> Documentation() {
     LoadDictionary();
-    static TMethodInfoItem item(imSorted);
-    static TLWQDocParser parser;
-    parser.Read(Prepared(item, Chrome()), {L"//1 Finds a customer.", L"/// By all or some of his nmaes."}, 2);
-    auto form = std::make_unique<TDocumentedForm<TLWMethodEditorForm>>(item);
+    auto form = Editing<TLWMethodEditorForm, TMethodInfoItem>(lanPascal, L"FindOpenOrdersOfSupplier");
     for (auto* control : form->All())
         if (auto* memo = dynamic_cast<TMemo*>(control)) memo->SetFocus();
     return form;
@@ -335,7 +377,8 @@ static std::unique_ptr<TForm> Spelling() {
 
 static std::unique_ptr<TForm> Indexer() {
     static TDesignerInterface designer;
-    static TIndexerTemplateInfo item(&SampleClass(Chrome()), designer);
+    static TIndexerTemplateInfo item(&dynamic_cast<TClassItem&>(SampleEntity(lanPascal, L"TReplenishmentOrder")),
+                                     designer);
     item.Name = L"Items";
     item.ArrayStr = L"Index: Integer";
     item.GetLinksAs<TPascalPropertyEditLinks>();
@@ -385,24 +428,25 @@ const std::vector<TFormEntry>& AllForms() {
         {"AlignCode", AlignCode},
         {"AssemblyImport", ImportAssemblyForm},
         {"AttributePresets", TemplateEditor<tsAttributes>},
-        {"Class", [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(Chrome()))); }},
-        {"ClassCSharp",
-         [] { return std::unique_ptr<TForm>(std::make_unique<TLWClassEditorForm>(SampleClass(CSharp()))); }},
+        {"Class", [] { return Editing<TLWClassEditorForm, TClassItem>(lanPascal, L"TReplenishmentOrder"); }},
+        {"ClassCSharp", [] { return Editing<TLWClassEditorForm, TClassItem>(lanCSharp, L"ReplenishmentOrder"); }},
         {"ClassTemplate", ClassTemplate},
         {"Controls", Make<TControlsForm>},
         {"ConvertStrings", ConvertStrings},
         {"ConvertToConst", ConvertToConst},
         {"CreationalWizard", CreationalWizard},
-        {"Delegate", ForItem<TLWDelegateEditorForm, TDelegateItem, lanPascal>},
-        {"DelegateCSharp", ForItem<TLWDelegateEditorForm, TDelegateItem, lanCSharp>},
+        {"Delegate",
+         [] { return Editing<TLWDelegateEditorForm, TDelegateItem>(lanPascal, L"TStockLevelChangedEvent"); }},
+        {"DelegateCSharp",
+         [] { return Editing<TLWDelegateEditorForm, TDelegateItem>(lanCSharp, L"StockLevelChangedHandler"); }},
         {"DelimitedList", DelimitedList},
         {"Explorer", [] { return std::unique_ptr<TForm>(std::make_unique<TExplorer>(SampleProject())); }},
         {"Documentation", Documentation},
         {"FieldToProperty", FieldToProperty},
-        {"Event", ForItem<TLWEventEditorForm, TEventInfoItem, lanPascal>},
-        {"EventCSharp", ForItem<TLWEventEditorForm, TEventInfoItem, lanCSharp>},
-        {"Field", ForMember<TLWFieldEditorForm, lanPascal>},
-        {"FieldCSharp", ForItem<TLWFieldEditorForm, TFieldItem, lanCSharp>},
+        {"Event", [] { return Editing<TLWEventEditorForm, TEventInfoItem>(lanPascal, L"OnStockBelowMinimum"); }},
+        {"EventCSharp", [] { return Editing<TLWEventEditorForm, TEventInfoItem>(lanCSharp, L"StockBelowMinimum"); }},
+        {"Field", [] { return Editing<TLWFieldEditorForm, TFieldItem>(lanPascal, L"FExpectedDeliveries"); }},
+        {"FieldCSharp", [] { return Editing<TLWFieldEditorForm, TFieldItem>(lanCSharp, L"expectedDeliveries"); }},
         {"FindIdentifier", FindIdentifier},
         {"Indexer", Make<TSourceIndexerForm>},
         {"IndexerProperty", Indexer},
@@ -413,28 +457,37 @@ const std::vector<TFormEntry>& AllForms() {
         {"Message", Message},
         {"MultiLineSurround", Make<TLWMultiLineSurroundTemplateForm>},
         {"InterfaceWizard", InterfaceWizard},
-        {"OpenUnit",
-         [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::ToOpen)); }},
+        {"OpenUnit", [] { return Units<TLWQUseUnitsForm::TUse::ToOpen>(); }},
         {"CodeSnippet", CodeSnippet},
         {"CodeSnippetType", CodeSnippetType},
         {"KnownModules", KnownModules},
         {"Options", Options},
         {"ParamWizard", ParamWizard},
-        {"Method", ForMethod<TLWMethodEditorForm, lanPascal>},
-        {"MethodCSharp", ForMethod<TLWCSMethodEditorForm, lanCSharp>},
+        {"HintDirectives", [] { return std::unique_ptr<TForm>(std::make_unique<TLWHintDirsForm>(hdDeprecated)); }},
+        {"Method",
+         [] { return Editing<TLWMethodEditorForm, TMethodInfoItem>(lanPascal, L"FindOpenOrdersOfSupplier"); }},
+        {"MethodCSharp",
+         [] { return Editing<TLWCSMethodEditorForm, TMethodInfoItem>(lanCSharp, L"FindOpenOrdersOfSupplier"); }},
         {"Modifiers", [] { return std::unique_ptr<TForm>(std::make_unique<TLWQCSModifiersForm>(TModifiersData())); }},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},
         {"Pickers", Make<TPickersForm>},
         {"PrintSettings", [] { return std::unique_ptr<TForm>(std::make_unique<TPrintSettingsForm>(Report())); }},
         {"RenameScope", RenameScope},
-        {"Procedure", [] { return std::unique_ptr<TForm>(std::make_unique<TLWProcedureEditorForm>(SampleRoutine())); }},
-        {"Property", ForMember<TLWPropertyEditorForm, lanPascal>},
-        {"PropertyCSharp", ForMember<TLWCSPropertyEditorForm, lanCSharp>},
+        {"Procedure", [] { return Editing<TLWProcedureEditorForm, TProcData>(lanPascal, L"FindSupplierByName"); }},
+        {"Property", [] { return Editing<TLWPropertyEditorForm, TPropertyItem>(lanPascal, L"MinimumStockLevel"); }},
+        {"PropertyArray",
+         [] { return Editing<TLWPropertyEditorForm, TPropertyItem>(lanPascal, L"ExpectedDeliveryDates"); }},
+        {"PropertyCSharp",
+         [] { return Editing<TLWCSPropertyEditorForm, TPropertyItem>(lanCSharp, L"MinimumStockLevel"); }},
         {"Rearrange", Rearrange},
+        {"RearrangeCSharp", RearrangeCSharp},
         {"ReservedWords",
          [] { return std::unique_ptr<TForm>(std::make_unique<TReservedWordStyleForm>(ResWordFmtOptions())); }},
-        {"ResClause", ForItem<TLWResClauseEditorForm, TResClauseItem, lanPascal>},
+        {"ResClause",
+         [] {
+             return Editing<TLWResClauseEditorForm, TResClauseItem>(lanPascal, L"ISupplierNotification.OrderConfirmed");
+         }},
         {"RenameLocal", RenameLocal},
         {"ScanOptions", ScanOptions},
         {"SelectTarget", SelectTarget},
@@ -450,8 +503,8 @@ const std::vector<TFormEntry>& AllForms() {
         {"ToolbarEdit", [] { return std::unique_ptr<TForm>(std::make_unique<TToolbarEditForm>(Toolbars().Main)); }},
         {"Toolbars", Make<TToolbarsForm>},
         {"TypePresets", TypePresetsForm},
-        {"UseUnits",
-         [] { return std::unique_ptr<TForm>(std::make_unique<TLWQUseUnitsForm>(TLWQUseUnitsForm::TUse::InClause)); }},
+        {"UseUnits", [] { return Units<TLWQUseUnitsForm::TUse::InClause>(); }},
+        {"UseUnitsColumns", [] { return Units<TLWQUseUnitsForm::TUse::InClause>(3); }},
         {"TextPreview",
          [] { return std::unique_ptr<TForm>(std::make_unique<TTextPreviewForm>(L"Header", L"Report")); }},
     };

@@ -179,7 +179,8 @@ void TSweep::Try(TCodeItem& item, const TChange& change, const char* file) {
     const bool isAlone = isWord && (former.find(L' ') == former.npos || former == TypeOf(item));
     const bool isSame = former.empty() && now.empty();
     const bool isRenamed = SameText(copy->GetDeclaration(), Renamed(before, item.Name, TypeOf(item)));
-    const bool isFixed = Prompts.Last == L"Constructors must be named Create";
+    const bool isFixed = Prompts.Last == L"Constructors must be named Create" ||
+                         Prompts.Last == L"Finalizers must be named Finalize";
     if (isFixed || (confirmed && Prompts.Last.empty() && (isSame || isAlone || isRenamed))) return;
     Faults++;
     printf("%s:%d: %s: %s\n    %s\n    %s\n", file, item.LineNr + 1, change.Name, Utf8(Prompts.Last).c_str(),

@@ -82,6 +82,8 @@ TEST_F(Controls, ChooseAndCollapse) {
 
         User.Key(Form, kCtrl | kTab);   // over the page without a tab
         EXPECT_EQ(Form.Pages.Page(), &Form.Lists);
+        User.Key(Form, kCtrl | kShift | kTab);
+        EXPECT_TRUE(std::ranges::count(Form.Pages.Page()->All(), Form.Focused));
     });
 }
 

@@ -24,6 +24,7 @@ static TLines KnownNames(TSourceLanguageKind language) {
 TLWLocalVarEditorForm::TLWLocalVarEditorForm(const TLocalVarData& data)
     : TDialog(TitleOf(data.Mode)), Language(data.Language) {
     Name = L"TLWLocalVarEditorForm";
+    NameEdit.Chars = TypeEdit.Chars = 40;
     Layout = Column(NameEdit, TypeEdit, Row(InitializerBox, InitializerEdit));
 
     NameEdit.Items = KnownNames(Language);

@@ -26,7 +26,7 @@ TRearrangeList::TRearrangeList(TControl& owner, const TItemList& items, bool sho
 
 void TRearrangeList::Offer(TMenu orders, TEvent<> standard) {
     StandardAction = std::make_unique<TAction>(L"Sort", std::move(standard));
-    StandardAction->Picture = TPicture::SortedUp;
+    StandardAction->Picture = TPicture::Sort;
     StandardAction->Hint = L"Select command";
     for (TItem item : {TItem(RestoreAction), Line, TItem(MoveUpAction), TItem(MoveDownAction)})
         orders.push_back(item);

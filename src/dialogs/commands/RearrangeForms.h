@@ -14,7 +14,7 @@ public:
     TAction MoveUpAction, MoveDownAction;
     TAction RestoreAction{*this, L"Restore Code Order", 0, [this] { SetItems(CodeOrder); }};
     TToolBar ToolBar{*this, {}};
-    TListView List{*this, {{L"", 36}}};
+    TListView List{*this, {{L"", 46}}};
     TEvent<> OnArranged;
     void Offer(TMenu orders, TEvent<> standard);   // in the toolbar and the menu
 

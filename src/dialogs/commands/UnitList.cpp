@@ -52,7 +52,8 @@ TPoint TUnitList::MenuPoint() const {
 
 TNeed TUnitList::Need() const {
     TNeed need = TListView::Need();
-    need.Height = Lines * RowHeight();
+    const int border = 2;
+    need.Height = Lines * RowHeight() + border;
     return need;
 }
 

@@ -20,8 +20,7 @@ TLWQUseUnitsForm::TLWQUseUnitsForm(TUse use)
     OpenBtn.Hint = L"Just open selected file(s).\r\nDon't add to uses clause";
     AddBtn.Hint = L"Add all selected units.";
     FileLbl.Cut = TLabel::TCut::Path;
-    Layout = Column(Row(ModulesEdit, PredefinedBtn), ListBox, Row(SelectedLabel, FileLbl), VisibilityCombo,
-                    Row(OpenBtn, AddBtn, Space));
+    Layout = Column(Row(ModulesEdit, PredefinedBtn), ListBox, Row(SelectedLabel, FileLbl), VisibilityCombo);
 
     for (auto& [name, file] : Files)
         Names.push_back(name);

@@ -21,6 +21,8 @@ public:
         1};
     TButton OpenBtn{*this, L"Open &File", mrYes}, AddBtn{*this, L"Add &Selected"};
 
+    TBox Body() const override { return Column(Layout, Row(OpenBtn, AddBtn, Space, Ok, Cancel)); }
+
     void OpenSelected() const;   // in the host
     bool Key(TKey) override;
     void Update() override;

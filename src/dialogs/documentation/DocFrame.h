@@ -1,6 +1,7 @@
 #pragma once
 #include "dialogs/documentation/DocEdits.h"
 #include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/CodeItem.h"
 
 // The documentation page of an entity's dialog. An entity that can't be documented has none.
@@ -55,7 +56,14 @@ private:
     TDocMacros Describe(const TCodeItem& item) const {
         TDocMacros macros(item);
         if constexpr (requires { this->NameEdit; }) macros.SetName(*this->NameEdit.Text);
+        if constexpr (requires { this->EventNameEdit; }) macros.SetName(*this->EventNameEdit.Text);
         if constexpr (requires { this->TypeEdit; }) macros.TypeName = *this->TypeEdit.Text;
+        if constexpr (requires { this->DataNameCombo; }) macros.TypeName = *this->DataNameCombo.Text;
+        auto setVisibility = [&](auto& picker) {
+            macros.Visibility = item.GetLanguage().VisibilityToText(picker.GetVisibility());
+        };
+        if constexpr (requires { this->VisibilitySelector; }) setVisibility(this->VisibilitySelector);
+        if constexpr (requires { this->VisibilityCombo; }) setVisibility(this->VisibilityCombo);
         if constexpr (requires { this->Parameters.GetParameters(); })
             macros.Parameters = this->Parameters.GetParameters();
         if constexpr (requires { this->ArrayEdit; }) macros.Parameters = *this->ArrayEdit.Text;

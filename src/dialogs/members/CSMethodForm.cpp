@@ -16,8 +16,10 @@ TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
       Classifier(OwnerClassifier(item)), TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
     Name = L"TLWCSMethodEditorForm";
     Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard,
-                    Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector),
-                    Row(ModifiersFrame, Column(IsPartialBox, IsAsyncBox)), ImplementationGroup);
+                    Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector), ModifiersFrame,
+                    ImplementationGroup);
+    auto& options = ModifiersFrame.DirectivesGroup;
+    options.Layout = Row(options.Layout, Column(IsPartialBox, IsAsyncBox));
     OperatorPresetsBtn.OnDropDown = [this] { OperatorPresetsBtn.DropDown = OperatorMenu(); };
     TypeEdit.AllowsVoid = true;
     TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + *NameEdit.Text; };
@@ -59,7 +61,7 @@ void TLWCSMethodEditorForm::Update() {
     for (size_t i = 0; i < std::size(Kinds); i++)
         MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]);
     OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator);
-    NameEdit.Enabled = kind == mkOperator || kind == mkMethod;
+    NameEdit.Enabled = TypeEdit.Enabled = kind == mkOperator || kind == mkMethod;
     ModifiersFrame.UpdateBindingOptions(Classifier, kind);
 
     auto visibilities = Classifier.Visibilities;

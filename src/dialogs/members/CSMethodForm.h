@@ -15,11 +15,12 @@ public:
     TTypeNameEdit TypeEdit{*this, L"&Type", lanCSharp};
     TParametersField Parameters{*this, L"&Parameters", L"CSParameters"};
     TRadioGroup MethodKindGroup{
-        *this, L"M&ethod type", {L"&constructor", L"&destructor", L"&operator", L"met&hod"}, -1};
+        *this, L"M&ethod type", {L"&constructor", L"&destructor", L"&operator", L"met&hod"}, -1, 2};
     TButton OperatorPresetsBtn{*this, L"Operators"};
     TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
     TLWQCSModifiersFrame ModifiersFrame{*this};
-    TCheckBox IsPartialBox{*this, L"Partial"}, IsAsyncBox{*this, L"As&ync"};
+    TCheckBox IsPartialBox{ModifiersFrame.DirectivesGroup, L"Partial"},
+        IsAsyncBox{ModifiersFrame.DirectivesGroup, L"As&ync"};
     TMethodBodyGroup ImplementationGroup;
 
     void Update() override;

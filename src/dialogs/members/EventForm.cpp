@@ -23,7 +23,8 @@ TLWEventEditorForm::TLWEventEditorForm(const TEventInfoItem& item)
     HasDispatchBox.Hint = L"@Create new Dispatch Method|Enabling this option inserts a new Event Dispatch Method.\r\n"
                           L"Event Dispatch Methods are commonly used to fire events,\r\nFor example:\r\n\r\n"
                           L"procedure Click;\r\nbegin\r\n  if Assigned(FOnClick) then FOnClick(Self);\r\nend;";
-    CopyBtn.Picture = TPicture::MoveUp;
+    if (isCSharp) DispatchBindingBox.Items = {L"Non Virtual", L"Virtual"};
+    CopyBtn.Picture = TPicture::Copy;
     CopyBtn.Hint = L"Copy event name";
     CopyBtn.OnClick = [this] { DispatchNameEdit.Text = DispatchName(); };
     HasDispatchBox.OnClick = [this] {
@@ -52,8 +53,8 @@ void TLWEventEditorForm::Load() {
     ModifiersFrame.SetModifiers(Item.GetModifiers());
     LoadedModifiers = Modifiers();
     DispatchVisibilitySelector.SetVisibility(Item.DispatchVisibility);
-    const auto binding = std::ranges::find(Bindings, Item.DispatchBinding);
-    DispatchBindingBox.ItemIndex = binding == std::end(Bindings) ? 0 : int(binding - Bindings);
+    const auto binding = size_t(std::ranges::find(Bindings, Item.DispatchBinding) - Bindings);
+    DispatchBindingBox.ItemIndex = binding < DispatchBindingBox.Items->size() ? int(binding) : 0;
 }
 
 TModifiers TLWEventEditorForm::Modifiers() const {
@@ -83,7 +84,7 @@ std::wstring TLWEventEditorForm::DispatchName() const {
 void TLWEventEditorForm::Accept() {
     CheckNewName(Item, NameEdit);
     DataNameCombo.Text = Trim(*DataNameCombo.Text);
-    if (DataNameCombo.Text->empty() && !Item.GetDataName().empty())
+    if (*DataNameCombo.Text != Item.GetDataName() && DataTypeOfName(Language, DataNameCombo.Text) == dtVoid)
         DataNameCombo.Refuse(L"Void events are not allowed");
     if (HasDispatchBox.Checked) CheckDispatch();
 }

@@ -21,7 +21,7 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
     : TGroupBox(form, L"&Implementation", true),
       ImplementationCombo(*this, L"Add code", item.GetLanguageKind(), MethodSnippets),
       ExtractMethodCombo(*this, {}, std::move(extractModes), item.ExtractMode), Mode(item.DialogMode),
-      NeededBody(item.RequiresBody()) {
+      IsCSharp(item.IsCSharp()), NeededBody(item.RequiresBody()) {
     Name = L"Implementation";
     ImplementationCombo.SelectSnippet(item.ImplementationSnippet);
     AddTodoItemBox.Checked = item.AddToDoItem;
@@ -41,7 +41,7 @@ void TMethodBodyGroup::Update() {
         ImplementationCombo.SelectSnippet(L"Default method body");
     NeededBody = NeedsBody;
     ImplementationCombo.Enabled = AddTodoItemBox.Enabled = NeedsBody && Mode != mdExtract;
-    InsertionModeCombo.Enabled = NeedsBody && Mode != mdEdit;
+    InsertionModeCombo.Enabled = (NeedsBody || IsCSharp) && Mode != mdEdit;   // there declarations have a place, too
     TGroupBox::Update();
 }
 

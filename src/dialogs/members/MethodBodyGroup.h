@@ -22,5 +22,6 @@ public:
 
 private:
     const TMethodDialogMode Mode;
+    const bool IsCSharp;
     bool NeededBody;
 };

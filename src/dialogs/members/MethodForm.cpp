@@ -16,8 +16,8 @@ TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
       Classifier(OwnerClassifier(item)) {
     Name = L"TLWMethodEditorForm";
     DirectivesGroup.Name = L"ShowOptions";
-    DirectivesGroup.Layout = Column(Row(ClassMethodBox, AbstractBox, ReintroduceBox, FinalBox, UnsafeBox, Space),
-                                    Row(ExternalBox, AsyncBox, LockedBox, EmptyBox, Space));
+    DirectivesGroup.Layout = Row(Column(ClassMethodBox, AbstractBox), Column(ReintroduceBox, FinalBox),
+                                 Column(UnsafeBox, ExternalBox), Column(AsyncBox, LockedBox), Column(EmptyBox), Space);
     Layout = Column(NameEdit, TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
                     Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector, BindingGroup), DirectivesGroup,
                     ImplementationGroup);
@@ -85,9 +85,9 @@ void TLWMethodEditorForm::Update() {
         button.Visible = i < biDynamic || i == LoadedBinding || i == BindingGroup.ItemIndex;
     }
     AbstractBox.Enabled = Classifier.BindingKinds.Has(bkAbstract) && !isFixed;
-    ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator;
+    ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator && !isMessage;
     ReintroduceBox.Enabled = Classifier.SupportsReintroduce && !isOperator;
-    UnsafeBox.Enabled = Classifier.MembersRequireBodies && !isOperator;
+    UnsafeBox.Enabled = Classifier.MembersRequireBodies && !isOperator && !isMessage;
     VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     ImplementationGroup.NeedsBody = Classifier.MembersRequireBodies && !AbstractBox.Checked && !EmptyBox.Checked &&
                                     !ExternalBox.Checked;

@@ -148,9 +148,11 @@ void TLWPropertyEditorForm::UpdateAccess(TPropertyAccessPanel& panel, const std:
         panel.SpecEdit.Text = isLoaded ? loadedSpec : spec;
     }
     const bool isMethod = access == rwMethod, isInterface = Classifier.IsInterfaceKind();
+    const bool isExtracted = panel.Reads && Extracts();   // the code becomes a method, which reads it
+    panel.AccessGroup.Enabled = !isExtracted;
     panel.AccessGroup.Buttons[rwField]->Enabled = !isInterface && !ArrayBox.Checked;
     panel.SpecEdit.Enabled = access == rwCustom;
-    panel.SnippetCombo.Enabled = EditLinks && isMethod && !isInterface;
+    panel.SnippetCombo.Enabled = EditLinks && isMethod && !isInterface && !isExtracted;
     panel.BindingCombo.Enabled = EditLinks && isMethod && !StaticBox.Checked && Classifier.BindingKinds.Has(bkVirtual);
     panel.VisibilityCombo.Enabled = EditLinks && isMethod && Classifier.HasMemberVisibility && !panel.HasMethod;
 }
@@ -334,7 +336,7 @@ void TLWPropertyEditorForm::CheckSnippets() {
                             (Write.SnippetCombo.Enabled && Write.UsesFieldName());
     if (needsField && !UsesStateField())
         AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
-    if (EditLinks && EditLinks->EditMode == pdExtract && Read.BindingCombo.ItemIndex == 2)
+    if (Extracts() && Read.BindingCombo.ItemIndex == 2)
         AskWarning(L"Abstract read access method cannot contain extracted code. Continue anyway?");
 }
 

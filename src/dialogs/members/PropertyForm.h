@@ -44,8 +44,7 @@ public:
     TCheckBox ConstParBox{StandardSheet, L"const write param."};
     TVisibilitySelector VisibilitySelector{StandardSheet, L"&Visibility"};
     TGroupBox BindingGroup{StandardSheet, L"&Binding", true};
-    TComboBox BindingCombo{
-        BindingGroup, L"Property", {L"Non-Virtual", L"Virtual", L"Virtual Abstract", L"Override"}, -1};
+    TComboBox BindingCombo{BindingGroup, L"Kind", {L"Non-Virtual", L"Virtual", L"Virtual Abstract", L"Override"}, -1};
     TCheckBox FinalBox{BindingGroup, L"Final"}, ReintroduceBox{BindingGroup, L"Reintroduce"},
         StaticBox{BindingGroup, L"C&lass Property (Static)"}, IsNotifiedBox{BindingGroup, L"Notify"};
     TEdit NotifyEdit{BindingGroup, {}};
@@ -70,6 +69,7 @@ private:
     void CheckSnippets();
     void CheckVisibilities();
     bool UsesStateField() const;
+    bool Extracts() const { return EditLinks && EditLinks->EditMode == pdExtract; }
     TDescribedMember Described() const;
     std::wstring NewName() const { return Trim(*NameEdit.Text); }
 

@@ -7,6 +7,7 @@
 TLWResClauseEditorForm::TLWResClauseEditorForm(const TResClauseItem& item)
     : TDialog(Format(L"Edit %s Method Resolution Clause", item.GetOwnerItemName())), Item(item) {
     Name = L"TLWResClauseEditorForm";
+    InterfaceNameEdit.Chars = 52;   // as wide as its title
     InterfaceGroup.Layout = Column(InterfaceNameEdit, IntfMethodEdit);
     ImpByGroup.Layout = Column(ImpMethodEdit);
     VisGroup.Layout = Column(VisibilityCombo);
@@ -59,7 +60,7 @@ void TLWResClauseEditorForm::TakeKindOf(const TCodeItem* method) {
 void TLWResClauseEditorForm::Accept() {
     auto& validator = Chrome().Validator();
     for (auto* field : {&InterfaceNameEdit, &IntfMethodEdit, &ImpMethodEdit}) {
-        field->Text = Trim(*field->Text);
+        TakeOutBlanks(*field);
         field->SetFocus();
         if (field == &InterfaceNameEdit)
             validator.ValidateDottedName(Trim(field->Text->substr(0, field->Text->find(L'<'))));

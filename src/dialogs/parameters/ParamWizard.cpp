@@ -40,7 +40,7 @@ TLWParamWizardFrame::TLWParamWizardFrame(TForm& form)
           *this, L"Paste", kCtrl | 'V', [this] { Paste(); }, TPicture::Paste) {
     Layout = Column(Row(Column(ToolBar, ListView), ParamGroup), RenameBox);
     ParamGroup.Layout = Column(ParamSpecCombo, NameEdit, TypeEdit, DefaultEdit);
-    NameEdit.Chars = TypeEdit.Chars = DefaultEdit.Chars = 20;
+    NameEdit.Chars = TypeEdit.Chars = DefaultEdit.Chars = 27;
 
     ListView.HasHeader = ListView.SortsByClick = false;
     ListView.MultiSelect = ListView.CanDrag = true;
@@ -231,6 +231,7 @@ void TLWParamWizardFrame::Insert(int row, TParam param) {
     if (param.TypeName.empty()) param.TypeName = DataTypeName(Language, 0);
     Params.insert(Params.begin() + row, {param});
     ShowRows(row);
+    Update();   // before the first parameter the fields were disabled, and took no focus
     NameEdit.SetFocus();
     NameEdit.SelectAll();
     Happened(OnChange);

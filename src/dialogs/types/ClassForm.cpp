@@ -12,6 +12,7 @@ TLWClassEditorForm::TLWClassEditorForm(const TClassItem& item)
     Name = IsCSharp ? L"TLWCSharpClassEditorForm" : L"TLWPascalClassEditorForm";
     Layout = Column(NameEdit, AncestorBox, InfoEdit, Row(VisibilityCombo, DirectiveCombo),
                     Row(PartialBox, StaticBox, PackedBox, NewBox, UnsafeBox, Space), ForwardBox);
+    NameEdit.Chars = AncestorBox.Chars = InfoEdit.Chars = 45;
     PackedBox.Visible = ForwardBox.Visible = !IsCSharp;
     NewBox.Visible = UnsafeBox.Visible = IsCSharp;
     ForwardBox.Hint = L"Add a forward declaration to the code - even if there is already one.";
@@ -59,7 +60,9 @@ void TLWClassEditorForm::Load() {
     DirectiveCombo.Enabled = IsCSharp ? Item.ClassKind() == clClass : classifier.AllowsStyle;
     PartialBox.Checked = Item.Directives.Has(cldPartial);
     StaticBox.Checked = Item.Directives.Has(cldStatic);
-    StaticBox.Enabled = Item.ClassKind() == clClass;
+    const bool knowsBoth = !IsCSharp || CSharpLanguageMode() >= clmCSharp2;
+    PartialBox.Enabled = knowsBoth;
+    StaticBox.Enabled = knowsBoth && Item.ClassKind() == clClass;
     PackedBox.Checked = Item.Directives.Has(cldPacked);
     PackedBox.Enabled = classifier.AllowsPacking;
     NewBox.Checked = Item.Directives.Has(cldReintroduce);
@@ -132,7 +135,8 @@ void TLWClassEditorForm::Accept() {
                                (HasInterfaces() && *InfoEdit.Text != Item.Interfaces);
     const bool implements = HasInterfaces() ? !InfoEdit.Text->empty() : !Item.Interfaces.empty();
     if (!IsCSharp && Item.Classifier().SupportsInheritance && isNewHeritage && AncestorBox.Text->empty() && implements)
-        AncestorBox.Refuse(L"Ancestor must be defined to support interfaces.");
+        AncestorBox.Refuse(HasInterfaces() ? L"Ancestor must be defined to support interfaces."
+                                           : L"Ancestor must be defined for supported interfaces.");
     CheckStyle();
 }
 

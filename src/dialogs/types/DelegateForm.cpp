@@ -19,6 +19,11 @@ TLWDelegateEditorForm::TLWDelegateEditorForm(const TDelegateItem& item)
     NewBox.Visible = UnsafeBox.Visible = IsCSharp;
     Layout = Column(EventNameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard, MethodKindGroup,
                     DelegateKindCombo, VisibilityCombo, Row(NewBox, UnsafeBox, Space));
+    Parameters.ParamWizard.RenameBox.Visible = false;   // nobody knows them by their names
+    DelegateKindCombo.Hint = L"@Plain function pointer|Defines the delegate declaration kind.\r\n\r\n"
+                             L"Delegate: procedure of object\r\n"
+                             L"Plain function pointer: without the \"of object\" keywords\r\n"
+                             L"Method reference: reference to procedure";
     TypeEdit.SetWizardButton(false);
     TypeEdit.OnChange = [this] {
         if (MethodKindGroup.ItemIndex != dkMethod)
