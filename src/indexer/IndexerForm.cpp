@@ -218,7 +218,7 @@ void TSourceIndexerForm::ClearTab() {
 
 void TSourceIndexerForm::TabsChanged() {
     Pages.HasTabs = Tabs.size() > 1;
-    if (Tabs.size() == 1 && !ActiveTab().InFile) SearchText.Text = ActiveTab().View.Searched().Text;
+    if (Tabs.size() == 1) SearchText.Text = ActiveTab().View.Searched().Text;
     if (!Focused) ActiveTab().View.SetFocus();   // it was in a tab that has gone
     ShowState();
 }
@@ -301,8 +301,8 @@ void TSourceIndexerForm::LoadSettings(const std::wstring& key) {
     LoadProperties(Settings, store, {});
     LoadProperties(Index.Options, store, {});
     const auto keys = TRegistryStore(key + L"\\ShortcutsEx").Exists() ? L"ShortcutsEx" : L"Shortcuts";
-    for (auto& action : Actions)
-        if (auto stored = store.Find(keys, action.Name)) action.ShortCut = StoredTextToShortCut(*stored);
+    for (auto* action : ActionsWithKeys())
+        if (auto stored = store.Find(keys, action->Name)) action->ShortCut = StoredTextToShortCut(*stored);
     SettingsKey = key;
     ShowSettings();
 }
@@ -313,8 +313,8 @@ void TSourceIndexerForm::SaveSettings() {
     Settings.SearchWidth = SearchPanel.Width;
     SaveProperties(Settings, store, {});
     SaveProperties(Index.Options, store, {});
-    for (auto& action : Actions)
-        store.WriteString(L"ShortcutsEx", action.Name, ShortCutToStoredText(action.ShortCut));
+    for (auto* action : ActionsWithKeys())
+        store.WriteString(L"ShortcutsEx", action->Name, ShortCutToStoredText(action->ShortCut));
 }
 
 void TSourceIndexerForm::ShowSettings() {

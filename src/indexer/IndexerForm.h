@@ -13,22 +13,23 @@ enum TIndexerCommand : uint8_t {
     ShowErrorsAction,
     CollapseAllAction,
     ExpandAllAction,
-    AutoExpandAction,
     OptionsAction,
     RefreshAction,
-    AbortAction,
     RefreshViewsAction,
     ClearAction,
     NewTabAction,
     CloseTabAction,
     CloseOtherTabsAction,
     CloseAllAction,
-    AutoHideStatusbarAction,
     FocusSearchEditAction,
     FocusEditorAction,
     SingleOccurenceAction,
-    CustomizeAction,
-    PropertiesAction
+    PropertiesAction,
+    // The user gives no keys to these.
+    AutoExpandAction,
+    AbortAction,
+    AutoHideStatusbarAction,
+    CustomizeAction
 };
 
 // Where the user types what he searches. Whole words are completed by those of the index.
@@ -71,6 +72,7 @@ public:
     TSourceIndex Index;
     TIndexerSettings Settings;
     std::deque<TAction> Actions;   // by TIndexerCommand
+    std::vector<TAction*> ActionsWithKeys();
 
     TSizingPanel SearchPanel{*this, 129, 241};
     TIndexerSearchEdit SearchText{SearchPanel, Index, Settings};

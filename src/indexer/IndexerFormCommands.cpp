@@ -17,11 +17,11 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
     using T = TSourceIndexerForm;
     static const TCommand commands[] = {
         {L"Search word at cursor", [](T& form) { form.SearchWordAtCursor(); },
-         L"@Search at cursor|Searches the word at the cursor of the editor", TPicture::AtCursor},
-        {L"Search", [](T& form) { form.Search(); }, L"@Search|Searches the identifier in the index",
-         TPicture::ModuleSearch, kCtrl | 'F'},
-        {L"Open", [](T& form) { form.ActiveTab().View.GoToCurrent(); },
-         L"@Open|Opens the selected file or match in the editor", TPicture::OpenUnit},
+         L"@Search at cursor|Search the word at IDE editor cursor", TPicture::AtCursor},
+        {L"Search", [](T& form) { form.Search(); }, L"@Search|Search identifier in index", TPicture::ModuleSearch,
+         kCtrl | 'F'},
+        {L"Open", [](T& form) { form.ActiveTab().View.GoToCurrent(); }, L"@Open|Open search match in IDE",
+         TPicture::OpenUnit},
         {L"Report...", [](T& form) { form.ActiveTab().View.Report(); },
          L"@Report...|Writes all matches to a printer, a file, a preview or the clipboard", TPicture::ModuleStrings,
          kCtrl | 'P'},
@@ -29,24 +29,19 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
          L"@Show Errors|Writes the errors of the last scan to a printer, a file, a preview or the clipboard",
          TPicture::Error},
         {L"Collapse All", [](T& form) { form.ActiveTab().View.CloseAllFiles(); },
-         L"@Collapse All|Shows the files alone", TPicture::Collapse, kCtrl | kLeft},
-        {L"Expand all", [](T& form) { form.ActiveTab().View.OpenAllFiles(); },
-         L"@Expand all|Shows the matches in all files", TPicture::ConvertWith, kCtrl | kRight},
-        {L"Auto Expand", [](T& form) { form.Settings.AutoExpand ^= true; },
-         L"@Auto Expand|Shows the matches in a file as soon as it is selected"},
+         L"@Collapse All|Collapse all search matches", TPicture::Collapse, kCtrl | kLeft},
+        {L"Expand all", [](T& form) { form.ActiveTab().View.OpenAllFiles(); }, L"@Expand all|Expand all search matches",
+         TPicture::ConvertWith, kCtrl | kRight},
 
         {L"Options...", [](T& form) { form.ChooseOptions(); },
          L"@Options...|Asks what is to be indexed, and then rebuilds the index", TPicture::Options, kShift | kF5},
         {L"Refresh Index", [](T& form) { form.Index.Rebuild(); },
          L"@Refresh index|Rebuilds the index with the current settings", TPicture::Refresh},
-        {L"Cancel", [](T& form) { form.Index.Cancel(); },
-         L"@Cancel|Ends the scan. What was read until then can be searched.", TPicture::CancelChanges},
         {L"Refresh matches", [](T& form) { form.SearchAllTabs(); },
-         L"@Refresh matches|Searches again for all tabs. The index is not rebuilt, so files that are not yet listed "
-         L"are "
-         L"not found.",
+         L"@Refresh matches|Searches again for all tabs, also with another match mode. The index is not rebuilt, so "
+         L"files that are not yet listed are not found.",
          TPicture::SyncDeclaration},
-        {L"Clear", [](T& form) { form.ClearTab(); }, L"@Clear|Clears all matches in the active tab",
+        {L"Clear", [](T& form) { form.ClearTab(); }, L"@Clear|Clear all Search Matches in active Tab",
          TPicture::NoSelection, kCtrl | kDelete},
 
         {L"New Tab",
@@ -54,42 +49,46 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
              form.NewTab();
              form.FocusSearchText();
          },
-         L"@New Tab|Opens a tab for another search", TPicture::Add, kCtrl | 'T'},
-        {L"Close Tab", [](T& form) { form.CloseTab(); }, L"@Close Tab|Closes the active tab", TPicture::Close,
-         kCtrl | kF4},
+         L"@New Tab|Open new Search Tab", TPicture::Add, kCtrl | 'T'},
+        {L"Close Tab", [](T& form) { form.CloseTab(); }, L"@Close Tab|Close Search tab", TPicture::Close, kCtrl | kF4},
         {L"Close other Tabs", [](T& form) { form.CloseOtherTabs(); },
-         L"@Close other Tabs|Closes all tabs except the active one"},
+         L"@Close other Tabs|Closes all Search Tabs except the active one."},
         {L"Close all Tabs",
          [](T& form) {
              form.CloseOtherTabs();
              form.ClearTab();
          },
-         L"@Close all|Closes all tabs",
+         L"@Close all|Close all Search Tabs",
          {},
          kCtrl | 'Q'},
 
+        {L"Focus Search Edit",
+         [](T& form) { form.FocusSearchText(); },
+         L"@Focus Search Edit|Sets focus to the Search Edit",
+         {},
+         kCtrl | kAlt | 'S'},
+        {L"Focus Editor",
+         [](T&) { FrontModule().EditorInterface().FocusEditor(); },
+         L"@Focus Editor|Focus the IDE source editor",
+         {},
+         kEscape},
+        {L"Single occurence report", [](T& form) { form.ReportSingleOccurrences(); },
+         L"@Single occurence report|Lists the words that only the file in the editor has"},
+        {L"Properties...", [](T&) { CommandDialogs().ShowOptions(L"IndexerShortcuts"); },
+         L"@Properties...|Show Source Indexer settings"},
+
+        {L"Auto Expand", [](T& form) { form.Settings.AutoExpand ^= true; },
+         L"@Auto Expand|Shows the matches in a file as soon as it is selected"},
+        {L"Cancel", [](T& form) { form.Index.Cancel(); },
+         L"@Cancel|Ends the scan. What was read until then can be searched.", TPicture::CancelChanges},
         {L"Auto hide status bar",
          [](T& form) {
              form.Settings.AutoHideStatusBar ^= true;
              form.ShowState();
          },
          L"@Auto hide status bar|Shows the status bar only during a scan"},
-        {L"Focus Search Edit",
-         [](T& form) { form.FocusSearchText(); },
-         L"@Focus Search Edit|Goes to the search field",
-         {},
-         kCtrl | kAlt | 'S'},
-        {L"Focus Editor",
-         [](T&) { FrontModule().EditorInterface().FocusEditor(); },
-         L"@Focus Editor|Goes to the source editor",
-         {},
-         kEscape},
-        {L"Single occurence report", [](T& form) { form.ReportSingleOccurrences(); },
-         L"@Single occurence report|Lists the words that only the file in the editor has"},
         {L"Customize...", [](T& form) { CustomizeToolbar(form.Tools); },
          L"@Customize...|Chooses the commands on this toolbar"},
-        {L"Properties...", [](T&) { CommandDialogs().ShowOptions(L"IndexerShortcuts"); },
-         L"@Properties...|Show Source Indexer settings"},
     };
     return commands;
 }
@@ -101,6 +100,13 @@ void TSourceIndexerForm::MakeActions() {
             command.Hint);
         action.Name = ValueNames<TIndexerCommand>()[Actions.size() - 1];
     }
+}
+
+std::vector<TAction*> TSourceIndexerForm::ActionsWithKeys() {
+    std::vector<TAction*> actions;
+    for (size_t command = 0; command < AutoExpandAction; command++)
+        actions.push_back(&Actions[command]);
+    return actions;
 }
 
 TMenu TSourceIndexerForm::MenuOf(std::initializer_list<int> commands) {

@@ -48,24 +48,30 @@ private:
     bool Answered = false;
 };
 
+template <class F> void PostTo(const std::weak_ptr<TScanListener>& listener, F tell) {
+    MainThread().Post([=] {
+        if (auto alive = listener.lock()) tell(*alive);
+    });
+}
+
 class TScan {
 public:
     TScan(const TSourceIndexerScanOptions& options, std::weak_ptr<TScanListener> listener, std::stop_token stop)
         : Filter(options), Options(options), Listener(std::move(listener)), Stop(std::move(stop)) {}
 
-    void Run() {
+    TScanResult Run() {
         bool complete = Attempt([this] {
             FindFiles();
             ReadFiles();
             ReadOpenFiles();
         });
-        if (Listener.expired()) return;
+        if (Listener.expired()) return {};
         auto index = std::make_shared<TWordIndex>();
         complete &= Attempt([&] { *index = Builder.Finish(Options.CaseSensitive); }) && !Stop.stop_requested();
         index->Errors = TellErrors();
         Files.resize(FilesRead);
         index->Files = std::move(Files);
-        Post([result = TScanResult{index, complete}](TScanListener& listener) { listener.OnDone(result); });
+        return {index, complete};
     }
 
 private:
@@ -89,11 +95,7 @@ private:
         }
         return false;
     }
-    template <class F> void Post(F tell) {
-        MainThread().Post([listener = Listener, tell] {
-            if (auto alive = listener.lock()) tell(*alive);
-        });
-    }
+    template <class F> void Post(F tell) { PostTo(Listener, tell); }
     void CheckStop() const {
         if (Stop.stop_requested()) throw EAbort();
     }
@@ -191,8 +193,14 @@ TLines TScan::TellErrors() const {
 
 }
 
-TSourceIndexerThread::TSourceIndexerThread(const TSourceIndexerScanOptions& options, TScanListener listener)
+// The main thread never frees a large index, nor waits for that: the former one goes before this scan begins, and what the
+// scan itself needed goes before the main thread hears of its end.
+TSourceIndexerThread::TSourceIndexerThread(const TSourceIndexerScanOptions& options, TScanListener listener,
+                                           std::shared_ptr<const TWordIndex> former)
     : Listener(std::make_shared<TScanListener>(std::move(listener))),
-      Thread([options, listening = std::weak_ptr(Listener)](const std::stop_token& stop) {
-          TScan(options, listening, stop).Run();
+      Thread([options, listening = std::weak_ptr(Listener),
+              former = std::move(former)](const std::stop_token& stop) mutable {
+          former.reset();
+          const TScanResult result = TScan(options, listening, stop).Run();
+          PostTo(listening, [result](TScanListener& alive) { alive.OnDone(result); });
       }) {}

@@ -7,7 +7,7 @@
 
 struct TScanResult {
     std::shared_ptr<const TWordIndex> Index;   // of the files that were read
-    bool Complete;                             // else it was cancelled, or an error has ended it
+    bool Complete = false;                     // else it was cancelled, or an error has ended it
 };
 
 // Both are called on the main thread.
@@ -20,7 +20,8 @@ struct TScanListener {
 // within moments, and nobody hears of it again.
 class TSourceIndexerThread {
 public:
-    TSourceIndexerThread(const TSourceIndexerScanOptions&, TScanListener);
+    TSourceIndexerThread(const TSourceIndexerScanOptions&, TScanListener,
+                         std::shared_ptr<const TWordIndex> former = {});   // frees that one: two would need much memory
     ~TSourceIndexerThread() { Listener.reset(); }
     void Cancel() { Thread.request_stop(); }   // it delivers what it has
 

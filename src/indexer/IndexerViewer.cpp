@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 TSourceIndexerViewer::TSourceIndexerViewer(TControl& owner, const TIndexerSettings& settings)
     : TTreeView(owner), Settings(settings) {
     OpenTimer.SetInterval(100);
-    OnExpand = [this](TTreeNode& node) { FillLines(node); };
+    OnExpand = [this](TTreeNode& node) { FillOrWait(node); };
     OnPaintText = [this](TCanvas& canvas, int row, TRect place) { PaintNode(canvas, NodeAt(row), place); };
     OnChange = [this] {
         if (Settings.AutoExpand && *Selected) Expand(**Selected, true);
@@ -34,12 +34,18 @@ TSourceIndexerViewer::TSourceIndexerViewer(TControl& owner, const TIndexerSettin
 
 void TSourceIndexerViewer::ShowFiles(const TLines& names, const TWordSearch& search) {
     const bool isNew = search.Text != Search.Text;
-    OpenTimer.SetEnabled(false);
+    Seen = SeenFiles();
+    FilesToOpen.clear();
     Search = search;
     Files.clear();
     for (auto& name : names)
         Files.push_back({name, {}});
+    FillUntil = Clock().Ticks() + 5ms;
     Refill([this] { Fill(); }, isNew ? TTreePast() : Past());
+    FillUntil = std::chrono::milliseconds::max();
+    for (auto* file : FilesToOpen)
+        file->MayHaveNodes = true;
+    OpenTimer.SetEnabled(!FilesToOpen.empty());
     if (*Selected || Files.empty()) return;
     Selected = &Root.Nodes.front();
     if (Files.size() <= 2) ExpandAll(Root, true);
@@ -66,6 +72,22 @@ void TSourceIndexerViewer::Fill() {
 std::wstring LineNumberOf(const TMatchingLine& line) {
     const auto number = Format(L"%-5d", line.First.Line + 1);
     return line.Columns.size() > 1 ? number + Format(L" [%d]", line.Columns.size()) : number;
+}
+
+std::set<std::wstring> TSourceIndexerViewer::SeenFiles() const {
+    std::set<std::wstring> names;
+    auto add = [&](const TTreeNode& node) { names.insert(node.Parent == &Root ? node.Key : node.Parent->Key); };
+    for (int row = Top; row < std::min(RowCount(), Top + PageRows() + 1); row++)
+        add(NodeAt(row));
+    if (*Selected) add(**Selected);
+    return names;
+}
+
+// Thousands of files may have been open before. Those that the user doesn't see are closed for now.
+void TSourceIndexerViewer::FillOrWait(TTreeNode& file) {
+    if (Clock().Ticks() < FillUntil || Seen.contains(file.Key)) return FillLines(file);
+    FilesToOpen.push_back(&file);
+    file.MayHaveNodes = false;
 }
 
 void TSourceIndexerViewer::FillLines(TTreeNode& file) {
@@ -95,28 +117,26 @@ const TMatchingLine* TSourceIndexerViewer::LineOf(const TTreeNode& node) {
 }
 
 void TSourceIndexerViewer::OpenAllFiles() {
-    FilesOpened = 0;
-    OpenTimer.SetEnabled(true);
+    FilesToOpen.clear();
+    for (auto& file : Root.Nodes)
+        FilesToOpen.push_back(&file);
     OpenSomeFiles();
 }
 
 void TSourceIndexerViewer::OpenSomeFiles() {
     const auto end = Clock().Ticks() + 40ms;
     TTreeNode* const first = RowCount() ? &NodeAt(Top) : nullptr;
-    for (auto& file : Root.Nodes) {
-        if (file.Item < FilesOpened) continue;
-        if (Clock().Ticks() >= end) break;
-        FillLines(file);
-        file.Expanded = true;
-        FilesOpened++;
+    for (; !FilesToOpen.empty() && Clock().Ticks() < end; FilesToOpen.pop_front()) {
+        FillLines(*FilesToOpen.front());
+        FilesToOpen.front()->Expanded = true;
     }
-    if (FilesOpened == int(Files.size())) OpenTimer.SetEnabled(false);
+    OpenTimer.SetEnabled(!FilesToOpen.empty());
     Changed(TAspect::Expanded);
     if (first) ScrollTo(first->Row);   // what the user sees stays there
 }
 
 void TSourceIndexerViewer::CloseAllFiles() {
-    OpenTimer.SetEnabled(false);
+    FilesToOpen.clear();
     ExpandAll(Root, false);
 }
 

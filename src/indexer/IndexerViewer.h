@@ -3,6 +3,8 @@
 #include "indexer/IndexerSettings.h"
 #include "indexer/WordMatches.h"
 #include "ui/Forms.h"
+#include <deque>
+#include <set>
 
 std::wstring LineNumberOf(const TMatchingLine&);   // and how many matches are there, if there are several
 
@@ -38,6 +40,8 @@ private:
     };
     void Fill();
     void FillLines(TTreeNode& file);
+    void FillOrWait(TTreeNode& file);
+    std::set<std::wstring> SeenFiles() const;
     const std::vector<TMatchingLine>& LinesOf(TFile&);
     TFile& FileOf(const TTreeNode&);
     const TMatchingLine* LineOf(const TTreeNode&);   // null: it is a file
@@ -51,6 +55,8 @@ private:
     const TIndexerSettings& Settings;
     TWordSearch Search;
     std::vector<TFile> Files;
-    int FilesOpened = 0;   // by OpenAllFiles
+    std::set<std::wstring> Seen;   // of which the user saw something before the tree was refilled
+    std::chrono::milliseconds FillUntil = std::chrono::milliseconds::max();
+    std::deque<TTreeNode*> FilesToOpen;   // later, bit by bit
     TIntervalTimer OpenTimer{[this] { OpenSomeFiles(); }};
 };

@@ -1,4 +1,5 @@
 #include "indexer/MatchWindow.h"
+#include "commands/ToolServices.h"
 #include "rtl/text/Format.h"
 #include "session/SearchOptions.h"
 #include "session/TopModuleTracker.h"
@@ -171,6 +172,10 @@ void TIdentFindMatchForm::MakeMenu() {
     cased.Action->Checked = options.CaseSensitive;
     plain.Action->Checked = options.PlainText;
     ShowContext.Enabled = options.ContextSize > 0;
-    Summary->Menu = Context.Menu = {
-        ShowContext, ShowHeaders, Line, cased, plain, Line, {L"Close window", [this] { Hide(); }}};
+    const TItem more(L"Advanced Options...", [this] {
+        Hide();
+        CommandDialogs().ShowOptions(L"Searching");
+    });
+    const TItem close(L"Close window", [this] { Hide(); });
+    Summary->Menu = Context.Menu = {ShowContext, ShowHeaders, Line, cased, plain, more, Line, close};
 }

@@ -36,15 +36,17 @@ void TSourceIndex::Rebuild() {
 }
 
 void TSourceIndex::Start() {
-    Index = std::make_shared<TWordIndex>();   // two of them at once would need much memory
+    auto former = std::exchange(Index, std::make_shared<TWordIndex>());
     Now = ssNoIndex;
     Started = Clock().Ticks();
     Scan = std::make_unique<TSourceIndexerThread>(
-        Options, TScanListener{.OnProgress =
-                                   [this](int file, int total, const std::wstring& name) {
-                                       Change(Now, Format(L"Scanning file %d of %d (%s)", file, total, name));
-                                   },
-                               .OnDone = [this](const TScanResult& result) { Done(result); }});
+        Options,
+        TScanListener{.OnProgress =
+                          [this](int file, int total, const std::wstring& name) {
+                              Change(Now, Format(L"Scanning file %d of %d (%s)", file, total, name));
+                          },
+                      .OnDone = [this](const TScanResult& result) { Done(result); }},
+        std::move(former));
     Change(ssScanning);
 }
 

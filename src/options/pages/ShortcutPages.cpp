@@ -67,9 +67,9 @@ public:
         auto* window = SourceIndexerWindow();
         Lists = {{}};
         if (window)
-            for (auto& action : window->Actions)
+            for (auto* action : window->ActionsWithKeys())
                 Lists[0].Commands.push_back(
-                    {action.Text, action.ShortCut, [&action](TKey key) { action.ShortCut = key; }});
+                    {action->Text, action->ShortCut, [action](TKey key) { action->ShortCut = key; }});
         Frame.LoadShortcuts(Lists[0]);
         Frame.Visible = window;
         Of(L"NoIndexer").Visible = !window;
