@@ -1,8 +1,8 @@
 // For how long at a time the user's thread is busy while the indexer reads the folder that INDEXER_SOURCES names.
 #include "Host.h"
 #include "rtl/settings/Registry.h"
-#include "shared/files/HostVersions.h"
 #include "shared/EngineDefs.h"
+#include "shared/files/HostVersions.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
