@@ -92,6 +92,9 @@ TEST_F(SpelledMemo, IsCheckedInADialog) {
         Desktop->User = [&](TForm& shown) {
             auto& form = dynamic_cast<TLWQSpellingForm&>(shown);
             User.Click(form.ChangeAll);
+            User.Click(form.Undo);
+            EXPECT_EQ(*Other.Text, L"ordres");
+            User.Click(form.ChangeAll);
             EXPECT_EQ(*Other.Text, L"orders");
             EXPECT_EQ(*form.Change.Text, L"&Delete");
             User.Click(form.Change);

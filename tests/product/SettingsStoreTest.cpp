@@ -1,6 +1,7 @@
 #include "product/SettingsStore.h"
 #include "session/MainOptions.h"
 #include "shared/settings/InputHistories.h"
+#include "shared/spelling/SpellCheckers.h"
 #include "sourcemodel/services/Preferences.h"
 #include "sourcemodel/services/TypeHistories.h"
 #include <gtest/gtest.h>
@@ -29,6 +30,19 @@ TEST_F(SettingsStore, KeepsEachGroupWhereItsHostsFindIt) {
     EXPECT_EQ(Registry.ReadString(L"SearchBar", L"SubStrings"), L"True");
     EXPECT_EQ(Registry.ReadString(L"Pascal\\Preferences\\VS2005", L"ClassPrefix"), L"T");
     EXPECT_EQ(Registry.ReadString(L"Pascal\\Preferences\\VS2008", L"ClassPrefix"), L"X");
+}
+
+TEST_F(SettingsStore, SharesTheSpellingOptionsInTheProductLine) {
+    TRegistryStore shared(OrvelRegistryKeyOfVersion(9));
+    Store.LoadSettings();
+    SpellChecker().Options.IgnoreUpcase = true;
+    Store.SaveSettings();
+    SpellChecker().Options.IgnoreUpcase = false;
+    EXPECT_EQ(shared.ReadString(L"Spelling", L"IgnoreUpcase"), L"True");
+    Store.LoadSettings();
+    EXPECT_TRUE(SpellChecker().Options.IgnoreUpcase);
+    shared.EraseSection(L"Spelling");
+    SpellChecker().Options = {};
 }
 
 TEST_F(SettingsStore, SavesNothingOverWhatItCouldNotRead) {

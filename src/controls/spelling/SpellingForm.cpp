@@ -60,7 +60,8 @@ TLWQSpellingForm::TLWQSpellingForm(std::vector<TTextControl*> edits) : TForm(L"S
     };
     Change.OnClick = [this] {
         Keep();
-        if (!Found.IsRepeated) SpellChecker().Learn(Word(), ChangeTo.Text);
+        const bool isBest = Suggestions.RowCount() && ChangeTo.Text == Suggestions.LabelOf(0);
+        if (!isBest && !Found.IsRepeated) SpellChecker().Learn(Word(), ChangeTo.Text);
         Replace(ChangeTo.Text);
         GoOn();
     };
@@ -153,7 +154,12 @@ void TLWQSpellingForm::Replace(const std::wstring& by) {
     edit.Type(text);
 }
 
-void TLWQSpellingForm::Keep() { Steps.push_back({Edit, Found.Start, Edits[Edit]->Text, Changes}); }
+void TLWQSpellingForm::Keep() {
+    TLines texts;
+    for (auto* edit : Edits)
+        texts.push_back(edit->Text);
+    Steps.push_back({Edit, Found.Start, texts, Changes});
+}
 
 void TLWQSpellingForm::TakeBack() {
     const auto step = Steps.back();
@@ -161,7 +167,8 @@ void TLWQSpellingForm::TakeBack() {
     Edit = step.Edit;
     From = step.From;
     Changes = step.Changes;
-    if (Edits[Edit]->Text != step.Text) Edits[Edit]->Type(step.Text);
+    for (size_t i = 0; i < Edits.size(); i++)
+        if (Edits[i]->Text != step.Texts[i]) Edits[i]->Type(step.Texts[i]);
     GoOn();
 }
 

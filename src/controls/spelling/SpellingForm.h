@@ -33,7 +33,7 @@ public:
 private:
     struct TStep {   // what Undo comes back to
         size_t Edit, From;
-        std::wstring Text;
+        TLines Texts;   // of all edits
         std::map<std::wstring, std::wstring> Changes;
     };
     bool FindNext();

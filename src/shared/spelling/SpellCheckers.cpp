@@ -109,7 +109,7 @@ bool TLWQSpellChecker::IsRight(std::wstring_view word) {
 
 std::vector<TLWQSpellChecker::TMistake> TLWQSpellChecker::FindMistakes(std::wstring_view text, size_t from, size_t to) {
     std::vector<TMistake> mistakes;
-    if (!IsLoaded()) return mistakes;
+    if (text.empty() || !IsLoaded()) return mistakes;
     for (TProseWords words(text, Options); words.Next() && words.Start < to;) {
         if (words.End < from) continue;
         const bool isAbbreviation = Options.Abbreviations && words.EndsWithPeriod() &&
