@@ -20,6 +20,7 @@ TEditor& TEditors::Open(const TPath& name) {
         auto title = file.filename().wstring();
         TCITEMW tab{.mask = TCIF_TEXT, .pszText = title.data()};
         SendMessageW(Tabs, TCM_INSERTITEMW, All.size() - 1, LPARAM(&tab));
+        OnOpen(file.wstring());
     }
     Show(int(open - All.begin()));
     return *Front();

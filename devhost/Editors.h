@@ -18,6 +18,7 @@ public:
     TEditor* Of(HWND window) const;
 
     const HWND Tabs;
+    std::function<void(const std::wstring& file)> OnOpen = [](auto&) {};
     std::function<void()> OnSwitch;   // another one is in front
 
 private:

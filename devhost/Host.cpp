@@ -60,9 +60,11 @@ THost::THost()
                      Child(L"STATIC", L"  Output", SS_CENTERIMAGE),
                      {},
                      {}};
+    SendMessageW(Panes[Output].Window, EM_SETLIMITTEXT, 0, 0);
     Client = Make<TEditorClient>(Editors, *this);
     Client->Data[0] = L"Stand-in 1.0";
     Client->Data[2] = Client->Data[3] = L"IndentSize=4\r\nInsertTabs=False\r\n";
+    Editors.OnOpen = [this](auto& file) { Tell(&ILWQVSHostForm::ModuleOpened, file); };
     Editors.OnSwitch = [this] {
         auto* front = Editors.Front();
         Panes[Editor].Window = front ? front->Window : nullptr;

@@ -15,6 +15,7 @@ public:
         TRegistryStore options(L"Software\\Loomwright\\LWQVS\\3.0\\Options");
         options.WriteString(L"", L"GeneralSyncDelay", L"10");
         options.WriteString(L"", L"ModifiedSyncDelay", L"10");
+        options.WriteString(L"", L"SelectDefaultClass", L"False");   // it moves the caret in each file that is opened
         TRegistryStore(L"Software\\Loomwright\\LWQVS\\3.0").WriteString(L"", L"JumpStart", L"1");   // no browser opens
         // A tip of the day would stand in everything that he sees
         TRegistryStore tips(L"Software\\Loomwright\\LWQVS\\3.0\\Tips");

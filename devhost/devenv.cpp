@@ -27,6 +27,8 @@ int main() try {
     if (option == L"/play" || option == L"/write") return Play(arguments[2], option == L"/write");
     Check(OleInitialize(nullptr));
     THost host;
+    ShowWindow(GetActiveWindow(), SW_MAXIMIZE);
+    host.Perform({{}, L"show tools", {}, {}});
     for (int i = 1; i < count; i++)
         host.Perform({{}, std::wstring(L"open ") + arguments[i], {}, {}});
     host.Run();

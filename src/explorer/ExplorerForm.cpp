@@ -180,6 +180,7 @@ void TLWExplorerForm::EnsureCurrent() {
 void TLWExplorerForm::Refresh() {
     RebuildContents();
     FillMembers();
+    if (IsNew && FrontModule().HasCurrentModule()) ShowDefaultClass();
 }
 
 TContentsView TLWExplorerForm::ContentsView() const {
@@ -240,6 +241,7 @@ void TLWExplorerForm::RecallView() {
     auto* state = module ? dynamic_cast<TExplorerModuleState*>(module->ViewState.get()) : nullptr;
     Search.Text = L"";
     Contents.Refill([] {}, state ? state->Contents : TTreePast());
+    IsNew = !state && MainOptions().SelectDefaultClass;
     Refresh();
     if (MainOptions().AutoSyncExplorer) LocateEditorPos(TLocate::Auto);
 }
@@ -318,6 +320,15 @@ void TLWExplorerForm::SelectDefaultClass() {
         if (!types.empty() && SelectNodeOf(*types.front())) return;
     }
     SelectNodeOf(FrontModule().GetModuleItem());
+}
+
+// Unless the user, or who opened the file for him, has gone to a place in it already.
+void TLWExplorerForm::ShowDefaultClass() {
+    IsNew = false;
+    const auto caret = FrontModule().EditorInterface().GetCursorPos();
+    if (!caret || caret->Line > 0) return;
+    SelectDefaultClass();
+    GoToChosen(TFocus::Stays);
 }
 
 // Renaming

@@ -84,6 +84,7 @@ private:
     TCodeItem* ChosenItem() const;   // null: a reference
     bool SelectNodeOf(const TCodeItem&);
     void SelectDefaultClass();
+    void ShowDefaultClass();
     void SelectModuleSearch();
     bool ShowsMessages() const { return Chosen() && Chosen()->Kind == nkMessages; }
 
@@ -124,6 +125,7 @@ private:
     const TModuleItem* Shown = nullptr;   // the model of these nodes
     TMessagesItem ParseMessages, DisplayErrors, LiveMetrics;
     bool Active = false;
+    bool IsNew = false;   // the module: its default class has not been shown yet
     TRearrangeMode Mode = rmOff;
 
     TLabel ModuleName{*this, L""};

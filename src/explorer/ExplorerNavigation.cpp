@@ -26,13 +26,21 @@ static TCodeItem* ContainerOf(TCodeItem* item) {
     return item;
 }
 
+// A host that can't say where it is gets an error only when the user wants to go there.
+static std::optional<TTextPos> FindCaret(bool isWanted) try {
+    return FrontModule().EditorInterface().GetCursorPos();
+} catch (const std::exception&) {
+    if (isWanted) throw;
+    return {};
+}
+
 void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
     if (!FrontModule().HasCurrentModule()) return;
     if (how == TLocate::Auto && ShowsMessages()) return;
     KeepUp();
     auto& module = FrontModule().GetModuleItem();
     if (!entity) {
-        auto caret = FrontModule().EditorInterface().GetCursorPos();
+        auto caret = FindCaret(how == TLocate::Command);
         if (!caret) return;
         entity = FindChildItemAt(module, caret->Line, caret->Column);
     }

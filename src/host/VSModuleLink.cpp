@@ -34,7 +34,7 @@ void ModuleWasModified(const std::wstring& fileName) {
 
 void ModuleWasOpened(const std::wstring& fileName) {
     ForgetUndo();
-    ModuleCache().FindOrAdd(fileName);
+    if (auto module = ModuleCache().FindOrAdd(fileName)) module->ViewState.reset();   // the user sees it anew
 }
 
 void ModuleWasClosed(const std::wstring& fileName) { ModuleWasModified(fileName); }   // it is read from its file again

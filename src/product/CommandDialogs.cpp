@@ -10,7 +10,9 @@ void TProductCommandDialogs::ShowEventInfoView() {
 }
 void TProductCommandDialogs::ShowOptions(const std::wstring& page) { ShowOptionsDialog(page, Save); }
 void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
-std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) { return ::ImportAssembly(language); }
+std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) {
+    return ::ImportAssembly(language, FrameworkVersion);
+}
 void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,
                                                  std::function<void(const std::wstring& name)> apply) {
     PopupTemplateMenu(language, apply);

@@ -12,6 +12,7 @@ struct TProductStringOptions : TStringOptionsPage {
 // The dialogs that commands open themselves.
 struct TProductCommandDialogs : TCommandDialogs {
     explicit TProductCommandDialogs(TTreeOptionsForm::TSave save) : Save(std::move(save)) {}
+    int FrameworkVersion = 2;   // of .NET, that the host builds for
     void ShowOptions(const std::wstring& page) override;
     void OpenUnits() override;
     std::wstring ImportAssembly(TSourceLanguageKind) override;

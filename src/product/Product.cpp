@@ -55,6 +55,7 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
         TModuleEditorOptions::ForLanguage(language).EnableAutoIDESync();
     MainOptions().SelectDefaultClass = true;
     Cache.PersistentModuleInfo = true;
+    CommandDialogs.FrameworkVersion = *host.Kind == hkVS2003 ? 1 : 2;
     Cache.KnownModules.CacheName = HostVersionName(*host.Kind);
 
     Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version

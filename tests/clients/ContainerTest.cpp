@@ -107,6 +107,21 @@ TEST_F(Container, MayTakeTheControlInAndAnswerForIt) {
     EXPECT_EQ(tools.As<IUnknown>(), outer->Identity());
 }
 
+TEST_F(Container, MayForgetToSayGoodByeToTheToolbars) {
+    TRegistryStore layout(L"Software\\Loomwright\\LWQVS\\3.0\\EditorTools\\VS2008");
+    for (bool disconnects : {true, false}) {
+        layout.EraseSection(L"");
+        auto tools = Create<LWQVSToolWindow>().As<ITLWQVSToolWindow>();
+        ASSERT_EQ(tools->Connect(), S_OK);
+        if (disconnects) {
+            EXPECT_EQ(tools->Disconnect(), S_OK);
+            EXPECT_TRUE(FAILED(tools->Connect()));
+        }
+        tools = {};
+        EXPECT_TRUE(layout.Exists()) << disconnects;
+    }
+}
+
 // Hosts are built against the order of the operations and their dispatch ids.
 TEST(TypeLibrary, KeepsTheIdsOfItsInterfaces) {
     auto ids = [](REFIID face) {

@@ -65,3 +65,21 @@ TEST_F(ExplorerForm, TwoShowTheSameAndCloseInAnyOrder) {
     second.reset();
     ExplorerWindow().LocateEditorPos();
 }
+
+TEST_F(ExplorerTest, ANewModuleOpensAtItsClass) {
+    MainOptions().SelectDefaultClass = true;
+    TLWExplorerForm form;
+    const TLines source = {L"using System;", L"class A", L"{", L"}", L"class B", L"{", L"}"};
+    Open(L"A.cs", source);
+    EXPECT_EQ(Buffer->Caret.Line, 1);
+    Entities.Update();
+    EXPECT_EQ(Selected(form), L"A");
+
+    Buffer->Caret = {4, 0};   // whoever opens it goes somewhere at once
+    Open(L"B.cs", source);
+    EXPECT_EQ(Buffer->Caret.Line, 4);
+
+    Buffer->Caret = {0, 0};   // the user comes back to the first one
+    Open(L"A.cs", source);
+    EXPECT_EQ(Buffer->Caret.Line, 0);
+}

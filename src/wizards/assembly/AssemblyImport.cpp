@@ -29,8 +29,8 @@ void RunAssemblyImporter(const TAssemblyImportOptions& options) {
     if (*exitCode) throw EError(Format(L"Importer utility process returned error exit code (%d)", *exitCode));
 }
 
-std::wstring ImportAssembly(TSourceLanguageKind language) {
-    static TAssemblyImportOptions options;   // the last answers are offered again
+std::wstring ImportAssembly(TSourceLanguageKind language, int frameworkVersion) {
+    static TAssemblyImportOptions options{.FrameworkVersion = frameworkVersion};   // the last answers are offered again
     options.Language = language;
     if (!EditAssemblyImport(options)) return {};
     RunAssemblyImporter(options);

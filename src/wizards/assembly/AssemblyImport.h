@@ -14,4 +14,4 @@ struct TAssemblyImportOptions {
 void RunAssemblyImporter(const TAssemblyImportOptions&);
 
 // Asks, and imports. The file that was written; empty: the user changed his mind.
-std::wstring ImportAssembly(TSourceLanguageKind);
+std::wstring ImportAssembly(TSourceLanguageKind, int frameworkVersion);
