@@ -109,6 +109,23 @@ TEST_F(OptionsTest, EachControlChangesAnOption) {
     }
 }
 
+// From the tree and back to it.
+TEST_F(OptionsTest, TabReachesEachControlAndLeavesIt) {
+    for (auto& page : Form.OptionPages) {
+        Form.ShowPage(page->About.Name);
+        Form.UpdateAll();
+        Form.Tree.SetFocus();
+        std::set<TControl*> reached;
+        do
+            User.Key(Form, kTab);
+        while (reached.insert(Form.KeyControl()).second && Form.KeyControl() != &Form.Tree);
+        EXPECT_EQ(Form.KeyControl(), &Form.Tree) << Utf8(page->About.Name);
+        for (auto* control : page->All())
+            if (control->TabStop() && control->Usable())
+                EXPECT_TRUE(reached.contains(control)) << Utf8(page->About.Name + (L": " + *control->Text));
+    }
+}
+
 TEST_F(OptionsTest, RefusedInputIsSeen) {
     const std::tuple<const wchar_t*, const wchar_t*, const wchar_t*, const wchar_t*> cases[] = {
         {L"Display", L"FontSize", L"0", L"\"0\" is not a valid font size"},
