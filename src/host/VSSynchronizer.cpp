@@ -1,5 +1,6 @@
 #include "host/VSSynchronizer.h"
 #include "host/VSClient.h"
+#include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
 
 // Sessions
@@ -112,6 +113,7 @@ static TVSClient Host(const std::wstring& fileName) {
 
 void TVSModLinkSynchronizer::SetText(const std::wstring& text) {
     Lines = SplitLines(text);
+    LineEnd = LineEndOf(text);
     LastIsOpen = !text.empty() && text.back() != '\n' && text.back() != '\r';
     EndsWithBreak = !LastIsOpen;
 }
@@ -125,7 +127,7 @@ void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
 void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
     if (source.empty()) return;
     if (EndsWithBreak || line < int(Lines.size()))
-        Host(FileName).InsertLines(line, JoinLines(source));
+        Host(FileName).InsertLines(line, JoinLines(source, LineEnd));
     else
         InsertAtEnd(source);
     InsertLinesInto(Lines, line, source);
@@ -133,10 +135,10 @@ void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
 
 // A text whose last line has no break stays one.
 void TVSModLinkSynchronizer::InsertAtEnd(const TLines& source) {
-    auto text = JoinStrings(source, L"\r\n");
+    auto text = JoinStrings(source, LineEnd);
     int count = int(Lines.size());
     if (LastIsOpen)
-        Host(FileName).InsertText({count - 1, int(Lines.back().size())}, L"\r\n" + text);
+        Host(FileName).InsertText({count - 1, int(Lines.back().size())}, LineEnd + text);
     else
         Host(FileName).InsertText({count, 0}, text);
     LastIsOpen = true;

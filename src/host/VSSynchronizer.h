@@ -41,6 +41,7 @@ private:
     std::wstring FileName;   // while a session is open
     TLines Lines;
     int Nesting = 0;
+    std::wstring LineEnd;        // of the text, for lines that are added
     bool EndsWithBreak = true;   // the text, when it came from the host
     bool LastIsOpen = false;     // the last line has no break now
 

@@ -64,13 +64,12 @@ TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
     Editor.Options.BlockIndention = 4;
     Editor.AddLocalVariable();
     EXPECT_EQ(M.Host.Text(),
-              L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
+              L"class A\r\n{\r\n\tvoid M() {\r\n\t\tint count;\r\n\t}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
     M.Host.SetCursorPos({5, 12});
     Editor.AddLocalVariable();
-    EXPECT_EQ(
-        M.Host.Text(),
-        L"class A\r\n{\r\n\tvoid M() {\r\n        int count;\r\n\t}   // x\r\n\tint F() {\r\n        int count;\r\n"
-        L"        return 1;\r\n\t}\r\n}\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"class A\r\n{\r\n\tvoid M() {\r\n\t\tint count;\r\n\t}   // x\r\n\tint F() {\r\n\t\tint count;\r\n"
+              L"\t\treturn 1;\r\n\t}\r\n}\r\n");
     Editor.Options.BlockIndention = 2;
 
     M.Open(L"class A { int x; }\r\n");

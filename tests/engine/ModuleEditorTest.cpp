@@ -148,6 +148,20 @@ TEST_F(ModuleEditor, ReplacesIdentifiersInOnePass) {
     EXPECT_FALSE(Editor.ReplaceIdentifiersInLines(0, 1, {L"a", L"A"}));
 }
 
+TEST_F(ModuleEditor, NewLinesLookLikeThoseOfTheFile) {
+    struct {
+        const wchar_t *Text, *Result;
+    } cases[] = {{L"begin\n\tA;\nend.\n", L"begin\n\tA;\n\tB;\nend.\n"},
+                 {L"begin\r\n  A;\r\nend.", L"begin\r\n  A;\r\n  B;\r\nend."},
+                 {L"begin\nA;\nend.", L"begin\nA;\n  B;\nend."}};
+    for (auto& [text, result] : cases) {
+        Open(text);
+        TEditBracket edit(Editor);
+        Editor.InsertLines(2, {L"  B;"});
+        EXPECT_EQ(Host.Text(), result);
+    }
+}
+
 TEST_F(ModuleEditor, RewritesAProlog) {
     Open(L"// old\r\n// more\r\nA\r\n");
     auto& a = AddRoutine(2, 2, L"A");

@@ -8,11 +8,11 @@ TEST(TestEditor, ChangesLinesAndKeepsLineEnds) {
     editor.EnsureModuleCurrent();
     editor.BeginUpdate(emChange);
     editor.InsertLines(1, {L"new"});
-    EXPECT_EQ(editor.MarkedText(), L"one\nnew\r\ntwo\r\nth¦ree");
+    EXPECT_EQ(editor.MarkedText(), L"one\nnew\ntwo\r\nth¦ree");
     editor.DeleteLines(3, 1);
     editor.InsertLines(3, {L"last", L"line"});
     editor.EndUpdate();
-    EXPECT_EQ(editor.Text(), L"one\nnew\r\ntwo\r\nlast\r\nline");
+    EXPECT_EQ(editor.Text(), L"one\nnew\ntwo\r\nlast\nline");
     EXPECT_EQ(editor.Parses, 2);
 
     editor.UndoLast();

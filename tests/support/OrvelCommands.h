@@ -21,6 +21,19 @@ inline TMemberItem& MemberOf(TCodeItem& item) {
     return static_cast<TMemberItem&>(item);
 }
 
+inline TProcItem& RoutineOf(TCodeItem& item) {
+    auto* routine = dynamic_cast<TProcItem*>(&item);
+    return routine && routine->LineNr >= 0 ? *routine : throw EAbort();
+}
+
+template <class F> void ExtractMiddleLine(TOrvelEditor& editor, TCodeItem& item, F extract) {
+    auto& routine = RoutineOf(item);
+    if (routine.ImplRef || routine.BeginPos < 1) throw EAbort();
+    const int line = (routine.BeginLineValue + routine.BodyEndLineValue) / 2;
+    editor.EditorInterface->SetSelRect({{line, 0}, {line + 1, 0}});
+    extract(editor);
+}
+
 // Sorts by name, whatever the user's options say.
 inline bool ByName(TCodeItem&, TItemList& members, TItemList&, TSet<TRearrangePart>& parts) {
     std::stable_sort(members.begin(), members.end(),
@@ -84,11 +97,41 @@ inline const TEditingCommand<TOrvelEditor> OrvelCommands[] = {
          if (ClassKinds.Has(item.Kind)) editor.RearrangeMembers(&item, ByName);
      }},
     {"ExtractLine", efRewrites,
+     [](auto& editor, auto& item) { ExtractMiddleLine(editor, item, [](auto& it) { it.ExtractMethod(); }); }},
+    {"ExtractProperty", efRewrites,
+     [](auto& editor, auto& item) { ExtractMiddleLine(editor, item, [](auto& it) { it.ExtractProperty(); }); }},
+    {"AddIndexer", efAdds, [](auto& editor, auto& item) { editor.AddIndexer(ClassOf(item)); }},
+    {"AddClause", efAdds, AddOne<ckResClause>},
+    {"AddFactoryMethod", efAdds, [](auto& editor, auto& item) { editor.AddFactoryMethod(&ClassOf(item)); }},
+    {"AddDescendant", efAdds, [](auto& editor, auto&) { editor.AddDescendantAtCursor(); }},
+    {"DelegateFromMethod", efAdds, [](auto& editor, auto&) { editor.DelegateFromMethodAtCursor(); }},
+    {"MethodSnippet", efAdds,
+     [](auto& editor, auto& item) { editor.ApplyMethodSnippet({&item}, L"Call inherited / base method"); }},
+    {"ParameterObject", efRewrites,
+     [](auto& editor, auto& item) { editor.IntroduceParameterObject(&RoutineOf(item)); }},
+    {"ChangeAncestor", efRewrites, [](auto& editor, auto& item) { editor.ChangeAncestor(ClassOf(item), L"TFresh"); }},
+    {"CommentMembers", efComments, [](auto& editor, auto& item) { editor.CommentMembers({&item}); }},
+    {"SetVirtual", efRewrites,
+     [](auto& editor, auto& item) { editor.SetMethodDirectives({&MemberOf(item)}, pdVirtual, pdVirtual); }},
+    {"SetClassMethod", efRewrites,
+     [](auto& editor, auto& item) { editor.SetMethodDirectives({&MemberOf(item)}, pdClassMethod, pdClassMethod); }},
+    {"SetHint", efRewrites, [](auto& editor, auto& item) { editor.SetHintDirectives({&MemberOf(item)}, hdPlatform); }},
+    {"SetCallConvention", efRewrites,
+     [](auto& editor, auto& item) { editor.SetCallConvention({&RoutineOf(item)}, ccStdCall); }},
+    {"ConvertToProcedure", efReplaces,
+     [](auto& editor, auto& item) { editor.ConvertMember(ClassOf(item), MemberOf(item), ckProcedure); }},
+    {"BreakupProperty", efRemoves,
      [](auto& editor, auto& item) {
-         auto* routine = dynamic_cast<TProcItem*>(&item);
-         if (!routine || routine->ImplRef || routine->BeginPos < 1) throw EAbort();
-         const int line = (routine->BeginLineValue + routine->BodyEndLineValue) / 2;
-         editor.EditorInterface->SetSelRect({{line, 0}, {line + 1, 0}});
-         editor.ExtractMethod();
+         if (item.Kind == ckProperty) editor.BreakupProperty(static_cast<TPropertyItem&>(item));
+     }},
+    {"Unwrap", efMoves, [](auto& editor, auto& item) { editor.UnwrapDeclarations({&item}); }},
+    {"SortInUsersOrder", efRewrites, [](auto& editor, auto& item) { editor.SortClasses({&ClassOf(item)}); }},
+    {"PasteInterface", efRewrites,
+     [](auto& editor, auto& item) {
+         auto& type = ClassOf(item);
+         const TLines text{WriteCopyBufferHeader({copyMembers, lanPascal}),
+                           L"unit Fresh; interface type IFresh = interface procedure Run(X: Integer);",
+                           L"property Size: Integer read write; end; implementation end."};
+         PasteLines(editor, &type, &type, text);
      }},
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/text/EditorInterface.h"
 #include "engine/text/EditSynchronizer.h"
+#include "rtl/text/TextFile.h"
 #include <stdexcept>
 
 // The host's editor with one open module, in memory: what the engine does to it, the host's buffer would show.
@@ -87,6 +88,7 @@ private:
     TEditMode Mode = emChange;
     int Nesting = 0;
     bool IsParsed = false;
+    std::wstring LineEnd;         // of the text, for lines that are added
     bool EndsWithBreak = true;    // the text, when it was set: then lines that are added at its end have one, too
     TState Start;                 // of the session
     std::optional<TState> Undo;   // one level
@@ -160,6 +162,7 @@ inline void TTestEditor::UserSets(std::wstring text) {
 
 inline void TTestEditor::SetText(std::wstring_view text) {
     Rows = test_editor::SplitRows(text);
+    LineEnd = LineEndOf(text);
     EndsWithBreak = Rows.empty() || test_editor::LineEndLength(Rows.back());
 }
 
@@ -383,9 +386,9 @@ inline void TTestEditor::InsertLines(int line, const TLines& source) {
     if (line < 0 || line > int(Rows.size())) throw std::logic_error("no such line");
     std::vector<std::wstring> rows;
     for (auto& text : source)
-        rows.push_back(text + L"\r\n");
+        rows.push_back(text + LineEnd);
     bool isLast = line == int(Rows.size()) && !rows.empty();
-    if (isLast && line && !test_editor::LineEndLength(Rows.back())) Rows.back() += L"\r\n";
+    if (isLast && line && !test_editor::LineEndLength(Rows.back())) Rows.back() += LineEnd;
     if (isLast && !EndsWithBreak) rows.back() = source.back();   // a text without a last line break stays one
     Rows.insert(Rows.begin() + line, rows.begin(), rows.end());
     MovePlaces([&](TTextPos& pos) {

@@ -1,6 +1,6 @@
 // Runs the editing commands at entities of source files and tells where one damages its file: a conditional directive
-// loses its partner, a line gets into another branch or out of its own, the parser finds a new error, Undo gives
-// something else back.
+// loses its partner, a line gets into another branch or out of its own, a comment is gone, the parser finds a new error,
+// Undo gives something else back.
 // commandsweep [--items N] [--only COMMAND] [--refusals] [--save FOLDER] [--show COMMAND] FILE...
 // N entities of each file, those beside conditionals and long comments first. The damaged texts are saved, beside what they
 // were, and all that the shown command changes.
@@ -34,6 +34,9 @@ public:
                 path += branch.Of->Text + std::to_wstring(branch.Number) + L": ";
             Code.insert(path.append(reader.Token()));
         }
+        TCodeReader comments(lines, language);
+        while (comments.Next() != tkEnd)
+            if (comments->TokenKind == tkComment) AddComment(comments.Token());
         auto explorer = NewExplorer(language);
         explorer->Explore(text);
         for (auto& message : explorer->Messages.Messages)
@@ -50,6 +53,10 @@ public:
         if (!mayLose && !includes(after.Directives, Directives)) return "directives are gone";
         if (effect != efAdds && effect != efReplaces && !includes(Directives, after.Directives))
             return "a conditional has changed";
+        const bool keepsComments = effect == efAdds || effect == efMoves;   // others change names in them
+        if (!mayLose &&
+            (after.Comments.size() < Comments.size() || (keepsComments && !includes(after.Comments, Comments))))
+            return "a comment is gone";
         const bool gains = !includes(Code, after.Code), loses = !includes(after.Code, Code);
         if ((gains && (effect == efMoves || effect == efRemoves)) || (loses && (effect == efMoves || effect == efAdds)))
             return "code has changed, or its branch";
@@ -59,7 +66,12 @@ public:
     bool AreMatched;
 
 private:
-    std::multiset<std::wstring> Code, Directives;
+    void AddComment(std::wstring_view text) {
+        std::wstring words(text);
+        std::erase_if(words, [](wchar_t c) { return c <= L' '; });   // its lines may be indented otherwise
+        Comments.insert(words);
+    }
+    std::multiset<std::wstring> Code, Directives, Comments;
     int Errors = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/editor/ModelCheck.h"
+#include "engine/editor/NameUses.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
@@ -73,7 +74,17 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     }
 }
 
+// By most of its lines. A single blank stands in comments.
+static std::optional<bool> IndentsWithTabs(const TLines& lines) {
+    auto count = [&](std::wstring_view indent) {
+        return std::count_if(lines.begin(), lines.end(), [=](auto& line) { return line.starts_with(indent); });
+    };
+    const auto tabs = count(L"\t"), blanks = count(L"  ");
+    return tabs == blanks ? std::nullopt : std::optional(tabs > blanks);
+}
+
 void TModuleEditor::PrepareEdit() {
+    TabsInFile = IndentsWithTabs(Lines());
     if (auto* module = FindModule()) module->FileName = EditorInterface->GetModuleFileName();
     if (!Options.CanAutoIDESync || !Options.AutoIDESync) return;
     TEditorInterfaceOptions host{Options.BlockIndention, Options.WrapMargin, Options.UseTabs};
@@ -175,7 +186,7 @@ void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
 }
 
 void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
-    if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
+    if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), UsesTabs());
     auto caret = EditorInterface->GetCursorPos();
     bool hadCaret = caret && caret->Line >= line && caret->Line < line + count;
     int added = int(lines.size());
@@ -325,11 +336,12 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
     auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
                                    : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
     std::map<int, std::wstring> changed;
+    TNameUses uses(GetModule(), Lines());
     bool isInherited = false;
     while (reader->Next() != tkEnd && reader->End() <= range.End) {
+        const bool isName = uses.IsName(*reader);
         const bool isOthers = std::exchange(isInherited, rename.OfClass && reader->IsWord(L"inherited"));
-        auto* name = (*reader)->TokenKind == tkWord && reader->Start() >= range.Start ? newName(reader->Token())
-                                                                                      : nullptr;
+        auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
         if (!name || isOthers) continue;
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;

@@ -60,7 +60,7 @@ static TSurrounded SurroundBlock(const TModuleEditor& editor, int first, const T
     int outer = std::max(baseIndent + std::min(data.Indent, 0) * step, 0);
     int inner = std::max(data.Indent, 0) * step;
     auto indented = [&](const std::wstring& line, int columns) {
-        return ConvertIndent(Spaces(columns) + ExpandLeadingTabs(line, step), step, editor.Options.UseTabs);
+        return ConvertIndent(Spaces(columns) + ExpandLeadingTabs(line, step), step, editor.UsesTabs());
     };
     TSurrounded result;
     auto addAround = [&](const std::wstring& text) {

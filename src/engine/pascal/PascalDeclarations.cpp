@@ -24,7 +24,7 @@ int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const 
     const bool isType = DelegateKinds.Has(item.Kind), isClass = ClassKinds.Has(item.Kind);
     const bool isRoutine = item.Kind == ckUses || item.Kind == ckProcedure || item.Kind == ckMethodImpl;
     auto declaration = GetDeclarationLines(item);
-    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
+    ConvertIndentLines(declaration, Options.IndentWidth(), UsesTabs());
 
     TLines lines;
     if (isClass && !SameText(Trim(GetSourceLine(line - 1)), L"type")) lines.emplace_back();
@@ -64,7 +64,7 @@ int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, cons
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {
     TEditBracket edit(*this);
     auto declaration = GetDeclarationLines(routine);
-    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
+    ConvertIndentLines(declaration, Options.IndentWidth(), UsesTabs());
     TLines lines, body;
     if (NeedsGap(line - 1)) lines.emplace_back();
     Append(lines, prolog);
@@ -164,7 +164,7 @@ static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos t
 void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
     const auto text = GetSourceLine(pos.Line);
     auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
-    if (columns) indent = ConvertIndent(Spaces(*columns), Options.IndentWidth(), Options.UseTabs);
+    if (columns) indent = ConvertIndent(Spaces(*columns), Options.IndentWidth(), UsesTabs());
     pos.Column += int(LeadingWhiteSpaceCount(std::wstring_view(text).substr(size_t(pos.Column))));
     ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))},
                  rtKeep, NoModelShift());
@@ -181,6 +181,9 @@ void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
 
 // The words behind the heading of an implementation are the source's own.
 std::wstring TPascalModuleEditor::DeclarationCode(const TCodeItem& item) {
+    auto* field = dynamic_cast<const TFieldItem*>(&item);
+    if (field && field->FieldKind != fkConst && field->FieldKind != fkResourceString && field->GetDataName().empty())
+        return {};   // a macro, or a word of another compiler
     auto* type = dynamic_cast<const TClassItem*>(&item);
     if (type && !type->Normalized) return item.GetDeclaration() + L";";   // it has no "end"
     return item.GetDeclaration() +

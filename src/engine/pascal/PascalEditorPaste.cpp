@@ -203,6 +203,14 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
     return {lines};
 }
 
+// A property stays in its class, and what it names stays with it.
+static bool IsNamedByProperty(const TMethodItem& method) {
+    return std::any_of(method.Parent->Children.begin(), method.Parent->Children.end(), [&](auto& child) {
+        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
+        return property && (SameText(property->ReadSpec, method.Name) || SameText(property->WriteSpec, method.Name));
+    });
+}
+
 void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines lines) {
     TChromeModuleExplorer explorer;
     explorer.Explore(JoinLines(lines));
@@ -210,7 +218,10 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
     auto* source = FirstClass(*explorer.ModuleItem);
     for (size_t i = 0; source && i < source->Children.size(); i++) {
         auto* method = dynamic_cast<TMethodItem*>(source->Children[i].get());
-        if (!method) continue;
+        if (!method || IsNamedByProperty(*method)) {
+            if (!StructuralKinds.Has(source->Children[i]->Kind)) LeftOut.push_back(source->Children[i]->Name);
+            continue;
+        }
         const auto name = module.UniqueChildName(Language().Validator().RemoveGenericSuffix(method->Name));
         TProcData declaration, implementation;
         TakeMethod(declaration, *method, name);

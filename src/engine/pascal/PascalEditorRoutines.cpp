@@ -149,7 +149,14 @@ void TPascalModuleEditor::DeclareInInterface(const TRoutines& routines) {
         declaration.Assign(*routine);
         declaration.Directives = declaration.Directives * TMethodDirectives{pdOverload, pdUnsafe, pdInline};
         declarations.push_back({GetDeclarationLines(declaration), 0});
-        if (routine->ImplRef) forwards.push_back(routine);
+        if (!routine->ImplRef) continue;
+        forwards.push_back(routine);   // whose comments go to the interface
+        auto& [lines, selected] = declarations.back();
+        const auto last = GetSourceLine(routine->GetEndLine());
+        const auto prolog = PrologLines(*routine, Lines());
+        lines.back() += TrimRight(last.substr(std::min(last.size(), size_t(routine->EndPos))));
+        lines.insert(lines.begin(), prolog.begin(), prolog.end());
+        selected = int(prolog.size());
     }
     InsertPieces(FindDeclarationInsertLine(GetModule(), true), declarations);
     DeleteEntityList(forwards);

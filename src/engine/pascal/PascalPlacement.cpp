@@ -62,12 +62,14 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
     TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
     TTextRange section;   // its word, when that is the last one before the line
     bool afterClass = false, afterEqual = false;
+    bool inHeading = false;   // of a type: that "class" is none of "class var"
     while (reader.Next() != tkEnd && reader.Start().Line < line) {
-        const bool isSection = !afterEqual && IsSectionWord(reader);
+        const bool isSection = !afterEqual && IsSectionWord(reader), isClass = reader.IsWord(L"class");
         section = {isSection && afterClass ? section.Start : reader.Start(), reader.End()};
-        if (!isSection && !reader.IsWord(L"class")) section = {};
-        afterClass = reader.IsWord(L"class");
+        afterClass = isClass && !inHeading;
+        if (!isSection && !afterClass) section = {};
         afterEqual = reader.Is(L"=");
+        inHeading = afterEqual || (inHeading && !isClass && reader->TokenKind == tkWord);
     }
     if (section.IsEmpty() || afterClass) return;
     const bool isName = reader->TokenKind == tkWord;

@@ -3,6 +3,16 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/tokens/CodeText.h"
 
+bool IsDirectiveWord(std::wstring_view word) {
+    static constexpr std::wstring_view words[] = {
+        L"abstract", L"add",        L"cdecl",    L"default",  L"deprecated",  L"dynamic",  L"external",  L"forward",
+        L"index",    L"inline",     L"message",  L"name",     L"nodefault",   L"overload", L"override",  L"pascal",
+        L"platform", L"read",       L"readonly", L"register", L"reintroduce", L"remove",   L"safecall",  L"static",
+        L"stdcall",  L"stored",     L"virtual",  L"write",    L"assembler",   L"dispid",   L"export",    L"far",
+        L"final",    L"implements", L"near",     L"sealed",   L"unsafe",      L"varargs",  L"writeonly", L"destructor"};
+    return std::any_of(std::begin(words), std::end(words), [=](auto other) { return SameText(word, other); });
+}
+
 namespace {
 struct TToken {
     // What it says, also of a comment, however that is written; and what stands before it
@@ -25,16 +35,6 @@ TTokens ReadTokens(const std::wstring& text, TSourceLanguageKind language) {
         tokens.push_back({word, {}, tokenizer->TokenKind, tokenizer->Start, tokenizer->Here});
     }
     return tokens;
-}
-
-// Words of Pascal that are reserved in declarations only.
-bool IsDirectiveWord(std::wstring_view word) {
-    static constexpr std::wstring_view words[] = {
-        L"abstract", L"add",      L"cdecl",    L"default", L"deprecated", L"dynamic",   L"external",
-        L"forward",  L"index",    L"inline",   L"message", L"name",       L"nodefault", L"overload",
-        L"override", L"pascal",   L"platform", L"read",    L"readonly",   L"register",  L"reintroduce",
-        L"remove",   L"safecall", L"static",   L"stdcall", L"stored",     L"virtual",   L"write"};
-    return std::any_of(std::begin(words), std::end(words), [=](auto other) { return SameText(word, other); });
 }
 
 struct TSameToken {
@@ -134,8 +134,27 @@ void RefuseDirectives(std::wstring_view directives) {
                             std::wstring(directives));
 }
 
+// "Run()" says no more than "Run".
+static std::wstring WithWrittenParentheses(const std::wstring& wanted, const std::wstring& written) {
+    auto nameEnd = [](const std::wstring& code) {
+        auto tokenizer = CreateCodeTokenizer(code, lanPascal);
+        tokenizer->SkipKinds = {tkComment, tkDirective};
+        size_t end = 0;
+        while (tokenizer->NextToken() != tkEnd && !tokenizer->IsAny(L"(<:;="))
+            end = tokenizer->GetTextOffset();
+        return end;
+    };
+    const auto behind = Trim(written.substr(nameEnd(written)));
+    const size_t end = nameEnd(wanted);
+    const bool areEmpty = behind.starts_with(L'(') && Trim(behind.substr(1)).starts_with(L')');
+    const bool hasNone = wanted.compare(end, 1, L":") == 0 || wanted.compare(end, 1, L";") == 0;
+    return areEmpty && hasNone ? wanted.substr(0, end) + L"()" + wanted.substr(end) : wanted;
+}
+
 std::wstring ChangeCode(const std::wstring& written, const std::wstring& wanted, TSourceLanguageKind language) {
-    auto code = Changed(written, InWrittenOrder(wanted, written, language), language);
+    auto said = InWrittenOrder(wanted, written, language);
+    if (language == lanPascal) said = WithWrittenParentheses(said, written);
+    auto code = Changed(written, said, language);
     const auto directives = DirectivesIn(written, language);
     if (DirectivesIn(code, language) != directives) RefuseDirectives(JoinStrings(directives, L" "));
     return code;

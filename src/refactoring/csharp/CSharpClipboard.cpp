@@ -178,7 +178,9 @@ int TCSharpModuleEditor::ChooseEntityPlace(const TCSharpImportEditor& import, TC
 
 void TCSharpModuleEditor::PasteModuleEntities(TCSharpImportEditor& import, TCodeItem& target) {
     auto* type = import.FirstDeclaration();
-    switch (ChooseEntityPlace(import, target)) {
+    const int place = ChooseEntityPlace(import, target);
+    if (place == ptEvent || place == ptHandler) LeftOut.push_back(import.SingleDelegate()->Name);   // it stays a type
+    switch (place) {
     case ptModule: return InsertImported(GetModule(), import, import.GetModule());
     case ptNamespace: return InsertImported(TypeContainer(&target), import, import.GetModule());
     case ptNested: return InsertImported(target, import, type ? *type->Parent : import.GetModule());
@@ -223,7 +225,7 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
         if (child->BadFormat) LWQMsgSrv().AddMessageFmt(L"Not inserted: %s could not be read", CaptionOf(*child));
         if (IsAccepted(*child, target))
             items.push_back(child.get());
-        else if (child->Kind != ckUses)
+        else if (child->Kind != ckUses || !HasDirective(target, *child))
             LeftOut.push_back(child->Name);
     }
     if (items.empty() && import.HasImplementedInterface) return;

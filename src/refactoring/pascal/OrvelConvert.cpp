@@ -33,8 +33,8 @@ static void CheckField(const TFieldItem& field, TCodeItemKind target) {
         for (auto* hint : {L"deprecated", L"platform", L"library", L"experimental"})
             if (SameText(type.Token(), hint))
                 throw EZERavuvException(Format(L"Cannot convert field \"%s\": it is marked \"%s\".", field.Name, hint));
-        for (auto* part :
-             {L"record", L"packed", L"function", L"procedure", L"set", L"file", L"class", L"(", L"[", L".."})
+        for (auto* part : {L"record", L"packed", L"function", L"procedure", L"array", L"set", L"file", L"class", L"(",
+                           L"[", L"..", L"^"})
             if (SameText(type.Token(), part))
                 throw EZERavuvException(Format(L"Cannot convert field \"%s\": its type has no name.", field.Name));
     }

@@ -32,7 +32,8 @@ public:
     int GetTypeInsertLine(const TCodeItem&) const;
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
     int GetTypeSectionLine(const TClassItem&) const;
-    void EnsureClassBlock(TClassItem&);   // its heading and its "end;" have lines of their own
+    void EnsureClassBlock(TClassItem&);       // its heading and its "end;" have lines of their own
+    void GiveSectionsOwnLines(TClassItem&);   // "private A: Integer;"
     int GetMemberIndention(const TClassItem&) const;
 
     // Writing members. Those that give a line give that of the declaration.

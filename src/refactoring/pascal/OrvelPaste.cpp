@@ -65,7 +65,9 @@ private:
     std::wstring FreeName(const std::wstring& name, const TDictionary& taken) const;
     void ImplementInterface();
     TVisibility VisibilityOf(const TCodeItem&) const;
+    bool HasOtherOverloads(const TCodeItem& method) const;   // the target does
     void PasteMember(const TCodeItem&);
+    void GiveAccessors(TPropertyItem&);
     void PasteBody(const TMethodItem& source, TMethodItem&);
     void FitProperty(TPropertyItem&) const;
 
@@ -95,7 +97,7 @@ TItemList TPascalMemberPaster::Pastable() const {
             (child->Kind == ckResClause && Target.SupportsInterfaces());
         if (isMember || isPart)
             members.push_back(child.get());
-        else if (EntityKinds.Has(child->Kind))
+        else if (!StructuralKinds.Has(child->Kind))
             Editor.LeftOut.push_back(child->Name);
     }
     SortItems(members, CompareVisibilityKindName);
@@ -110,6 +112,17 @@ std::wstring TPascalMemberPaster::FreeName(const std::wstring& name, const TDict
     const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
     for (int number = 1;; number++)
         if (auto free = base + std::to_wstring(number); !isTaken(free)) return free;
+}
+
+// Which stay behind: a call can mean one of them.
+bool TPascalMemberPaster::HasOtherOverloads(const TCodeItem& method) const {
+    auto isPasted = [&](const TProcItem& other) {
+        return other.DuplicateCode(SourceClass(), other.Name) > mdupOverload;
+    };
+    return std::any_of(Target.Children.begin(), Target.Children.end(), [&](auto& child) {
+        auto* other = dynamic_cast<const TMethodItem*>(child.get());
+        return other && SameText(other->Name, method.Name) && !isPasted(*other);
+    });
 }
 
 // What has to be called otherwise in its new class. The accessors of a property follow it.
@@ -134,7 +147,7 @@ TDictionary TPascalMemberPaster::NewNames() const {
     }
     for (auto& child : type.Children)
         if (TCodeItems{ckField, ckMethod}.Has(child->Kind) && !renames.Contains(child->Name) &&
-            !child->CanMoveTo(&Target))
+            !child->CanMoveTo(&Target) && !HasOtherOverloads(*child))
             add(child->Name, FreeName(child->Name, renames));
     return renames;
 }
@@ -191,23 +204,51 @@ static std::unique_ptr<TCodeItem> NewItem(TCodeItemKind kind) {
     }
 }
 
+// "property Size: Integer read write;" of an interface has no methods that the class could get for it.
+void TPascalMemberPaster::GiveAccessors(TPropertyItem& property) {
+    const bool isArray = property.HasDirective(prArray),
+               isOpen = property.ReadSpec.empty() && property.WriteSpec.empty();
+    const bool reads = isOpen || !property.ReadSpec.empty(), writes = isOpen || !property.WriteSpec.empty();
+    auto& links = property.GetLinksAs<TPascalPropertyEditLinks>();
+    Editor.InitPropertyLinks(Target, links);
+    auto choose = [&](TRWAccessEx& access, bool isWanted) {
+        if (access != rwMethod) access = rwField;
+        if (isArray) access = rwMethod;
+        if (!isWanted) access = rwNone;
+    };
+    choose(links.Read.Kind, reads);
+    choose(links.Write.Kind, writes);
+    if (isArray) {
+        links.HasStateField = false;
+        links.GetterSnippet = links.SetterSnippet = L"";
+    }
+    TOrvelEditor::NameAccessors(property);
+    Editor.AddAccessors(Target, property);
+}
+
 void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
+    const bool clashes = source.Kind == ckMethod && !Implements && !source.CanMoveTo(&Target);
+    const auto name = clashes ? FreeName(source.Name, Renamed) : source.Name;
     auto& item = Target.AddChild(NewItem(source.Kind));
     item.AssignData(source);
+    item.Name = name;
     item.Visibility = Target.GetLanguage().ValidVisibility(VisibilityOf(source), Target.Classifier().Visibilities);
     auto* method = dynamic_cast<TMethodItem*>(&item);
     if (method) {
         Editor.FitMethod(Target, *method, Settings);
-        const bool isNew = std::any_of(Renamed.begin(), Renamed.end(),
-                                       [&](auto& pair) { return SameText(pair.Value, method->Name); });
-        if (isNew) Editor.SetDirectives(*method, method->Directives - TMethodDirectives{pdOverride});
+        const bool isNew = clashes || std::any_of(Renamed.begin(), Renamed.end(),
+                                                  [&](auto& pair) { return SameText(pair.Value, method->Name); });
+        if (isNew) Editor.SetDirectives(*method, method->Directives - TMethodDirectives{pdOverride, pdOverload});
         const bool isOverload = Target.FindChild(method->Name, ckMethod) != method;
         if (isOverload) {
             Editor.MakeOverloadSiblings(*method);
             Editor.MakeOverloads({method});
         }
     }
-    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) FitProperty(*property);
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) {
+        FitProperty(*property);
+        if (Implements && property->Kind == ckProperty) GiveAccessors(*property);
+    }
 
     const int indent = Editor.GetMemberIndention(Target);
     const int line = Editor.GetMemberInsertLine(Target, item);

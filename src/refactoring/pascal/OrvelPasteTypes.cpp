@@ -73,8 +73,10 @@ bool TOrvelEditor::DropFunctionPointer(const TModuleItem& pasted) {
     enum { AsFunction, AsType };
     const auto choice = ChooseDropOption(
         {{L"Create function from function pointer", AsFunction}, {L"Insert function pointer type", AsType}});
+    if (choice == AsType) return false;
+    LeftOut.push_back(type->Name);   // who moves it keeps it
     if (choice == AsFunction) AddProcedure(nullptr, type);
-    return choice != AsType;
+    return true;
 }
 
 bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
@@ -83,6 +85,7 @@ bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
     enum { AsEvent, AsHandler };
     const auto choice = ChooseDropOption(
         {{L"Create Event property", AsEvent}, {L"Create Event Handler method", AsHandler}});
+    LeftOut.push_back(type->Name);
     if (choice == AsEvent) AddEvent(target, {}, type);
     if (choice == AsHandler) AddMethod(target, {}, type);
     return true;
@@ -152,6 +155,8 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
     TItemList routines;
     for (auto* item : CollectUnitRoutines(source.Module()))
         AddOnce(routines, &static_cast<TProcItem&>(*item).DeclOrSelf());
+    for (auto& child : source.Module().Children)
+        if ((TypeKinds + ckUses).Has(child->Kind)) LeftOut.push_back(child->Name);
     if (routines.empty()) throw EZERavuvException(L"No procedures found to convert to methods.");
     SortItems(routines, CompareVisibilityKindName);
     EnsureClassBlock(type);

@@ -2,6 +2,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/services/CodeItemSort.h"
 
 // Where new members, implementations and types go.
 
@@ -21,8 +22,21 @@ int TOrvelEditor::Before(const TCodeItem& item) {
     return LineOutside(item.GetFirstLine(), drUp, *item.Parent, Conditionals());
 }
 
+// Declarations that the model doesn't know, such as pointer types, stay with what they follow.
 int TOrvelEditor::After(const TCodeItem& item) {
-    return LineOutside(Behind({item.GetEndLine(), item.EndPos}), drDown, *item.Parent, Conditionals());
+    const TTextPos end{item.GetEndLine(), item.EndPos};
+    const TCodeItem* next = nullptr;
+    for (auto& sibling : item.Parent->Children) {
+        const bool follows = TTextPos{sibling->LineNr, sibling->ItemStartPos} > end && sibling->LineNr >= 0;
+        if (follows && (!next || CompareItemPositions(*sibling, *next) < 0)) next = sibling.get();
+    }
+    TCodeReader reader(Lines(), lanPascal, end, NoCode);
+    reader.Next();
+    if (reader.Is(L";")) reader.Next();
+    auto* type = dynamic_cast<const TClassItem*>(item.Parent);
+    const auto behind = next ? TTextPos{next->LineNr, next->ItemStartPos - 1} : type ? ClosingWord(*type) : TTextPos{};
+    if (reader.Start() < behind && !reader.IsWord(L"end")) return next ? Before(*next) : behind.Line;
+    return LineOutside(Behind(end), drDown, *item.Parent, Conditionals());
 }
 
 bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
@@ -82,9 +96,18 @@ void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
     Behind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
 }
 
+void TOrvelEditor::GiveSectionsOwnLines(TClassItem& type) {
+    const int indent = GetMemberIndention(type);
+    for (auto& child : type.Children) {
+        if (!TCodeItems{ckVisibility, ckCodeSection}.Has(child->Kind) || child->LineNr < 0) continue;
+        Before(*child);
+        Behind({child->GetEndLine(), child->EndPos}, indent);
+    }
+}
+
 // TFoo = class(TBar);
 void TOrvelEditor::AddClassEnd(TClassItem& type) {
-    const int line = After(type);
+    const int line = Behind({type.GetEndLine(), type.EndPos});   // in its own branch of a conditional
     type.Normalized = true;
     RewriteDeclaration(type);
     TLines lines{Spaces(type.Indention) + L"end;"};

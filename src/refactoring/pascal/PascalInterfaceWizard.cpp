@@ -27,8 +27,16 @@ TMemberAction TPascalInterfaceWizard::Separately(const TMemberItem& member) cons
     return count == 1 ? maImplementExplicitly : maImplement;
 }
 
+// "read write" without names, as Chrome has it
+static bool NamesAccessors(const TMemberItem& member) {
+    auto& property = static_cast<const TPropertyItem&>(member);
+    auto isName = [](const std::wstring& spec, const wchar_t* word) { return !spec.empty() && spec != word; };
+    return isName(property.ReadSpec, L"read") || isName(property.WriteSpec, L"write");
+}
+
 TMemberAction TPascalInterfaceWizard::ActionForNew(const TMemberItem& member) const {
-    if (member.Kind == ckProperty) return maThroughAccessors;
+    if (member.Kind == ckProperty && (NamesAccessors(member) || Interface.ClassKind() != clInterface))
+        return maThroughAccessors;
     auto* known = Type.FindChildByScopedName(member.Name);
     if (!known) return maImplement;
     if (member.Kind != ckMethod) return maConflict;

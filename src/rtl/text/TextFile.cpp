@@ -45,6 +45,12 @@ static bool IsAscii(std::string_view bytes) {
 
 TTextFile TTextFile::New() { return {.Encoding = teAnsi, .Mark = false}; }
 
+std::wstring LineEndOf(std::wstring_view text) {
+    const size_t end = text.find_first_of(L"\r\n");
+    if (end == text.npos) return L"\r\n";
+    return std::wstring(text.substr(end, text.substr(end).starts_with(L"\r\n") ? 2 : 1));
+}
+
 TTextFile TTextFile::Decode(const std::string& bytes) {
     TTextFile file;
     std::string_view body = bytes;
@@ -69,8 +75,7 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
         file.Text = FromAnsi(bytes);
         if (ToAnsi(file.Text) != bytes) throw EUnsupportedTextEncoding();
     }
-    size_t end = file.Text.find_first_of(L"\r\n");
-    if (end != file.Text.npos) file.LineEnd = file.Text.substr(end, file.Text.compare(end, 2, L"\r\n") == 0 ? 2 : 1);
+    file.LineEnd = LineEndOf(file.Text);
     return file;
 }
 

@@ -7,6 +7,8 @@ enum TTextEncoding : uint8_t { teAnsi, teUtf8, teUtf16LE, teUtf16BE, teUcs4LE, t
 std::wstring FromAnsi(std::string_view bytes);
 std::string ToAnsi(std::wstring_view text);
 
+std::wstring LineEndOf(std::wstring_view text);   // of its first line; without any CR LF
+
 struct EUnsupportedTextEncoding : EError {
     EUnsupportedTextEncoding() : EError(L"Unsupported text encoding") {}
 };

@@ -1,6 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "OrvelFixture.h"
+#include "ui/Desktop.h"
 
 // Members that are changed, moved, converted, renamed and deleted, with what belongs to them.
 class ChangeMembers : public TOrvelFixture {
@@ -106,6 +107,42 @@ TEST_F(ChangeMembers, KeepWhatTheyDontKnow) {
     M.Open(Unit(L"  TA = class\r\n    Size: Integer deprecated;\r\n  end;\r\n"));
     EXPECT_EQ(ErrorOf([&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); }),
               L"Cannot convert field \"Size\": it is marked \"deprecated\".");
+}
+
+// "read" is a method here and a word of properties there.
+TEST_F(ChangeMembers, NamesCanBeDirectivesElsewhere) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"    Index: Integer;\r\n"
+                               L"    function Read(): Integer; virtual;\r\n"
+                               L"    property Size: Integer read Read;\r\n"
+                               L"    property Item: Integer index 5 read FItem;\r\n"
+                               L"  end;\r\n";
+    const auto bodies = Body(L"function TA.Read(): Integer;", L"  Index := Index + Read();\r\n  Read;\r\n");
+    Check(types, bodies,
+          {{"method", [&] { Editor.RenameEntity(M.Item(L"Read"), L"Read", L"Fetch"); },
+            L"  TA = class\r\n"
+            L"    Index: Integer;\r\n"
+            L"    function Fetch(): Integer; virtual;\r\n"
+            L"    property Size: Integer read Fetch;\r\n"
+            L"    property Item: Integer index 5 read FItem;\r\n"
+            L"  end;\r\n",
+            Body(L"function TA.Fetch(): Integer;", L"  Index := Index + Fetch();\r\n  Fetch;\r\n")},
+           {"field", [&] { Editor.RenameEntity(M.Item(L"Index"), L"Index", L"Place"); },
+            L"  TA = class\r\n"
+            L"    Place: Integer;\r\n"
+            L"    function Read(): Integer; virtual;\r\n"
+            L"    property Size: Integer read Read;\r\n"
+            L"    property Item: Integer index 5 read FItem;\r\n"
+            L"  end;\r\n",
+            Body(L"function TA.Read(): Integer;", L"  Place := Place + Read();\r\n  Read;\r\n")}});
+}
+
+TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {
+    const std::wstring types = L"  {$IFDEF X}\r\n  EA = class(Exception);\r\n  TB = Integer;\r\n  {$ENDIF}\r\n";
+    Check(types, L"",
+          {{"add", [&] { Editor.AddMemberToClass(Class(L"EA"), ckField, L"X"); },
+            L"  {$IFDEF X}\r\n  EA = class(Exception)\r\n  private\r\n    X: Integer;\r\n  end;\r\n\r\n"
+            L"  TB = Integer;\r\n  {$ENDIF}\r\n"}});
 }
 
 TEST_F(ChangeMembers, EditingWritesNoBodyThatMayStandInAnotherFile) {
@@ -232,4 +269,58 @@ TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
     there.replace(there.find(L"TA"), 2, L"TB");
     bodyThere.replace(bodyThere.find(L"TA"), 2, L"TB");
     EXPECT_EQ(moved, Unit(none + L"\r\n" + there, bodyThere));
+}
+
+TEST_F(ChangeMembers, StayWhereTheyAreWhenTheTargetTakesOthers) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"    FCount: Integer;\r\n"
+                               L"    function GetCount: Integer;\r\n"
+                               L"    procedure Draw;\r\n"
+                               L"    property Count: Integer read GetCount;\r\n"
+                               L"  end;\r\n"
+                               L"  TRun = procedure of object;\r\n";
+    auto without = [&](const std::wstring& text) {
+        auto rest = types;
+        return rest.erase(rest.find(text), text.size());
+    };
+    const auto bodies = Body(L"function TA.GetCount: Integer;", L"") + Body(L"procedure TA.Draw;", L"  Go;\r\n");
+    const auto toModule = After(Unit(types, bodies), [&] {
+        DropEntities(Editor, M.Item(L"TA"), *M.Module, {&M.Item(L"FCount"), &M.Item(L"Draw"), &M.Item(L"Count")}, true);
+    });
+    EXPECT_NE(toModule.find(without(L"    procedure Draw;\r\n")), toModule.npos) << Utf8(toModule);
+    EXPECT_NE(toModule.find(Body(L"function TA.GetCount: Integer;", L"")), toModule.npos);
+    EXPECT_NE(toModule.find(Body(L"procedure Draw;", L"  Go;\r\n")), toModule.npos);
+    struct TNobody : TDesktop {   // who closes the menu of what a delegate can become
+        TNobody() { Desktop = this; }
+        ~TNobody() override { Desktop = Former; }
+        TAction* PopupOnScreen(std::optional<TPoint>, const TMenu&) override { return nullptr; }
+        TDesktop* const Former = Desktop;
+    } nobody;
+    const auto toClass = After(Unit(types, bodies),
+                               [&] { DropEntities(Editor, *M.Module, M.Item(L"TA"), {&M.Item(L"TRun")}, true); });
+    EXPECT_EQ(toClass, Unit(types, bodies));
+}
+
+TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"  type\r\n"
+                               L"    TB = class\r\n"
+                               L"    end;\r\n"
+                               L"  private\r\n"
+                               L"    type PT = ^TA;\r\n"
+                               L"  public\r\n"
+                               L"    procedure Draw;\r\n"
+                               L"  end;\r\n";
+    const std::wstring rest = L"    procedure Draw;\r\n  end;\r\n";
+    Check(types, L"",
+          {{"delete", [&] { DeleteMembers(Editor, {&M.Item(L"TB")}); },
+            L"  TA = class\r\n  private\r\n    type PT = ^TA;\r\n  public\r\n" + rest},
+           {"add",
+            [&] {
+                Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scStrictPrivate; };
+                Editor.AddMemberToClass(Class(L"TA"), ckField, L"X");
+            },
+            L"  TA = class\r\n  type\r\n    TB = class\r\n    end;\r\n  private\r\n    type PT = ^TA;\r\n"
+            L"  var\r\n    X: Integer;\r\n  public\r\n" +
+                rest}});
 }

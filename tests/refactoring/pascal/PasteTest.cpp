@@ -51,6 +51,27 @@ TEST_F(PasteMembers, OverloadsKeepTheirNames) {
         << Utf8(text);
 }
 
+TEST_F(PasteMembers, AnOverloadBesideItselfLeavesTheCallsOfTheOthers) {
+    const std::wstring types = L"  TA = class\r\n    procedure Run(A: Integer); overload;\r\n"
+                               L"    procedure Run(A: string); overload;\r\n  end;\r\n";
+    const std::wstring body = L"procedure TA.Run(A: Integer);\r\nbegin\r\n  Run('x');\r\nend;\r\n\r\n";
+    const auto text = Pasted(Unit(types, body), L"TA", Copied(Unit(types, body), L"TA", {L"Run"}));
+    EXPECT_NE(text.find(L"    procedure Run1(A: Integer);\r\n"), text.npos) << Utf8(text);
+    EXPECT_NE(text.find(L"procedure TA.Run1(A: Integer);\r\nbegin\r\n  Run('x');\r\nend;\r\n"), text.npos)
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, PropertiesOfAnInterfaceWithoutAccessorsGetSome) {
+    const auto copy = Copied(Unit(L"  IBox = interface\r\n    property Size: Integer read write;\r\n"
+                                  L"    property Name: string read;\r\n  end;\r\n"),
+                             L"IBox", {L"Size", L"Name"});
+    EXPECT_EQ(Pasted(Unit(L"  TB = class(TObject)\r\n  end;\r\n"), L"TB", copy),
+              Unit(L"  TB = class(TObject, IBox)\r\n  private\r\n    FName: string;\r\n    FSize: Integer;\r\n"
+                   L"    procedure SetSize(const Value: Integer);\r\n    property Name: string read FName;\r\n"
+                   L"    property Size: Integer read FSize write SetSize;\r\n  end;\r\n",
+                   L"procedure TB.SetSize(const Value: Integer);\r\nbegin\r\n  FSize := Value;\r\nend;\r\n\r\n"));
+}
+
 TEST_F(PasteMembers, AnInterfaceIsImplemented) {
     const std::wstring interface = L"  IRun = interface\r\n    procedure Run(A, B: Integer);   // r\r\n"
                                    L"    procedure Stop;\r\n    procedure Draw(A: string);\r\n"
@@ -129,6 +150,39 @@ TEST_F(PasteMembers, SortingLosesNothing) {
                            L"    {$ENDIF}\r\n"
                            L"    // last\r\n"
                            L"  end;\r\n"));
+}
+
+TEST_F(PasteMembers, RegionsAreSortedAsTheOptionsSay) {
+    const TMemberSorters sorters;
+    auto& options = PascalSortingOptions();
+    const TKeptOptions kept(options);
+    auto sorted = [&](TRegionSortPosition position, bool inside) {
+        options.RegionPosition = position;
+        options.SortInRegions = inside;
+        return After(Unit(L"  TA = class\r\n"
+                          L"    Button: TButton;\r\n"
+                          L"  private FX: Integer; // x\r\n"
+                          L"  public\r\n"
+                          L"    procedure A;\r\n"
+                          L"    {$REGION 'r'}\r\n"
+                          L"    procedure Z;\r\n"
+                          L"    procedure Y;   // y\r\n"
+                          L"    {$ENDREGION}\r\n"
+                          L"    const // limits\r\n"
+                          L"      Max = 1;\r\n"
+                          L"  end;\r\n"),
+                     [&] { Editor.SortClasses({&M.Item(L"TA")}); });
+    };
+    const std::wstring own = L"  private\r\n    FX: Integer; // x\r\n  public\r\n  const\r\n    // limits\r\n"
+                             L"      Max = 1;\r\n    procedure A;\r\n";
+    EXPECT_EQ(sorted(rspRegionsTop, false),
+              Unit(L"  TA = class\r\n    Button: TButton;\r\n  public\r\n    {$REGION 'r'}\r\n    procedure Z;\r\n"
+                   L"    procedure Y;   // y\r\n    {$ENDREGION}\r\n" +
+                   own + L"  end;\r\n"));
+    EXPECT_EQ(sorted(rspRegionsBottom, true),
+              Unit(L"  TA = class\r\n    Button: TButton;\r\n" + own +
+                   L"    {$REGION 'r'}\r\n    procedure Y;   // y\r\n    procedure Z;\r\n    {$ENDREGION}\r\n"
+                   L"  end;\r\n"));
 }
 
 TEST_F(PasteMembers, LocalVariablesAreLaidOut) {

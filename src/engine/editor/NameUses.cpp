@@ -1,0 +1,52 @@
+#include "engine/editor/NameUses.h"
+#include "engine/text/CodeChange.h"
+#include "rtl/text/Chars.h"
+#include "rtl/text/Indents.h"
+#include "sourcemodel/languages/Languages.h"
+
+bool TNameUses::IsName(const TCodeReader& reader) {
+    const bool isCSharp = Module.GetLanguageKind() == lanCSharp;
+    const bool isWord = reader->TokenKind == tkWord;
+    const bool isDirective = isWord && !isCSharp && IsDirective(reader);
+    const bool isName = isWord && !isDirective && !(isCSharp && IsSetterValue(reader));
+    AfterDirective = isDirective;
+    Previous = reader.Token();
+    return isName;
+}
+
+std::wstring_view TNameUses::Behind(TTextPos pos) const {
+    for (; pos.Line < int(Lines.size()); pos = {pos.Line + 1, 0}) {
+        std::wstring_view text = Lines[size_t(pos.Line)];
+        text.remove_prefix(std::min(text.size(), size_t(pos.Column)));
+        text.remove_prefix(LeadingWhiteSpaceCount(text));
+        if (text.empty()) continue;
+        const auto end = std::find_if_not(text.begin(), text.end(), IsIdentChar);
+        return text.substr(0, std::max<size_t>(size_t(end - text.begin()), 1));
+    }
+    return {};
+}
+
+bool TNameUses::IsOperand(std::wstring_view word) const {
+    if (word.empty() || SameText(word, L"destructor")) return false;   // as good as reserved
+    return word[0] == L'\'' || word[0] == L'#' || (IsIdentChar(word[0]) && !Module.GetLanguage().IsReservedWord(word));
+}
+
+static bool IsInBody(TModuleItem& module, TTextPos pos) {
+    auto* routine = dynamic_cast<TProcItem*>(FindChildItemAt(module, pos.Line, pos.Column));
+    return routine && routine->BeginPos > 0 && pos >= TTextPos{routine->BeginLineValue, routine->BeginPos - 1};
+}
+
+// Two names never stand side by side, so one of them is a directive; and so is what stands alone in a declaration.
+bool TNameUses::IsDirective(const TCodeReader& reader) const {
+    if (AfterDirective || !IsDirectiveWord(reader.Token())) return false;
+    const auto next = Behind(reader.End());
+    if (IsOperand(Previous) || IsOperand(next)) return true;
+    return Previous == L";" && next == L";" && !IsInBody(Module, reader.Start());
+}
+
+bool TNameUses::IsSetterValue(const TCodeReader& reader) const {
+    if (reader.Token() != L"value" || Previous == L".") return false;
+    const auto pos = reader.Start();
+    auto* accessor = dynamic_cast<TMethodItem*>(FindChildItemAt(Module, pos.Line, pos.Column));
+    return accessor && dynamic_cast<TPropertyItem*>(accessor->Parent) && accessor->Name != L"get";
+}
