@@ -101,7 +101,6 @@ inline const TEditingCommand<TOrvelEditor> OrvelCommands[] = {
     {"ExtractProperty", efRewrites,
      [](auto& editor, auto& item) { ExtractMiddleLine(editor, item, [](auto& it) { it.ExtractProperty(); }); }},
     {"AddIndexer", efAdds, [](auto& editor, auto& item) { editor.AddIndexer(ClassOf(item)); }},
-    {"AddClause", efAdds, AddOne<ckResClause>},
     {"AddFactoryMethod", efAdds, [](auto& editor, auto& item) { editor.AddFactoryMethod(&ClassOf(item)); }},
     {"AddDescendant", efAdds, [](auto& editor, auto&) { editor.AddDescendantAtCursor(); }},
     {"DelegateFromMethod", efAdds, [](auto& editor, auto&) { editor.DelegateFromMethodAtCursor(); }},

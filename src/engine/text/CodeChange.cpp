@@ -5,11 +5,11 @@
 
 bool IsDirectiveWord(std::wstring_view word) {
     static constexpr std::wstring_view words[] = {
-        L"abstract", L"add",        L"cdecl",    L"default",  L"deprecated",  L"dynamic",  L"external",  L"forward",
-        L"index",    L"inline",     L"message",  L"name",     L"nodefault",   L"overload", L"override",  L"pascal",
-        L"platform", L"read",       L"readonly", L"register", L"reintroduce", L"remove",   L"safecall",  L"static",
-        L"stdcall",  L"stored",     L"virtual",  L"write",    L"assembler",   L"dispid",   L"export",    L"far",
-        L"final",    L"implements", L"near",     L"sealed",   L"unsafe",      L"varargs",  L"writeonly", L"destructor"};
+        L"abstract", L"add",        L"cdecl",    L"default",  L"deprecated",  L"dynamic",  L"external", L"forward",
+        L"index",    L"inline",     L"message",  L"name",     L"nodefault",   L"overload", L"override", L"pascal",
+        L"platform", L"read",       L"readonly", L"register", L"reintroduce", L"remove",   L"safecall", L"static",
+        L"stdcall",  L"stored",     L"virtual",  L"write",    L"assembler",   L"dispid",   L"export",   L"far",
+        L"final",    L"implements", L"near",     L"sealed",   L"unsafe",      L"varargs",  L"writeonly"};
     return std::any_of(std::begin(words), std::end(words), [=](auto other) { return SameText(word, other); });
 }
 
@@ -37,12 +37,16 @@ TTokens ReadTokens(const std::wstring& text, TSourceLanguageKind language) {
     return tokens;
 }
 
+// Delphi's, which Chrome's parser takes for names
+bool IsReservedInDelphi(std::wstring_view word) { return SameText(word, L"destructor") || SameText(word, L"object"); }
+
 struct TSameToken {
     const TSourceLanguage& Language;
     bool operator()(const TToken& a, const TToken& b) const {
         if (a.Kind != b.Kind) return false;
         if (a.Text == b.Text) return true;
-        return Language.SameIdentifier(a.Text, b.Text) && (Language.IsReservedWord(a.Text) || IsDirectiveWord(a.Text));
+        return Language.SameIdentifier(a.Text, b.Text) &&
+               (Language.IsReservedWord(a.Text) || IsDirectiveWord(a.Text) || IsReservedInDelphi(a.Text));
     }
 };
 

@@ -41,7 +41,7 @@ TLWQInterfaceWizardForm::TLWQInterfaceWizardForm(TLWQInterfaceWizard& wizard)
     };
     ShowDialog.Items = {L"Always", L"When modifying existing members", L"Never"};
     ShowDialog.ItemIndex = options.InterfaceWizardStyle;
-    Options.Layout = Row(Mode, Column(Visibility, ShowDialog));
+    Options.Layout = Row(Mode, ModeHint, Column(Row(Visibility, VisibilityHint), Row(ShowDialog, ShowDialogHint)));
     Layout = Column(Title, Members, Options);
     Fill();
 }
