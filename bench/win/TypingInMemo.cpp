@@ -19,9 +19,9 @@ static std::wstring LongText(size_t size) {
 static double KeyPress(TMemo& memo) {
     HWND window = HandleOf(memo);
     std::vector<double> times;
-    for (int key = 0; key < 200; key++) {
+    for (wchar_t key : std::wstring_view(L"as some of his friends have called him since they were children in the same street; ")) {
         const auto start = std::chrono::steady_clock::now();
-        SendMessageW(window, WM_CHAR, key % 6 ? 'e' : ' ', 1);
+        SendMessageW(window, WM_CHAR, key, 1);
         UpdateWindow(window);
         times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }

@@ -2,6 +2,7 @@
 #include "controls/CallConventions.h"
 #include "controls/FilterBars.h"
 #include "controls/spelling/SpellingForm.h"
+#include "controls/spelling/SpellingOptionsForm.h"
 #include "controls/TypeNameEdit.h"
 #include "controls/Visibilities.h"
 #include "dialogs/commands/LocalVarForm.h"

@@ -50,21 +50,4 @@ private:
     std::vector<TStep> Steps;
 };
 
-// What the user wants to be checked, and the words that he has taught.
-class TLWQSpellingOptionsForm : public TDialog {
-public:
-    TLWQSpellingOptionsForm();
-    void Apply();
-
-private:
-    struct TChoice {
-        const wchar_t *Option, *Caption;
-    };
-    static const TChoice Choices[];
-    std::vector<std::unique_ptr<TCheckBox>> Boxes;   // in the order of the choices
-    TLabel OwnWordsLabel{*this, L"Your own &words:", &OwnWords};
-    TMemo OwnWords{*this, {}};
-};
-
 void CheckSpelling(const std::vector<TTextControl*>& edits);   // tells when that is done
-void ShowSpellingOptions();

@@ -1,5 +1,6 @@
 #include "dialogs/documentation/DocEdits.h"
 #include "controls/spelling/SpellingForm.h"
+#include "controls/spelling/SpellingOptionsForm.h"
 #include "dialogs/documentation/DocParser.h"
 #include "ui/pictures/ImageLists.h"
 

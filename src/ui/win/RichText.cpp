@@ -16,9 +16,8 @@ int PlaceInText(std::wstring_view text, int placeInRichEdit) {
 
 static int WaveHeight() { return Desktop->Scaled(2); }
 
-static bool IsSame(const RECT& a, const RECT& b) { return EqualRect(&a, &b); }
 static bool Holds(const std::vector<RECT>& all, const RECT& one) {
-    return std::ranges::any_of(all, [&](auto& other) { return IsSame(one, other); });
+    return std::ranges::any_of(all, [&](auto& other) { return EqualRect(&one, &other); });
 }
 
 int TMistakeLines::PlaceAt(POINT point) const {
@@ -45,38 +44,28 @@ RECT TMistakeLines::Below(int start, int end, int textHeight) const {
     return {left.x, bottom - WaveHeight(), right.x, bottom};
 }
 
-static int TextHeight(HWND edit) {
-    HDC dc = GetDC(edit);
-    HGDIOBJ before = SelectObject(dc, HGDIOBJ(SendMessageW(edit, WM_GETFONT, 0, 0)));
-    TEXTMETRICW metric;
-    GetTextMetricsW(dc, &metric);
-    SelectObject(dc, before);
-    ReleaseDC(edit, dc);
-    return int(metric.tmHeight);
-}
-
-std::vector<RECT> TMistakeLines::Find() const {
+std::vector<TTextControl::TSelection> TMistakeLines::Seen() const {
     RECT inside;
     GetClientRect(Edit, &inside);
     const auto firstLine = SendMessageW(Edit, EM_GETFIRSTVISIBLELINE, 0, 0);
     const int first = int(SendMessageW(Edit, EM_LINEINDEX, WPARAM(firstLine), 0));
     const int last = PlaceAt({inside.right, inside.bottom});
     const std::wstring_view text = *Memo.Text;
-    const int height = TextHeight(Edit);
 
-    std::vector<RECT> found;
-    int place = 0,
-        at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
-    auto placeOf = [&](int next) {
-        place += PlaceInRichEdit(text.substr(size_t(at)), next - at);
-        at = next;
-        return place;
-    };
-    for (auto [start, end] : Memo.Mistakes(PlaceInText(text, first), PlaceInText(text, last) + 1)) {
-        const int from = placeOf(start), to = placeOf(end);
-        found.push_back(Below(from, to, height));
-    }
-    return found;
+    auto mistakes = Memo.Mistakes(PlaceInText(text, first), PlaceInText(text, last) + 1);
+    int place = 0, at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
+    for (auto& mistake : mistakes)
+        for (int* end : {&mistake.Start, &mistake.End}) {
+            place += PlaceInRichEdit(text.substr(size_t(at)), *end - at);
+            at = std::exchange(*end, place);
+        }
+    return mistakes;
+}
+
+static int TextHeight(HDC dc) {
+    TEXTMETRICW metric;
+    GetTextMetricsW(dc, &metric);
+    return int(metric.tmHeight);
 }
 
 static void DrawWave(HDC dc, const RECT& r) {
@@ -88,18 +77,24 @@ static void DrawWave(HDC dc, const RECT& r) {
 }
 
 void TMistakeLines::Paint() {
-    auto found = Find();
-    for (auto& former : Drawn)
-        if (!Holds(found, former)) InvalidateRect(Edit, &former, true);
-    Drawn = std::move(found);
-    if (Drawn.empty()) return;
-
+    const auto mistakes = Seen();
+    if (mistakes.empty() && Drawn.empty()) return;
     HideCaret(Edit);
     HDC dc = GetDC(Edit);
-    HGDIOBJ before = SelectObject(dc, CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
-    for (auto& line : Drawn)
-        DrawWave(dc, line);
-    DeleteObject(SelectObject(dc, before));
+    HGDIOBJ font = SelectObject(dc, HGDIOBJ(SendMessageW(Edit, WM_GETFONT, 0, 0)));
+    HGDIOBJ pen = SelectObject(dc, CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
+
+    const int height = TextHeight(dc);
+    const auto former = std::exchange(Drawn, {});
+    for (auto [start, end] : mistakes) {
+        Drawn.push_back(Below(start, end, height));
+        DrawWave(dc, Drawn.back());
+    }
+    for (auto& line : former)
+        if (!Holds(Drawn, line)) InvalidateRect(Edit, &line, true);
+
+    DeleteObject(SelectObject(dc, pen));
+    SelectObject(dc, font);
     ReleaseDC(Edit, dc);
     ShowCaret(Edit);
 }

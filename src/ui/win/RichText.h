@@ -15,8 +15,8 @@ public:
     void SetCaret(POINT);   // of the mouse, unless something is selected there
 
 private:
-    std::vector<RECT> Find() const;
-    RECT Below(int start, int end, int textHeight) const;   // places in the edit
+    std::vector<TTextControl::TSelection> Seen() const;   // places in the edit
+    RECT Below(int start, int end, int textHeight) const;
     int PlaceAt(POINT) const;
     POINT PointOf(int place) const;
 
