@@ -19,7 +19,8 @@ static std::wstring LongText(size_t size) {
 static double KeyPress(TMemo& memo) {
     HWND window = HandleOf(memo);
     std::vector<double> times;
-    for (wchar_t key : std::wstring_view(L"as some of his friends have called him since they were children in the same street; ")) {
+    for (wchar_t key :
+         std::wstring_view(L"as some of his friends have called him since they were children in the same street; ")) {
         const auto start = std::chrono::steady_clock::now();
         SendMessageW(window, WM_CHAR, key, 1);
         UpdateWindow(window);

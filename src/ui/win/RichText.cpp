@@ -53,7 +53,8 @@ std::vector<TTextControl::TSelection> TMistakeLines::Seen() const {
     const std::wstring_view text = *Memo.Text;
 
     auto mistakes = Memo.Mistakes(PlaceInText(text, first), PlaceInText(text, last) + 1);
-    int place = 0, at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
+    int place = 0,
+        at = 0;   // the same one in the edit and in the text: who counts each time from the start counts long
     for (auto& mistake : mistakes)
         for (int* end : {&mistake.Start, &mistake.End}) {
             place += PlaceInRichEdit(text.substr(size_t(at)), *end - at);
