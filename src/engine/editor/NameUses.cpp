@@ -8,7 +8,7 @@ bool TNameUses::IsName(const TCodeReader& reader) {
     const bool isCSharp = Module.GetLanguageKind() == lanCSharp;
     const bool isWord = reader->TokenKind == tkWord;
     const bool isDirective = isWord && !isCSharp && IsDirective(reader);
-    const bool isName = isWord && !isDirective && !(isCSharp && IsSetterValue(reader));
+    const bool isName = isWord && !isDirective && !(isCSharp && IsSetterValue(reader)) && !IsMarkup(reader);
     AfterDirective = isDirective;
     Previous = reader.Token();
     return isName;
@@ -29,6 +29,15 @@ std::wstring_view TNameUses::Behind(TTextPos pos) const {
 bool TNameUses::IsOperand(std::wstring_view word) const {
     if (word.empty() || SameText(word, L"destructor")) return false;   // as good as reserved
     return word[0] == L'\'' || word[0] == L'#' || (IsIdentChar(word[0]) && !Module.GetLanguage().IsReservedWord(word));
+}
+
+// <param name="x"> in a comment
+bool TNameUses::IsMarkup(const TCodeReader& reader) const {
+    const auto start = reader.Start();
+    std::wstring_view line = Lines[size_t(start.Line)];
+    if (!TrimView(line).starts_with(L"///")) return false;
+    const auto before = line.substr(0, size_t(start.Column));
+    return before.ends_with(L'<') || before.ends_with(L"</") || Behind(reader.End()) == L"=";
 }
 
 static bool IsInBody(TModuleItem& module, TTextPos pos) {

@@ -4,6 +4,7 @@
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
 
@@ -186,6 +187,22 @@ static TClassItem* FirstClass(const TModuleItem& module) {
     return nullptr;
 }
 
+static std::wstring CommentsBehind(const TCodeItem& item, const TLines& source) {
+    std::wstring comments;
+    TCodeReader reader(source, lanPascal, {item.GetEndLine(), item.EndPos});
+    while (reader.Next() == tkComment && reader.Start().Line == item.GetEndLine())
+        comments.append(L" ").append(reader.Token());
+    return comments;
+}
+
+// With the comments above the method
+static TPascalModuleEditor::TPiece WithProlog(TLines lines, const TCodeItem& method, const TLines& source) {
+    auto prolog = PrologLines(method, source);
+    RemoveCommonIndent(prolog, 1);
+    lines.insert(lines.begin(), prolog.begin(), prolog.end());
+    return {lines, int(prolog.size())};
+}
+
 // The routine as its heading says, and behind that what stands behind the method's.
 TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& routine, const TProcItem* body,
                                                              const TLines& source) const {
@@ -193,14 +210,14 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
     if (!body) {
         const auto block = BodyBlock(GetToDoText(*this, routine.Name));
         lines.insert(lines.end(), block.begin(), block.end());
-        return {lines};
+        return {lines, 0};
     }
     const size_t headerEnd = size_t(body->GetHeaderEndLine());
     if (headerEnd >= source.size()) RaiseBadFormat(body);   // a comment behind it never ends
     lines.back() += source[headerEnd].substr(size_t(body->HeaderEndPos));
     const size_t end = std::min(size_t(body->GetEndLine()) + 1, source.size());
     lines.insert(lines.end(), source.begin() + ptrdiff_t(headerEnd) + 1, source.begin() + ptrdiff_t(end));
-    return {lines};
+    return WithProlog(lines, *body, source);
 }
 
 // A property stays in its class, and what it names stays with it.
@@ -227,8 +244,10 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
         TakeMethod(declaration, *method, name);
         TakeMethod(implementation, method->ImplOrSelf(), name);
         if (!method->ImplRef) implementation.WordsAfter.clear();
+        auto heading = GetDeclarationLines(declaration);
+        heading.back() += CommentsBehind(*method, lines);
         routines.push_back(
-            {name, {{GetDeclarationLines(declaration), 0}, ProcedureOf(implementation, method->ImplRef, lines)}});
+            {name, {WithProlog(heading, *method, lines), ProcedureOf(implementation, method->ImplRef, lines)}});
     }
     if (routines.empty()) throw EZERavuvException(L"No methods found to convert to procedures");
     std::stable_sort(routines.begin(), routines.end(),
@@ -240,7 +259,7 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
     for (auto& [name, pieces] : routines) {
         declarations.push_back(pieces.first);
         implementations.push_back(pieces.second);
-        if (!isUnit) implementations.back().Selected = 0;
+        if (isUnit) implementations.back().Selected = -1;
     }
     int line = InsertPieces(FindImplementationInsertLine(module), implementations);
     EditResult.SetCursor(line, line, -1);

@@ -1,5 +1,6 @@
 #include "engine/editor/EditorTools.h"
 #include "engine/text/CodeIndent.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
@@ -61,9 +62,16 @@ TLines TCSharpModuleEditor::PrologOf(const TCodeItem& item) const {
     return lines;
 }
 
-// The comments of a member that goes, for the one that takes its place: also the one behind it.
+// The comments of a member that goes, for the one that takes its place: also those before its block and the one behind it.
 TLines TCSharpModuleEditor::CommentsAround(const TCodeItem& item) const {
     auto lines = PrologOf(item);
+    if (const auto& block = item.BlockPos) {
+        TCodeReader reader(Lines(), lanCSharp, {item.LineNr, 0});
+        while (reader.Next() != tkEnd && reader.Start() < TTextPos{block->OpenLine, block->OpenColumn})
+            if (reader->TokenKind == tkComment)
+                for (auto& line : SplitLines(std::wstring(reader.Token())))
+                    lines.push_back(Trim(line));
+    }
     const auto line = GetSourceLine(item.GetEndLine());
     const size_t end = std::min(line.size(), size_t(std::max(item.EndPos, 0)));
     if (auto behind = Trim(line.substr(end)); !behind.empty()) lines.push_back(behind);
@@ -92,6 +100,8 @@ void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& mem
     auto* known = property ? LinksOf(*property).StateField : nullptr;
     TFieldItem field;
     TakeData(field, member);
+    if (!property && member.BlockPos && HoldsSomething(member))
+        AskToGoOn(Format(L"Remove method %s implementation?", member.Name));
     if (!known) return ReplaceMember(member, InsertField(container, field, CommentsAround(member)));
 
     const auto oldName = known->Name;

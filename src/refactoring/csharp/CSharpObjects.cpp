@@ -23,6 +23,8 @@ TLines TCSharpModuleEditor::MethodObjectText(const TMethodItem& method, const st
 void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     auto* owner = method.GetOwnerClass();
     if (!method.BlockPos || method.Parent != owner) throw EZERavuvException(L"No method (implementation) found.");
+    if (method.MethodKind != mkMethod)
+        throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
     if (method.HasDirective(pdStatic)) throw EZERavuvException(L"A static method has no object to hand on");
     TEditBracket edit(*this);
     auto& container = TypeContainer(owner);

@@ -298,7 +298,12 @@ void TCSharpModuleEditor::CreateAccessMethod(TClassItem& type, const TPropertyIt
         body = BlockBody(*access.Method);
     else if (property.HasDirective(prAutoImplemented))
         body = {Format(accessor == L"set" ? L"%s = value;" : L"return %s;", property.GetStateFieldName())};
-    const int line = InsertMethod(type, method, prolog, body).LineNr;
+    auto comments = prolog;
+    if (access.Method->BlockPos && FindOverlappingEntities(*access.Method).empty()) {
+        const auto own = CommentsAround(*access.Method);
+        comments.insert(comments.end(), own.begin(), own.end());
+    }
+    const int line = InsertMethod(type, method, comments, body).LineNr;
     EditResult.SetCursor(line, line, -1);
 }
 
@@ -307,7 +312,7 @@ void TCSharpModuleEditor::BreakupProperty(TPropertyItem& property) {
     auto& type = dynamic_cast<TClassItem&>(*property.Parent);
     TEditBracket edit(*this);
     CheckOwnLines({&property});
-    const auto prolog = PrologOf(property);
+    const auto prolog = CommentsAround(property);
     if (property.HasDirective(prAutoImplemented)) CreateStateField(type, property);
     const auto& links = LinksOf(property);
     const auto getter = links.Read, setter = links.Write;

@@ -4,6 +4,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Members that become members of another kind.
@@ -140,9 +141,26 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
     EditResult.AddEntityLine(field.LineNr);
 }
 
-// A new member in place of another one, with its comments.
+// Those above it, and below these what stands behind it
+static TLines CommentsAround(const TOrvelEditor& editor, const TCodeItem& item) {
+    auto comments = PrologLines(item, editor.Lines());
+    TCodeReader reader(editor.Lines(), lanPascal, {item.GetEndLine(), item.EndPos});
+    while (reader.Next() == tkComment && reader.Start().Line == item.GetEndLine())
+        for (auto& line : SplitLines(Spaces(editor.EntityIndent(item)) + std::wstring(reader.Token())))
+            comments.push_back(line);
+    return comments;
+}
+
+// Whoever takes the place of a member gets its comments, too.
+static void AddComments(TOrvelEditor& editor, TCodeItem& item, const TLines& comments) {
+    if (comments.empty()) return;
+    auto prolog = PrologLines(item, editor.Lines());
+    prolog.insert(prolog.end(), comments.begin(), comments.end());
+    editor.ReplaceProlog(item, prolog);
+}
+
 void TOrvelEditor::ReplaceMember(TClassItem& type, TMemberItem& old, TMemberItem& member) {
-    const auto prolog = PrologLines(old, Lines());
+    const auto prolog = CommentsAround(*this, old);
     const std::wstring name = old.Name;
     member.Name = name;
     old.Name = L"_m.a.g.i.c.deleted_";   // it must not be found any more
@@ -167,9 +185,8 @@ void TOrvelEditor::ConvertMethodToField(TClassItem& type, TMethodItem& method) {
     field.SetDataName(method.GetDataName());
     field.FieldKind = method.IsClassMethod() ? fkStatic : fkInstance;
     field.Visibility = Adjusted(type, method.Visibility <= scProtected ? method.Visibility : scStrictPrivate);
-    auto* implementation = method.ImplRef;
+    RemoveImplementation(method);
     ReplaceMember(type, method, field);
-    if (implementation) DeleteEntityLines(*implementation);
 }
 
 void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method) {
@@ -227,12 +244,14 @@ void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& prope
     const std::wstring name = property.Name;
     const auto visibility = property.Visibility;
     if (state) {
+        const auto comments = CommentsAround(*this, property);
         property.Name = L"_m.a.g.i.c.deleted_";
         property.ReadSpec = property.WriteSpec = L"";
         DeleteEntityLines(property);
         const std::wstring oldName = state->Name;
         state->Name = name;
         RewriteDeclaration(*state);
+        AddComments(*this, *state, comments);
         EditResult.AddEntityLine(state->LineNr);
         if (deletes) DeleteMembers(*this, members);
         return RippleRenameField(*state, oldName, name);
@@ -261,6 +280,7 @@ void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& prop
         ReplaceMember(type, property, method);
         if (method.RequiresBody()) InsertMethodBody(type, method, GetNewMethodBody(method));
     } else {
+        const auto comments = CommentsAround(*this, property);
         TMethodItem changed;
         changed.AssignData(*getter);
         changed.Name = property.Name;
@@ -269,6 +289,7 @@ void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& prop
         property.ReadSpec = property.WriteSpec = L"";
         DeleteEntityLines(property);
         TakeChanges(*getter, changed, nullptr);
+        AddComments(*this, *getter, comments);
         if (getter->ImplRef) {
             CopyDeclarationToImplementation(*getter, *getter->ImplRef);
             RewriteDeclaration(*getter->ImplRef);

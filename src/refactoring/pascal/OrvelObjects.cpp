@@ -38,6 +38,7 @@ void TOrvelEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     if (!method.ImplRef) throw EZERavuvException(L"No method (implementation) found.");
     if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor || method.MethodKind == mkOperator)
         throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
+    if (method.IsClassMethod()) throw EZERavuvException(L"A class method has no object to hand on");
     TEditBracket edit(*this);
     auto& owner = *method.GetOwnerClass();
     TClassItem item(clClass);
@@ -97,10 +98,15 @@ void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
     const int line = AddType(nullptr, clClass, CopyMembers(members, items), DefaultAncestor(clClass));
     if (line < 0) return;
     auto& type = static_cast<TClassItem&>(*FindChildItemAtLine(GetModule(), line));
-    params.Items.push_back({pmNone, type.GetInstanceName(), type.Name, {}});
+    const auto firstDefault = std::find_if(params.Items.begin(), params.Items.end(),
+                                           [](auto& param) { return !param.DefaultValue.empty(); });
+    const auto place = firstDefault - params.Items.begin();   // behind it none can do without
     for (auto* half : {&declaration, declaration.ImplRef}) {
         if (!half || half->LineNr < 0) continue;
-        half->Parameters = params.GetDeclaration();
+        auto list = half->NewParamList();
+        const auto at = std::min(place, std::ptrdiff_t(list.Items.size()));   // it may say less
+        list.Items.insert(list.Items.begin() + at, {pmNone, type.GetInstanceName(), type.Name, {}});
+        half->Parameters = list.GetDeclaration();
         RewriteDeclaration(*half);
     }
 }

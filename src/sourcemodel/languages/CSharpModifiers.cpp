@@ -130,7 +130,9 @@ void TFieldItem::SetModifiers(TModifiers modifiers) {
 }
 
 void TFieldItem::FilterModifiers(TModifiers& modifiers) const {
-    modifiers = modifiers * (VisibilityModifiers + TModifiers{mdNew, mdReadOnly, mdStatic, mdUnsafe, mdVolatile});
+    const TModifiers own = FieldKind == fkConst ? TModifiers(mdNew)
+                                                : TModifiers{mdNew, mdReadOnly, mdStatic, mdUnsafe, mdVolatile};
+    modifiers = modifiers * (VisibilityModifiers + own);
 }
 
 static constexpr TDirectiveModifier<TMethodDirective> MethodTable[] = {

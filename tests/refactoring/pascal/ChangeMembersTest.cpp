@@ -218,6 +218,7 @@ TEST_F(ChangeMembers, Convert) {
                                L"    function GetTotal: Integer;\r\n"
                                L"  end;\r\n";
     const auto bodies = Body(L"function TA.GetTotal: Integer;", L"  Result := Size;\r\n");
+    User.Answers = {TAnswer::Yes};   // its code may go
     Check(types, bodies,
           {{"field to property", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); },
             L"  TA = class\r\n"
@@ -269,6 +270,36 @@ TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
     there.replace(there.find(L"TA"), 2, L"TB");
     bodyThere.replace(bodyThere.find(L"TA"), 2, L"TB");
     EXPECT_EQ(moved, Unit(none + L"\r\n" + there, bodyThere));
+}
+
+TEST_F(ChangeMembers, LeaveTheirCommentsToWhatTheyBecome) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"    FCount: Integer;\r\n"
+                               L"    // Draws\r\n"
+                               L"    function Draw: Integer; // d\r\n"
+                               L"    { How many }\r\n"
+                               L"    property Count: Integer read FCount; // c\r\n"
+                               L"  end;\r\n";
+    const std::wstring heading = L"// Here\r\nfunction TA.Draw: Integer;", bodies = Body(heading, L"  Go;\r\n");
+    User.Answers = {TAnswer::No};
+    Check(types, bodies,
+          {{"property to field", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Count"), ckField); },
+            L"  TA = class\r\n"
+            L"    { How many }\r\n"
+            L"    // c\r\n"
+            L"    Count: Integer;\r\n"
+            L"    // Draws\r\n"
+            L"    function Draw: Integer; // d\r\n"
+            L"  end;\r\n",
+            bodies}});
+    const auto toField = After(Unit(types, bodies),
+                               [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Draw"), ckField); });
+    EXPECT_NE(toField.find(L"    // Draws\r\n    // d\r\n    Draw: Integer;\r\n"), toField.npos) << Utf8(toField);
+    EXPECT_NE(toField.find(L"//Go;\r\n"), toField.npos) << Utf8(toField);
+    const auto toProcedure = After(Unit(types, bodies),
+                                   [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Draw"), ckProcedure); });
+    EXPECT_NE(toProcedure.find(L"// Draws\r\nfunction Draw: Integer; // d\r\n"), toProcedure.npos) << Utf8(toProcedure);
+    EXPECT_NE(toProcedure.find(Body(L"// Here\r\nfunction Draw: Integer;", L"  Go;\r\n")), toProcedure.npos);
 }
 
 TEST_F(ChangeMembers, StayWhereTheyAreWhenTheTargetTakesOthers) {
