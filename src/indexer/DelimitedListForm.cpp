@@ -31,8 +31,12 @@ TLWCommaTextForm::TLWCommaTextForm(const std::wstring& caption, const std::wstri
     Add.OnClick = [this] {
         List.Rows.Edit([this](auto& rows) { rows.push_back({*Entry.Text}); });
         List.Select(List.RowCount() - 1);
+        Entry.SetFocus();   // else it would go on to the next button, and Enter would delete the new entry
     };
-    Replace.OnClick = [this] { List.Rows.Edit([this](auto& rows) { rows[size_t(*List.ItemIndex)] = {*Entry.Text}; }); };
+    Replace.OnClick = [this] {
+        List.Rows.Edit([this](auto& rows) { rows[size_t(*List.ItemIndex)] = {*Entry.Text}; });
+        Entry.SetFocus();
+    };
     Delete.OnClick = [this] { DeleteEntry(); };
     Browse.OnClick = [this] { BrowseFolder(); };
 }

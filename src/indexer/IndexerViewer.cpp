@@ -179,7 +179,9 @@ void TSourceIndexerViewer::StepMatch(TSearchDirection direction) {
     }
     auto& node = *std::next(Root.Nodes.begin(), file);
     Expand(node, true);
+    const int top = Top;
     Selected = &*std::next(node.Nodes.begin(), line);
+    if (Top != top) ScrollTo(Current() - PageRows() / 2);   // the matches around it are seen, too
     OpenCurrent();
 }
 

@@ -20,6 +20,7 @@ TEST(DelimitedList, IsEditedRowByRow) {
         EXPECT_EQ(folders.Began, folder);
         user.Click(form.Add);
         EXPECT_FALSE(*form.Add.Enabled);   // it is there now
+        EXPECT_EQ(form.Focused, &form.Entry);
         user.Key(form, kCtrl | kUp);
         user.Select(form.List, 0);
         EXPECT_EQ(*form.Entry.Text, L"C:\\A");

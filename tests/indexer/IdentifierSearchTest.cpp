@@ -1,3 +1,4 @@
+#include "commands/ToolServices.h"
 #include "indexer/FindIdentifierForm.h"
 #include "indexer/IdentifierSearcher.h"
 #include "session/SearchOptions.h"
@@ -105,6 +106,18 @@ TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
     EXPECT_EQ(Searcher.MatchWindow()->Reading(),
               L"Find identifier\r\nSearch a\r\nOccurence 6 of 6\r\nLast match - no further matches found\r\n");
     IdentifierSearchOptions().FeedbackStyle = sfsContext;
+
+    struct : TCommandDialogs {
+        std::wstring Shown;
+        void ShowOptions(const std::wstring& page) override { Shown = page; }
+    } dialogs;
+    Step(sdNext);
+    auto& context = Searcher.MatchWindow()->Context;
+    context.OnMenu();
+    auto isOptions = [](const TItem& item) { return item.Action && item.Action->Text == L"Advanced Options..."; };
+    std::ranges::find_if(context.Menu, isOptions)->Action->Execute();
+    EXPECT_EQ(dialogs.Shown, L"Searching");
+    EXPECT_FALSE(Searcher.MatchWindow()->IsOpen());
 }
 
 TEST_F(IdentifierSearch, AsksWhichIdentifier) {
