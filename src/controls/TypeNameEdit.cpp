@@ -5,9 +5,8 @@
 
 const TLines& TTypeNames::GetTypeNames(TSourceLanguageKind language) { return TypeNamesHistory(language); }
 
-TTypeNameEdit::TTypeNameEdit(TControl& owner, std::wstring label, TSourceLanguageKind language)
-    : TDropDownEdit(owner, std::move(label),
-                    L"@type name wizard|Suggests type based on entity name,\r\ntype history and Hungarian prefix.") {
+TTypeNameEdit::TTypeNameEdit(TControl& owner, std::wstring label, TSourceLanguageKind language, std::wstring wizardHint)
+    : TDropDownEdit(owner, std::move(label), std::move(wizardHint)) {
     Cue = L"void";
     SetLanguage(language);
 }

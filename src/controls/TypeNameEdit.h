@@ -12,7 +12,9 @@ inline TTypeNames& TypeNames() { return TTypeNames::Get(); }
 
 class TTypeNameEdit : public TDropDownEdit {
 public:
-    TTypeNameEdit(TControl& owner, std::wstring label, TSourceLanguageKind = lanPascal);
+    TTypeNameEdit(TControl& owner, std::wstring label, TSourceLanguageKind = lanPascal,
+                  std::wstring wizardHint = L"@type name wizard|Suggests type based on entity name,\r\n"
+                                            L"type history and Hungarian prefix.");
     bool AllowsVoid = false;                 // in C#
     std::function<std::wstring()> Suggest;   // else the wizard suggests the root class
 

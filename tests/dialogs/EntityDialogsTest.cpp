@@ -2,15 +2,19 @@
 #include "dialogs/Dialogs.h"
 #include "dialogs/members/CSMethodForm.h"
 #include "dialogs/members/CSPropertyForm.h"
+#include "dialogs/members/EventForm.h"
 #include "dialogs/members/FieldForm.h"
 #include "dialogs/members/IndexerForm.h"
 #include "dialogs/members/MethodForm.h"
 #include "dialogs/members/ModifiersForm.h"
 #include "dialogs/members/PropertyForm.h"
+#include "dialogs/members/ResClauseForm.h"
 #include "dialogs/types/ClassForm.h"
+#include "dialogs/types/DelegateForm.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/services/Preferences.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -135,6 +139,33 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
               L"int this[int Index]");
 }
 
+TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
+    const std::wstring types = L"unit U;\r\ninterface\r\ntype\r\n  TE = function(a: Integer): Integer of object;\r\n"
+                               L"implementation\r\nend.\r\n";
+    auto delegate = [&](auto script) {
+        return Edited(lanPascal, types, L"TE",
+                      [=](TForm& form) { script(dynamic_cast<TLWDelegateEditorForm&>(form)); });
+    };
+    EXPECT_EQ(delegate([&](auto& form) { User.Select(form.DelegateKindCombo, 1); }),
+              L"TE = function(a: Integer): Integer;");
+    EXPECT_EQ(delegate([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[2]); }),
+              L"TE = method(a: Integer): Integer of object;");
+
+    EXPECT_EQ(Edited(lanPascal, InClass(L"procedure IFoo.Run = DoRun;"), L"IFoo.Run",
+                     [&](TForm& form) {
+                         User.Type(dynamic_cast<TLWResClauseEditorForm&>(form).ImpMethodEdit, L" Run Now ");
+                     }),
+              L"procedure IFoo.Run = RunNow;");
+
+    EXPECT_EQ(Edited(lanCSharp, L"class A { public event EventHandler Done; }", L"Done",
+                     [&](TForm& form) {
+                         auto& event = dynamic_cast<TLWEventEditorForm&>(form);
+                         EXPECT_EQ(event.DispatchBindingBox.Items->size(), 2u);
+                         User.Type(event.DataNameCombo, L"void");
+                     }),
+              L"refused: Void events are not allowed");
+}
+
 TEST_F(EntityDialogs, AddAnIndexerWithoutATemplate) {
     TClassItem type;
     type.SetLanguage(&Chrome());
@@ -155,6 +186,28 @@ TEST_F(EntityDialogs, AddAnIndexerWithoutATemplate) {
     EXPECT_EQ(item.GetDeclaration(), L"property Items[Name: string]: string; default;");
     EXPECT_EQ(links.Read.Kind, rwMethod);
     EXPECT_EQ(links.Write.Kind, rwMethod);
+}
+
+TEST_F(EntityDialogs, LeaveExtractedCodeInItsGetter) {
+    TClassItem type;
+    type.SetLanguage(&Chrome());
+    TPropertyEditInfo item(&type, Designer);
+    item.Name = L"Size";
+    item.SetDataName(L"Integer");
+    const auto code = PreferencesOf(lanPascal).PropReadSnippet;
+    auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
+    links.EditMode = pdExtract;
+    links.Read.Kind = rwMethod;
+    links.HasStateField = true;   // that the usual code works on
+    links.GetterSnippet = code;
+    Desktop->User = [&](TForm& form) {
+        EXPECT_FALSE(dynamic_cast<TLWPropertyEditorForm&>(form).Read.AccessGroup.Buttons[rwField]->Usable());
+        User.Click(dynamic_cast<TDialog&>(form).Ok);
+        if (!form.ModalResult) form.ModalResult = mrCancel;
+    };
+    ASSERT_TRUE(item.Edit());
+    EXPECT_FALSE(code.empty());
+    EXPECT_EQ(links.GetterSnippet, code);
 }
 
 TEST_F(EntityDialogs, RefuseWhatIsWrong) {

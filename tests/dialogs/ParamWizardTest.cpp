@@ -46,6 +46,17 @@ TEST_F(ParamWizard, SuggestsATypeBehindAColon) {
     EXPECT_EQ(Data.Renames, (TDictionary{{L"b", L"List"}}));
 }
 
+TEST_F(ParamWizard, OffersWhatWasEnteredBefore) {
+    ParamHistory(lanPascal) = {L"what is ( this?", L"const Title: string = 'x'"};
+    Uses([&] {
+        User.Type(Form->Wizard.NameEdit, L"T");
+        User.Key(*Form, kDown);
+        User.Key(*Form, kDown);
+        User.Key(*Form, kEnter);
+    });
+    EXPECT_EQ(Data.ParamText, L"a, b: Integer; const c: string; const Title: string = 'x'");
+}
+
 TEST_F(ParamWizard, DoesNotRenameInACircle) {
     Data.Mode = pwRename;
     Data.ParamName = L"a";

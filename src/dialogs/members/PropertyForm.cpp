@@ -203,12 +203,14 @@ TLines TLWPropertyEditorForm::AccessorsInType(bool reads) const {
     property.SetDataName(typeName);
     property.SetDirective(prArray, ArrayBox.Checked);
     property.ArrayStr = ArrayEdit.Text;
+    const bool isIndexed = Item.HasDirective(prIndex);
+    property.SetDirective(prIndex, isIndexed);
     TMethodItem accessor;
     accessor.DetachedOwner = owner;
     accessor.Parameters = reads ? PropertyReaderParams(property) : PropertyWriterParams(property, false, L"Value");
     for (auto& child : owner->Children) {
         auto* field = dynamic_cast<TFieldItem*>(child.get());
-        if (field && !ArrayBox.Checked && SameText(field->GetDataName(), typeName))
+        if (field && !ArrayBox.Checked && !isIndexed && SameText(field->GetDataName(), typeName))
             for (auto name : SplitWords(field->Name, L", "))
                 names.emplace_back(name);
         auto* method = dynamic_cast<TMethodItem*>(child.get());
@@ -386,8 +388,9 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
         EditLinks->WriteBinding = AccessorBindings[size_t(*Write.BindingCombo.ItemIndex)];
         TakeIfChanged(EditLinks->ReadVisibility, Read.LoadedVisibility, Read.VisibilityCombo.GetVisibility());
         TakeIfChanged(EditLinks->WriteVisibility, Write.LoadedVisibility, Write.VisibilityCombo.GetVisibility());
-        auto snippetOf = [](const TPropertyAccessPanel& panel) {
-            return panel.SnippetCombo.Enabled ? panel.SnippetCombo.GetSnippetName() : std::wstring();
+        auto snippetOf = [this](const TPropertyAccessPanel& panel) {
+            const bool isExtracted = panel.Reads && Extracts();   // what the user sees, though he can't change it
+            return panel.SnippetCombo.Enabled || isExtracted ? panel.SnippetCombo.GetSnippetName() : std::wstring();
         };
         EditLinks->GetterSnippet = snippetOf(Read);
         EditLinks->SetterSnippet = snippetOf(Write);

@@ -38,7 +38,8 @@ public:
     TGroupBox ParamGroup{*this, L"Parameter"};
     TParamSpecCombo ParamSpecCombo{ParamGroup, L"&Modifier"};
     TParamDropDownEdit NameEdit{ParamGroup, L"Name"};
-    TTypeNameEdit TypeEdit{ParamGroup, L"Type"};
+    TTypeNameEdit TypeEdit{ParamGroup, L"Type", lanPascal,
+                           L"@type name wizard|Suggests parameter type based on\r\nHistory and Hungarian prefix."};
     TEdit DefaultEdit{ParamGroup, L"Default"};
     TCheckBox RenameBox{*this, L"Propagate renamed parameters", true};
 
