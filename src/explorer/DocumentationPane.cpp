@@ -6,6 +6,39 @@
 #include "shared/MessageServer.h"
 #include "ui/pictures/ImageLists.h"
 
+// What they do is the pane's business.
+std::span<const TExplorerCommand> DocumentationCommands() {
+    static constexpr TExplorerCommand commands[] = {
+        {L"EditAction", L"Edit"},
+        {L"CommitAction", L"Save Changes", kCtrl | kAlt | 'S'},
+        {L"CancelAction", L"Cancel", kShift | kBack},
+        {L"CopyAction", L"Copy", kCtrl | 'C'},
+        {L"CutAction", L"Cut", kCtrl | 'X'},
+        {L"PasteAction", L"Paste", kCtrl | 'V'},
+        {L"UndoAction", L"U&ndo", kCtrl | 'Z'},
+        {L"SelectAllAction", L"Select All", kCtrl | 'A'},
+        {L"UnwrapAction", L"Fully unwrap"},
+        {L"PropertiesAction", L"Properties"},
+        {L"SpellCheckAction", L"Check Spelling"},
+        {L"SpellingOptionsAction", L"Spelling Options..."},
+        {L"DocTemplatesAction", L"Edit Documentation Templates"},
+        {L"DefaultTemplateAction", L"Default template", kCtrl | kAlt | 'D'},
+        {L"ParamListAction", L"Parameter List", kCtrl | kAlt | 'P'},
+        {L"ToolsAction", L"Surround with Template"},
+        {L"MenuToolsAction", L"Tools", kCtrl | kShift | kAlt | 'A'},
+    };
+    return commands;
+}
+
+void TDocumentationPane::TakeShortcuts() {
+    for (auto& command : ExplorerCommands(epDocumentation)) {
+        const auto found = std::ranges::find(Components, command.Name, &TComponent::Name);
+        auto& action = dynamic_cast<TAction&>(**found);
+        action.Text = command.Caption;
+        action.ShortCut = ExplorerShortcuts().Of(command);
+    }
+}
+
 static TItem Hidden(TAction& action) {
     TItem item(action);
     item.Hidden = true;
@@ -15,48 +48,48 @@ static TItem Hidden(TAction& action) {
 TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
     : TPanel(static_cast<TControl&>(form)),
       EditAction(
-          *this, L"Edit", 0, [this] { BeginEditing(); }, CommandPicture(96),
+          *this, L"", 0, [this] { BeginEditing(); }, CommandPicture(96),
           L"@Edit|Set the Documentation Pane in Edit Mode.\r\nThe pane remains locked until you either\r\nsave or "
           L"cancel changes. This allows\r\nnavigating to other entities in source or\r\nusing the LWQ Members "
           L"view."),
       CommitAction(
-          *this, L"Save Changes", kCtrl | kAlt | 'S', [this] { Save(); }, CommandPicture(92),
+          *this, L"", 0, [this] { Save(); }, CommandPicture(92),
           L"@Save Changes|Saves changes. \r\nFor documentation formatting options, \r\ncheck Properties | "
           L"Documentation"),
       CancelAction(
-          *this, L"Cancel", kShift | kBack, [this] { Cancel(); }, CommandPicture(93)),
+          *this, L"", 0, [this] { Cancel(); }, CommandPicture(93)),
       UnwrapAction(
-          *this, L"Fully unwrap", 0, [this] { Unwrap(); }, CommandPicture(85),
+          *this, L"", 0, [this] { Unwrap(); }, CommandPicture(85),
           L"@Fully unwrap text|Removes line breaks. Used in combination with options\r\nWord Wrap in editors "
           L"and Generate Word Wrapped.\r\n\r\nNote: empty lines and <tags> at the beginning of a line \r\nstart "
           L"new lines."),
-      TemplatesAction(*this, L"Edit Documentation Templates", 0,
-                      [] { Templates().EditTemplateStore(tsDocumentation); }),
+      TemplatesAction(*this, L"", 0, [] { Templates().EditTemplateStore(tsDocumentation); }),
       PropertiesAction(
-          *this, L"Properties", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, CommandPicture(23)),
+          *this, L"", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, CommandPicture(23)),
       Toolbar(*this, {Hidden(EditAction), CommitAction, CancelAction, Line, Edits.DefaultTemplateAction,
                       Hidden(Edits.ParamListAction), Hidden(Edits.ToolsAction), Line, Edits.SpellCheckAction}) {
     EditAction.Name = L"EditAction";
     CommitAction.Name = L"CommitAction";
     CancelAction.Name = L"CancelAction";
+    UnwrapAction.Name = L"UnwrapAction";
+    TemplatesAction.Name = L"DocTemplatesAction";
+    PropertiesAction.Name = L"PropertiesAction";
+    TakeShortcuts();
     Toolbar.Register(0, L"LiveDocEditor.Toolbar");
     Toolbar.TakesAll = false;
     form.GiveToolbarMenu(Toolbar, mtDocTools);
     Edits.Bar = &Toolbar;
 
-    Edits.DefaultTemplateAction.ShortCut = kCtrl | kAlt | 'D';
     Edits.DefaultTemplateAction.Hint =
         L"@Default template|Inserts the default documentation template.\r\n\r\nThe default template can be customized "
         L"per "
         L"entity type \r\nand/or per source language. Check Pop up menu | \r\nEdit Documentation Templates. Custom "
         L"templates may \r\nbe defined for Class, Field, Method, Property, Event, \r\nDelegate, Procedure.";
-    Edits.ParamListAction.ShortCut = kCtrl | kAlt | 'P';
     Edits.ParamListAction.Hint = L"@Parameter List|Expands the parameter list template.\r\nYou can customize the "
                                  L"parameter list\r\nand parameter "
                                  L"format templates:\r\nsystem.Parameter_List and system.Parameter_Format\r\nCheck "
                                  L"Popup menu | Edit Documentation "
                                  L"Templates";
-    Edits.MenuToolsAction.ShortCut = kCtrl | kShift | kAlt | 'A';
     Edits.DocMemo.TextMenu = Edits.OneLinerEdit.Menu = TextMenu();
     Edits.DocMemo.OnChange = Edits.OneLinerEdit.OnChange = [this] { BeginEditing(); };
 
@@ -108,6 +141,8 @@ void TDocumentationPane::OptionsChanged(TORVELOptions::TChanges changes) {
     Edits.OneLinerEdit.Visible = options.DocPaneOneLinerMode == dolAuto ? isUsed
                                                                         : options.DocPaneOneLinerMode == dolEnabled;
     Edits.UseFont();
+    const bool isUsual = options.DocPaneColor == WindowColor;
+    Edits.DocMemo.Back = Edits.OneLinerEdit.Back = isUsual ? -1 : ColorOf(options.DocPaneColor);
 }
 
 // Following the caret

@@ -1,6 +1,7 @@
 #pragma once
 #include "dialogs/documentation/DocEdits.h"
 #include "dialogs/documentation/DocParser.h"
+#include "explorer/ExplorerShortcuts.h"
 #include "session/EntityTracker.h"
 #include "session/history/HistoryManager.h"
 
@@ -18,6 +19,7 @@ private:
     void Follow(const TCurrentEntityInfo&);
     void ShowEntity(TCodeItem*);   // null: none
     void OptionsChanged(TORVELOptions::TChanges);
+    void TakeShortcuts();
     void BeginEditing() { Editing = Entity.has_value(); }
     void EndEditing();
     void Save();
@@ -39,4 +41,5 @@ private:
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { Follow(info); }};
     TORVELOptionsObserver OptionsObserver{MainOptions(), [this](auto changes) { OptionsChanged(changes); }};
+    TSubject<>::TObserver KeysObserver{ExplorerShortcuts().OnChange, [this] { TakeShortcuts(); }};
 };

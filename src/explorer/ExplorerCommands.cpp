@@ -6,6 +6,7 @@ std::span<const TExplorerCommand> ContentsCommands();
 std::span<const TExplorerCommand> MemberCommands();
 std::span<const TExplorerCommand> HintCommands(TExplorerPart);
 std::span<const TExplorerCommand> TemplateCommands();
+std::span<const TExplorerCommand> DocumentationCommands();
 
 static std::vector<TExplorerCommand> Joined(std::initializer_list<std::span<const TExplorerCommand>> tables) {
     std::vector<TExplorerCommand> all;
@@ -17,6 +18,6 @@ static std::vector<TExplorerCommand> Joined(std::initializer_list<std::span<cons
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart part) {
     static const std::vector<TExplorerCommand> commands[] = {
         Joined({FormCommands()}), Joined({ContentsCommands(), HintCommands(epContents)}),
-        Joined({MemberCommands(), HintCommands(epMembers), TemplateCommands()})};
+        Joined({MemberCommands(), HintCommands(epMembers), TemplateCommands()}), Joined({DocumentationCommands()})};
     return commands[part];
 }

@@ -5,7 +5,7 @@
 
 class TLWExplorerForm;
 
-enum TExplorerPart : uint8_t { epForm, epContents, epMembers };   // where a command's key works
+enum TExplorerPart : uint8_t { epForm, epContents, epMembers, epDocumentation };   // where a command's key works
 
 // A command of the explorer, on what is selected there. Its name is that of its stored shortcut and of its count.
 struct TExplorerCommand {

@@ -29,6 +29,7 @@ static constexpr struct {
     {epForm, L"Explorer\\MainShortcutsEx", L"Explorer\\MainShortcuts"},
     {epContents, L"Explorer\\ContentsShortcutsEx", L"Explorer\\ContentsShortcuts"},
     {epMembers, L"Explorer\\DetailsShortcutsEx", L"Explorer\\DetailsShortcuts"},
+    {epDocumentation, L"Explorer\\DocShortcutsEx", L"Explorer\\DocShortcuts"},
 };
 
 void TExplorerShortcuts::LoadFrom(const TStore& store) {

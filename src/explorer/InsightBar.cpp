@@ -2,6 +2,7 @@
 #include "engine/editor/ItemLists.h"
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/TemplateCommands.h"
+#include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "session/EntityTracker.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -9,11 +10,14 @@
 
 TInsightBar::TInsightBar(TControl& owner, const IEntityInsightProvider& provider)
     : TToolBar(owner, {}), Source(&provider) {
+    NamePanel.Layout = Column(EntityName);
+    TypePanel.Layout = Column(Type);
+    EntityName.Chars = Type.Chars = 1;   // their panels know better
+    EntityName.DropDownCount = 32;
     SetItems(MakeItems());
 
     EntityName.Hint = L"@Rename|Rename selected entities.\r\nPress Enter to commit changes.";
     EntityName.Cue = L"name...";
-    EntityName.Chars = 20;
     EntityName.OnCommit = [this] { Rename(); };
     EntityName.OnEnter = [this] {
         Prepare();
@@ -25,7 +29,6 @@ TInsightBar::TInsightBar(TControl& owner, const IEntityInsightProvider& provider
 
     Type.Hint = L"@(Return) Type|Change (return) type for selected entities.\r\nPress Enter to commit changes.";
     Type.Cue = L"(return) type...";
-    Type.Chars = 20;
     Type.AllowsVoid = true;
     Type.Children().back()->Hint = L"@void|Set type name void";   // the button that suggests a type
     Type.Suggest = [] { return std::wstring(L"void"); };
@@ -45,9 +48,9 @@ TMenu TInsightBar::MakeItems() {
     items.emplace_back(SelectionSource);
     items.emplace_back(EntityType);
     items.push_back(Line);
-    items.emplace_back(EntityName, &NameAction);
+    items.emplace_back(NamePanel, &NameAction);
     items.push_back(AddChoices(L"Visibility", L"Change visibility", &TEntityInsight::Visibility));
-    items.emplace_back(Type, &TypeAction);
+    items.emplace_back(TypePanel, &TypeAction);
     items.emplace_back(Parameters);
     items.push_back(AddChoices(L"Binding", L"Change binding", &TEntityInsight::Binding));
     items.push_back(AddChoices(L"CallConvention", L"Change calling convention", &TEntityInsight::CallConvention));
@@ -56,6 +59,7 @@ TMenu TInsightBar::MakeItems() {
     items.push_back(AddSwitch(L"UnsafeModifier", L"Toggle unsafe", &TEntityInsight::Unsafe));
     items.back().Hidden = true;
     items.push_back(AddChoices(L"AddCodeSnippet", L"Add code snippet", &TEntityInsight::Snippet));
+    items.back().OnOpen = [this](TMenu& menu) { FillSnippets(menu); };
     return items;
 }
 
@@ -86,26 +90,52 @@ TItem TInsightBar::AddSwitch(const wchar_t* name, const wchar_t* caption,
     return button.Action;
 }
 
+// The user may have changed his snippets meanwhile.
+void TInsightBar::FillSnippets(TMenu& menu) {
+    auto* type = CodeSnippets(Shown.Language).FindSnippetType(MethodSnippets);
+    if (!type) return;
+    for (auto& name : type->GetSnippetNames())
+        if (!SameText(name, L"Default method body"))
+            menu.emplace_back(name, [this, name] {
+                Apply([&](auto& editor, auto& items) { editor.ApplyMethodSnippet(items, name); });
+            });
+    menu.push_back(Line);
+    menu.emplace_back(L"Edit implementation snippets...", [type] { type->Edit(); });
+}
+
 // What is shown
 
 void TInsightBar::SetProvider(const IEntityInsightProvider& provider) {
+    IsUpToDate &= Source == &provider;
     Source = &provider;
     ShowSelection();
 }
 
 void TInsightBar::ShowSelection() {
-    const auto former = std::exchange(Shown, TEntityInsight(Source->Selection()));
     const int length = FullLength();
-    ShowFields(former.Entities == Shown.Entities);
-    ShowButtons();
+    ShowFields(!TakeSelection());
+    ShowSource();
     TToolBar::Update();
     if (FullLength() != length) Form().Rearrange();
 }
 
+bool TInsightBar::TakeSelection() {
+    auto items = Source->Selection();
+    if (IsUpToDate && items == Selected) return false;
+    Selected = std::move(items);
+    IsUpToDate = true;
+    const auto former = std::exchange(Shown, TEntityInsight(Selected));
+    ShowButtons();
+    return former.Entities != Shown.Entities;
+}
+
+void TInsightBar::MarkStale() { EntityName.Fore = Type.Fore = Color(TShade::Grey); }
+
 void TInsightBar::FitType(int width) {
-    const int unit = Desktop->Measure(L"x", Type.Font).Width;
-    const int others = FullLength() - Type.Chars * unit;
-    Type.Chars = std::clamp((width - others) / unit, 12, 40);
+    const int room = width - FullLength() + TypePanel.Need().Width;
+    if (room == std::exchange(TypeRoom, room)) return;
+    const int least = 75;
+    TypePanel.Width = std::clamp(room * 96 / Desktop->Dpi, least, TypePanel.Most);
 }
 
 // What the user is typing stays, as long as it is about the same entities.
@@ -121,12 +151,17 @@ void TInsightBar::ShowFields(bool sameEntities) {
 void TInsightBar::ShowName() {
     const bool edits = EntityName.IsFocused() && Form().HasFocus;
     EntityName.Text = edits ? Shown.Name : Shown.QualifiedName;
+    EntityName.ReadOnly = !Shown.CanRename;
+    EntityName.Fore = -1;
     EntityName.Modified = false;
 }
 
 void TInsightBar::ShowType() {
+    static constexpr TColor different = 0xA6CAF0;   // among the entities
     Type.Enabled = Shown.HasType;
     Type.Text = Shown.Type;
+    Type.Back = Shown.SameType ? -1 : different;
+    Type.Fore = -1;
     Type.Modified = false;
 }
 
@@ -143,6 +178,9 @@ void TInsightBar::ShowButtons() {
     EntityType.Enabled = !Shown.Entities.empty();
     EntityType.Picture = Shown.KindPicture;
     EntityType.Hint = L"@Entity declaration|" + Shown.Summary;
+}
+
+void TInsightBar::ShowSource() {
     SelectionSource.Visible = MainOptions().IsEntityInsightHidden();
     SelectionSource.Picture = CommandPicture(Source->IsEditor() ? 99 : 0);
     SelectionSource.Hint = Format(L"@Selection source|Entity Insight is linked to %s.",
@@ -160,7 +198,6 @@ void TInsightBar::Paint(TCanvas& canvas) const {
     for (auto& [action, attribute] : Buttons)
         if (!(Shown.*attribute).Uniform) frame(action);
     if (!Shown.SameParameters) frame(Parameters);
-    if (!Shown.SameType) frame(TypeAction);
 }
 
 // What the user changes

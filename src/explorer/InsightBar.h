@@ -2,7 +2,10 @@
 #include "controls/TypeNameEdit.h"
 #include "explorer/InsightProviders.h"
 #include "explorer/InsightValues.h"
+#include "session/TopModuleTracker.h"
+#include "ui/controls/FieldColors.h"
 #include "ui/Forms.h"
+#include "ui/toolbars/Panels.h"
 #include <deque>
 
 // Shows what the selected entities are, and changes it in place.
@@ -13,6 +16,7 @@ public:
     const IEntityInsightProvider& Provider() const { return *Source; }
     void SetProvider(const IEntityInsightProvider&);
     void ShowSelection();
+    void MarkStale();   // what it shows is of an older text
 
     bool FieldsTakeTab = true;   // else only those who call this lead there
     void NextField();            // from the buttons to the first one, from the last one to OnDone
@@ -23,14 +27,15 @@ public:
     void Enter() override;
 
 protected:
-    void FitType(int width);   // its field takes what the rest of so wide a bar leaves
+    // Its field takes what the rest of so wide a bar leaves, until the user makes it as he likes.
+    void FitType(int width);
 
 private:
     // A field in which Enter changes the entities, and Escape brings back what they have.
-    template <class T> class TField : public T {
+    template <class T> class TField : public T, public TFieldColors {
     public:
-        template <class... A> explicit TField(TInsightBar& bar, A&&... arguments)
-            : T(bar, L"", std::forward<A>(arguments)...), Bar(bar) {}
+        TField(TInsightBar& bar, TControl& owner)
+            : T(owner, L""), TFieldColors(static_cast<TControl&>(*this)), Bar(bar) {}
         bool Key(TKey) override;
         bool TabStop() const override { return Bar.FieldsTakeTab; }
         TEvent<> OnCommit;
@@ -49,10 +54,14 @@ private:
     TMenu MakeItems();
     TItem AddChoices(const wchar_t* name, const wchar_t* caption, TInsightAttribute TEntityInsight::*);
     TItem AddSwitch(const wchar_t* name, const wchar_t* caption, TInsightAttribute TEntityInsight::*);
+    void FillSnippets(TMenu&);
+
+    bool TakeSelection();   // true: it is about other entities now
     void ShowFields(bool sameEntities);
     void ShowName();
     void ShowType();
     void ShowButtons();
+    void ShowSource();
 
     void Prepare();   // the user turns to the bar: what it shows has to be current
     void Apply(const TInsightChange&);
@@ -65,8 +74,11 @@ private:
 
     const IEntityInsightProvider* Source;
     TEntityInsight Shown;
+    TItemList Selected;        // of which Shown tells; only to be compared, they may be gone
+    bool IsUpToDate = false;   // Shown, as long as the same items are selected
     std::deque<TButton> Buttons;
     std::vector<int> NavigationLines;   // of the entries of the name's list
+    int TypeRoom = 0;                   // that its field had when it was fitted
 
     TAction SelectionSource{*this, L"Selection source", 0, {}};
     TAction EntityType{*this, L"Entity declaration", 0, [this] { GoToEntity(); }};
@@ -74,6 +86,9 @@ private:
     TAction Parameters{*this, L"Change parameters",
                        0,     [this] { EditParameters(); },
                        {},    L"@Change parameters|Change parameters for selected methods"};
-    TField<TEditCombo> EntityName{*this};
-    TField<TTypeNameEdit> Type{*this};
+    TSizingPanel NamePanel{*this, 301, 601}, TypePanel{*this, 121, 401};
+    TField<TEditCombo> EntityName{*this, NamePanel};
+    TField<TTypeNameEdit> Type{*this, TypePanel};
+
+    TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent) { IsUpToDate = false; }};
 };

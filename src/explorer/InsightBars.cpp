@@ -35,6 +35,15 @@ TEditorInsightBar::TEditorInsightBar(TControl& owner) : TInsightBar(owner, Entit
 }
 
 void TEditorInsightBar::Follow(const TCurrentEntityInfo& info) {
-    const bool explorerHasIt = !Provider().IsEditor() && !FrontModule().EditorInterface().IsEditorFocused();
-    if (info.State != esUnknown && !explorerHasIt) SetProvider(EntityInsightController().Editor());
+    const bool explorerMayHaveIt = !Provider().IsEditor() && MainOptions().IsEntityInsightHidden();
+    if (explorerMayHaveIt && !FrontModule().EditorInterface().IsEditorFocused()) return;
+    if (info.State == esUnknown) return MarkStale();
+    SetProvider(EntityInsightController().Editor());
+}
+
+// The explorers have their own bars back, or give them up.
+void TEditorInsightBar::OptionsChanged(TORVELOptions::TChanges changes) {
+    if (!changes.Has(mcToolbars)) return;
+    const bool isHidden = MainOptions().IsEntityInsightHidden();
+    SetProvider(isHidden ? Provider() : EntityInsightController().Editor());
 }

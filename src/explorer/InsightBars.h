@@ -23,6 +23,7 @@ public:
 
 private:
     void Follow(const TCurrentEntityInfo&);
+    void OptionsChanged(TORVELOptions::TChanges);
 
     TSubject<const TCurrentEntityInfo&>::TObserver ChangeObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { Follow(info); }};
@@ -31,4 +32,5 @@ private:
         CurrentEntityTracker().OnEntityEvaluated, [this](auto& info) {
             if (!Provider().IsEditor() && FrontModule().EditorInterface().IsEditorFocused()) Follow(info);
         }};
+    TORVELOptionsObserver OptionsObserver{MainOptions(), [this](auto changes) { OptionsChanged(changes); }};
 };

@@ -54,8 +54,10 @@ TItemList TExplorerInsightProvider::NavigationItems() const {
 // The bars above the editors
 
 void TEntityInsightController::Show(const IEntityInsightProvider& provider) {
-    for (auto* bar : Bars)
+    for (auto* bar : Bars) {
         bar->SetProvider(provider);
+        if (FrontModule().IsModuleOutOfDate()) bar->MarkStale();
+    }
 }
 
 void TEntityInsightController::Forget(const IEntityInsightProvider& provider) {

@@ -1,6 +1,7 @@
 #include "explorer/InsightValues.h"
 #include "controls/KindPictures.h"
-#include "refactoring/templates/CodeSnippets.h"
+#include "engine/EditorOptions.h"
+#include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -204,22 +205,27 @@ TInsightAttribute SnippetOf(const TSelection& at) {
     TInsightAttribute attribute{.Hint = L"@Add code snippet|Add implementation code snippet to selected methods",
                                 .Picture = CommandPicture(98)};
     attribute.Visible = at.Kinds == TCodeItems(ckMethod);
-    if (!attribute.Visible) return attribute;
-    if (auto* type = CodeSnippets(at.First.GetLanguageKind()).FindSnippetType(MethodSnippets)) {
-        for (auto& name : type->GetSnippetNames())
-            if (!SameText(name, L"Default method body"))
-                attribute.Choices.push_back(
-                    {name, {}, false, [=](auto& editor, auto& items) { editor.ApplyMethodSnippet(items, name); }});
-    }
-    const bool needsBody = std::ranges::any_of(
-        at.Items, [](auto* item) { return static_cast<TMethodItem*>(item)->RequiresBody(); });
-    attribute.Enabled = needsBody && !attribute.Choices.empty();
+    attribute.Enabled = attribute.Visible && std::ranges::any_of(at.Items, [](auto* item) {
+                            return static_cast<TMethodItem*>(item)->RequiresBody();
+                        });
     return attribute;
 }
 
+// As much of the declaration as a hint can show.
 std::wstring SummaryOf(const TCodeItem& item) {
-    const auto* type = item.GetOwnerClass();
-    return item.GetDeclaration() + (type ? L"\r\nin " + type->GetClassQualifiedName() : L"");
+    static constexpr size_t most = 8;
+    auto& options = TModuleEditorOptions::ForLanguage(item.GetLanguageKind());
+    TLines lines;
+    for (auto& line : SplitLines(item.GetDeclaration()))
+        for (auto& piece :
+             WrapCode(line, item.GetLanguageKind(), options.WrapMargin, options.BlockIndention, options.IndentWidth()))
+            lines.push_back(piece);
+    if (const auto* type = item.GetOwnerClass()) lines.push_back(L"in " + type->GetClassQualifiedName());
+    if (lines.size() > most) {
+        lines[most - 1] = Format(L"... [truncated %d lines]", int(lines.size() - most + 1));
+        lines.resize(most);
+    }
+    return JoinStrings(lines, L"\r\n") + L"\r\n\r\nClick to locate " + item.Name;
 }
 
 std::wstring IdentityOf(const TCodeItem& item) {
@@ -229,13 +235,15 @@ std::wstring IdentityOf(const TCodeItem& item) {
 }
 
 TEntityInsight::TEntityInsight(const TItemList& items) {
+    KindPicture = ::KindPicture(ckNone);
+    Summary = L"Entity declaration indicator - no entity selected";
     if (items.empty()) return;
     const TSelection at(items);
     for (auto* item : items)
         Entities.push_back(IdentityOf(*item));
     Language = at.First.GetLanguageKind();
     KindPicture = ::KindPicture(at.Agree([](auto& item) { return item.Kind; }) ? at.First.Kind : ckCustom);
-    if (items.size() == 1) Summary = SummaryOf(at.First);
+    Summary = items.size() == 1 ? SummaryOf(at.First) : L"Entity declaration indicator - multiple entities selected";
 
     CanRename = ::CanRename(at);
     if (CanRename) {

@@ -29,7 +29,7 @@ struct TEntityInsight {
     TLines Entities;   // tell them from all others, also after a parse
     TSourceLanguageKind Language = lanPascal;
     TPicture KindPicture = {};
-    std::wstring Summary;   // the declaration of a single one
+    std::wstring Summary;   // in words; of a single one, its declaration
 
     bool CanRename = false;
     std::wstring Name, QualifiedName;

@@ -24,17 +24,17 @@ bool TLWQMetricsHandler::Wants(TLWQMetric metric) const {
     return !Settings.Disabled.Has(metric) && Messages.Messages.size() < MaxMessages;
 }
 
-void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, int line, int column) {
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring&& text, int line, int column) {
     if (!Wants(metric)) return;
     if (Messages.Messages.empty()) Messages.Messages.reserve(64);   // who has one mostly has many
     Messages.AddMessage(std::move(text), line, msgInformation, column).Category = CategoryOf(metric);
 }
 
-void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, const TLWBaseTokenizer& at) {
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring&& text, const TLWBaseTokenizer& at) {
     Add(metric, std::move(text), at.GetLineNr(), at.GetTokenPos());
 }
 
-void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring text, const TCodeItem& at) {
+void TLWQMetricsHandler::Add(TLWQMetric metric, std::wstring&& text, const TCodeItem& at) {
     Add(metric, std::move(text), at.LineNr + 1, at.ItemStartPos);
 }
 
@@ -101,16 +101,28 @@ static bool IsOperand(const TLWBaseTokenizer& at) {
     return before == '=' || before == '(' || before == ',';
 }
 
+// Every word in a body is asked, so the first letter decides about nearly all of them.
+static bool IsWord(std::wstring_view word, std::wstring_view wanted) {
+    return word.size() == wanted.size() && (word[0] | 0x20) == wanted[0] && SameText(word, wanted);
+}
+
 void TLWQMetricsHandler::ScanIdentifier(const TProcItem& routine, const TLWBaseTokenizer& at) {
     static constexpr std::wstring_view with = L"with", procedure = L"procedure", function = L"function";
     const auto word = at.TokenText();
-    if (SameText(word, with)) {
-        if (!Wants(mtWithStatements)) return;
-        const auto statement = WithStatement(at.CurrentLine().substr(size_t(at.GetTokenPos() - 1)));
-        Add(mtWithStatements, Format(L"%s (%s)", statement, LocationOf(routine)), at);
-    } else if (SameText(word, procedure) || SameText(word, function)) {
-        if (Wants(mtAnonymousMethods) && IsOperand(at)) Add(mtAnonymousMethods, L"Anonymous method", at);
-    }
+    if (IsWord(word, with))
+        AddWithStatement(routine, at);
+    else if (IsWord(word, procedure) || IsWord(word, function))
+        AddAnonymousMethod(at);
+}
+
+void TLWQMetricsHandler::AddWithStatement(const TProcItem& routine, const TLWBaseTokenizer& at) {
+    if (!Wants(mtWithStatements)) return;
+    const auto statement = WithStatement(at.CurrentLine().substr(size_t(at.GetTokenPos() - 1)));
+    Add(mtWithStatements, Format(L"%s (%s)", statement, LocationOf(routine)), at);
+}
+
+void TLWQMetricsHandler::AddAnonymousMethod(const TLWBaseTokenizer& at) {
+    if (Wants(mtAnonymousMethods) && IsOperand(at)) Add(mtAnonymousMethods, L"Anonymous method", at);
 }
 
 static bool IsPlainInteger(std::wstring_view number) {

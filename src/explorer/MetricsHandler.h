@@ -18,11 +18,13 @@ public:
 
 private:
     bool Wants(TLWQMetric) const;
-    void Add(TLWQMetric, std::wstring text, int line, int column);
-    void Add(TLWQMetric, std::wstring text, const TLWBaseTokenizer& at);
-    void Add(TLWQMetric, std::wstring text, const TCodeItem& at);
+    void Add(TLWQMetric, std::wstring&& text, int line, int column);
+    void Add(TLWQMetric, std::wstring&& text, const TLWBaseTokenizer& at);
+    void Add(TLWQMetric, std::wstring&& text, const TCodeItem& at);
     bool IsLineExcluded(const TLWBaseTokenizer&);
     void AddToken(TLWQMetric, const TProcItem&, const TLWBaseTokenizer&);
+    void AddWithStatement(const TProcItem&, const TLWBaseTokenizer&);
+    void AddAnonymousMethod(const TLWBaseTokenizer&);
     const std::wstring& LocationOf(const TProcItem&);
 
     // The whole module, after the parse

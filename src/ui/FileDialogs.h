@@ -7,6 +7,7 @@ struct TFileQuestion {
     std::wstring Title, FileName, Extension;   // the extension that a name without one gets
     TLines Filter;                             // a text and a pattern, and so on
     std::wstring Folder = {};                  // where to begin; empty: where the user was
+    int* FilterIndex = nullptr;                // of these pairs, from 1: the one to begin with, and then the chosen one
 };
 
 // The system's dialogs that ask for a file, a folder or a colour. Nothing: cancelled.

@@ -52,6 +52,13 @@ TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     GoTo(7);
     Memo().Type(L"Walks.");
     const auto before = Texts.Lines;
+    auto& pane = Find<TDocumentationPane>(Form);
+    pane.Visible = false;
+    GoTo(0);
+    pane.Visible = true;
+    FrontModule().Detach();
+    EXPECT_EQ(ErrorOf(SaveKey), L"Unable to save documentation: Original module A.cs changed.");
+    EXPECT_EQ(*Memo().Text, L"Walks.");
     Open(L"B.cs", {L"class B { }"});
     EXPECT_EQ(ErrorOf(SaveKey), L"Unable to save documentation: Original module A.cs changed.");
     Open(L"A.cs", {});
@@ -68,4 +75,19 @@ TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     EXPECT_EQ(ErrorOf(SaveKey), L"");
     changed.insert(changed.begin() + 2, L"    /// Walks.");
     EXPECT_EQ(Texts.Lines, changed);
+}
+
+TEST_F(DocumentationPane, HasTheKeysThatTheUserGivesIt) {
+    const auto commands = ExplorerCommands(epDocumentation);
+    auto& save = *std::ranges::find(commands, std::wstring(L"CommitAction"), &TExplorerCommand::Name);
+    ExplorerShortcuts().Set(save, kCtrl | 'K');
+    TMemoryStore stored;
+    ExplorerShortcuts().SaveTo(stored);
+    ExplorerShortcuts().Set(save, save.ShortCut);
+    ExplorerShortcuts().LoadFrom(stored);
+    GoTo(7);
+    Memo().Type(L"Walks.");
+    EXPECT_EQ(ErrorOf(kCtrl | 'K'), L"");
+    EXPECT_EQ(Texts.Lines[2], L"    /// Walks.");
+    ExplorerShortcuts().LoadFrom(TMemoryStore());
 }

@@ -1,5 +1,8 @@
 #include "explorer/InsightBars.h"
 #include "ExplorerFixture.h"
+#include "refactoring/templates/CodeSnippets.h"
+#include "shared/EditorFactory.h"
+#include "wizards/templates/CodeTemplates.h"
 
 // What the bar makes of the selected members.
 class InsightBarTest : public ExplorerTest {
@@ -14,7 +17,7 @@ protected:
         TMenu menu;
         Item(name).OnOpen(menu);
         for (auto& entry : menu)
-            if (entry.Action->Text == caption) return Guard([&] { entry.Action->Execute(); });
+            if (entry.Action && entry.Action->Text == caption) return Guard([&] { entry.Action->Execute(); });
         ADD_FAILURE() << Utf8(caption);
     }
     TLines Offered(const wchar_t* name) {
@@ -32,6 +35,7 @@ protected:
         field.Type(text);
         Guard([&] { field.Key(kEnter); });
     }
+    TColor TypeColor() { return dynamic_cast<TFieldColors&>(Find<TTypeNameEdit>(Bar())).Back; }
     TInsightBar& Bar() { return Find<TInsightBar>(Form); }
     std::wstring Text() const { return JoinLines(Texts.Lines, L"\n"); }
     bool HasLine(const wchar_t* line) const { return std::ranges::count(Texts.Lines, line) == 1; }
@@ -88,9 +92,32 @@ TEST_F(InsightBarTest, OffersWhatTheSelectionCanHave) {
     Select({1, 2});
     EXPECT_EQ(Offered(L"FieldKind"), (TLines{L"Instance Field", L"Static Field"}));
     EXPECT_FALSE(Item(L"Params").Action->Visible);
+    EXPECT_EQ(TypeColor(), -1);
+    Select({1, 3});   // their types differ
+    EXPECT_NE(TypeColor(), -1);
     Select({});
     EXPECT_FALSE(Item(L"Visibility").Action->Enabled);
     EXPECT_FALSE(Find<TTypeNameEdit>(Bar()).Enabled);
+}
+
+TEST_F(InsightBarTest, WritesSnippetsAndLeadsToTheirEditor) {
+    TCodeTemplates templates;
+    Open(L"A.cs", {L"class A", L"{", L"    void Run() { }", L"}"});
+    Select({0});
+    const auto hint = Item(L"EntityType").Action->Hint;
+    EXPECT_EQ(hint, L"@Entity declaration|void Run()\r\nin A\r\n\r\nClick to locate Run");
+    auto& type = *CodeSnippets(lanCSharp).FindSnippetType(MethodSnippets);
+    EditorFactory().RegisterEditor(ekCodeSnippetType, [&](TEditable& edited) {
+        EXPECT_EQ(&edited, &type);
+        type.AddPredefinedSnippet(L"Stops", L"Stop();");
+        return true;
+    });
+    Choose(L"AddCodeSnippet", L"Edit implementation snippets...");
+    EditorFactory().UnregisterEditor(ekCodeSnippetType);
+    Choose(L"AddCodeSnippet", L"Stops");
+    EXPECT_NE(Text().find(L"Stop();"), std::wstring::npos) << Utf8(Text());
+    EXPECT_EQ(User.Errors, TLines());
+    type.DeleteSnippet(*type.FindSnippet(L"Stops"));
 }
 
 // The user has typed above the members, and nobody has told the explorer yet.

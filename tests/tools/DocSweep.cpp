@@ -1,5 +1,5 @@
-// docsweep FILE...: adds a word to the documentation of every entity of these sources. Says where anything else changes, or
-// where the text is read back as another one.
+// docsweep FILE...: adds a word to the documentation of every entity of these sources, without one-liners and with them.
+// Says where anything else changes, or where the text is read back as another one.
 #include "dialogs/documentation/DocParser.h"
 #include "engine/editor/PrologEditor.h"
 #include "engine/text/CodeReader.h"
@@ -32,9 +32,12 @@ static std::wstring Described(const TItemList& items) {
 
 int main(int argc, char** argv) {
     int count = 0, shared = 0, changed = 0;
-    for (int i = 1; i < argc; i++) {
-        const TPath file = argv[i];
+    for (int run = 2; run < 2 * argc; run++) {
+        const char* name = argv[run / 2];
+        const TPath file = name;
         const auto language = file.extension() == ".cs" ? lanCSharp : lanPascal;
+        const bool hasOneLiners = run % 2;
+        DocumentationOptions().GetProfile(language).OneLinerMode = hasOneLiners ? olmBeforeDoc : olmDisabled;
         std::wstring text;
         try {
             text = TTextFile::Load(file).Text;
@@ -63,9 +66,9 @@ int main(int argc, char** argv) {
             };
             auto tell = [&](const char* what, const std::wstring& more = {}) {
                 changed++;
-                printf("%s:%d: %s: %s\n%s\n", argv[i], line, Utf8(item->Name).c_str(), what, Utf8(more).c_str());
+                printf("%s:%d: %s: %s\n%s\n", name, line, Utf8(item->Name).c_str(), what, Utf8(more).c_str());
             };
-            std::wstring typed;
+            std::wstring typed, oneLiner;
             try {
                 TEditBracket edit(module.Editor);
                 TLWQDocParser parser;
@@ -73,6 +76,9 @@ int main(int argc, char** argv) {
                 typed = parser.Documentation.GetText();
                 typed += typed.empty() ? L"added" : L" added";
                 parser.Documentation.SetText(typed);
+                oneLiner = parser.OneLiner.GetText();
+                if (hasOneLiners) oneLiner += oneLiner.empty() ? L"short" : L" short";
+                parser.OneLiner.SetText(oneLiner);
                 TLines prolog;
                 parser.Write(*item, prolog, module.Editor.EntityIndent(*item), 2);
                 module.Editor.ReplaceProlog(*item, prolog);
@@ -92,6 +98,8 @@ int main(int argc, char** argv) {
                 read(parser);
                 if (parser.Documentation.GetText() != typed)
                     tell("another text", L"--- " + typed + L"\n+++ " + parser.Documentation.GetText());
+                if (parser.OneLiner.GetText() != oneLiner)
+                    tell("another one-liner", L"--- " + oneLiner + L"\n+++ " + parser.OneLiner.GetText());
             }
             module.Open(text);
             items.clear();

@@ -30,10 +30,17 @@ TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
           owner, L"Surround with Template", 0, [this] { Insert({}, BelowButton()); }, CommandPicture(68)),
       Describe(std::move(describe)) {
     const std::pair<TAction*, const wchar_t*> names[] = {
+        {&CutAction, L"CutAction"},
+        {&CopyAction, L"CopyAction"},
+        {&PasteAction, L"PasteAction"},
+        {&SelectAllAction, L"SelectAllAction"},
+        {&UndoAction, L"UndoAction"},
         {&DefaultTemplateAction, L"DefaultTemplateAction"},
         {&ParamListAction, L"ParamListAction"},
         {&ToolsAction, L"ToolsAction"},
+        {&MenuToolsAction, L"MenuToolsAction"},
         {&SpellCheckAction, L"SpellCheckAction"},
+        {&SpellingOptionsAction, L"SpellingOptionsAction"},
     };
     for (auto& [action, name] : names)
         action->Name = name;

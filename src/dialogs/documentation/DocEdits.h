@@ -1,6 +1,7 @@
 #pragma once
 #include "controls/spelling/SpelledMemo.h"
 #include "dialogs/documentation/DocTemplates.h"
+#include "ui/controls/FieldColors.h"
 #include "ui/Forms.h"
 
 class TDocItem;
@@ -11,8 +12,9 @@ public:
     TDocEdits(TControl& owner, std::function<TDocMacros()> describe);   // the entity, for templates
 
     // Shift+Backspace may be a shortcut, and deletes a character where it is none.
-    template <class TTextEdit> struct TDocEdit : TTextEdit {
-        using TTextEdit::TTextEdit;
+    template <class TTextEdit> struct TDocEdit : TTextEdit, TFieldColors {
+        TDocEdit(TControl& owner, std::wstring label)
+            : TTextEdit(owner, std::move(label)), TFieldColors(static_cast<TControl&>(*this)) {}
         bool Keeps(TKey key) const override { return key != (kShift | kBack) && TTextEdit::Keeps(key); }
     };
     TDocEdit<TEdit> OneLinerEdit;

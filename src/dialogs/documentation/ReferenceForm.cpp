@@ -110,7 +110,8 @@ void TLWReferenceForm::Accept() {
 }
 
 void TLWReferenceForm::Import() {
-    TFileQuestion question{L"Import", {}, {}, {}};
+    static int filter = 1;   // who has chosen a language goes on with it
+    TFileQuestion question{.Title = L"Import", .FilterIndex = &filter};
     for (auto language : {lanPascal, lanCSharp}) {
         std::wstring patterns;
         for (auto& extension : ExplorerOptions(language).Get().FileExtensions)

@@ -39,7 +39,7 @@ public:
 
     void LoadOptions() override {
         Lists.clear();
-        for (auto part : {epContents, epMembers, epForm}) {
+        for (auto part : {epContents, epMembers, epForm, epDocumentation}) {
             auto& list = Lists.emplace_back();
             for (auto& command : ExplorerCommands(part))
                 list.Commands.push_back({command.Caption, ExplorerShortcuts().Of(command),
@@ -49,7 +49,10 @@ public:
     }
 
 private:
-    TComboBox Parts{*this, L"", {L"Contents (classes) commands", L"Details (members) commands", L"General commands"}};
+    TComboBox Parts{*this,
+                    L"",
+                    {L"Contents (classes) commands", L"Details (members) commands", L"General commands",
+                     L"Documentation commands"}};
 };
 
 class TLWQIndexerShortcutsForm : public TShortcutsPage {

@@ -24,6 +24,7 @@ class TSystemFileDialogs : public TFileDialogs {
         question.FileName.copy(file.data(), file.size() - 1);
         OPENFILENAMEW info{.lStructSize = sizeof info, .hwndOwner = GetActiveWindow()};
         info.lpstrFilter = filter.c_str();
+        if (question.FilterIndex) info.nFilterIndex = DWORD(*question.FilterIndex);
         info.lpstrFile = file.data();
         info.nMaxFile = DWORD(file.size());
         info.lpstrInitialDir = question.Folder.empty() ? nullptr : question.Folder.c_str();
@@ -31,6 +32,7 @@ class TSystemFileDialogs : public TFileDialogs {
         info.lpstrDefExt = question.Extension.c_str();
         info.Flags = flags | OFN_NOCHANGEDIR | OFN_EXPLORER;
         if (!dialog(&info)) return {};
+        if (question.FilterIndex) *question.FilterIndex = int(info.nFilterIndex);
         return std::wstring(file.c_str());
     }
 

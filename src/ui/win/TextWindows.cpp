@@ -1,4 +1,5 @@
 // Edits, memos and combo boxes: whatever holds an edit window of the system.
+#include "ui/controls/FieldColors.h"
 #include "ui/win/RichText.h"
 #include "ui/win/Window.h"
 #include <algorithm>
@@ -157,6 +158,9 @@ protected:
         if (aspect == TAspect::Text || aspect == TAspect::Font) Send(EM_EMPTYUNDOBUFFER);
         if (aspect == TAspect::Selection) Edit.ShowSelection();
         if (aspect == TAspect::ReadOnly) Send(EM_SETREADONLY, Control.ReadOnly);
+        auto* colors = dynamic_cast<const TFieldColors*>(&Control);
+        if (aspect == TAspect::Color && colors && IsRich(Control))   // it asks nobody when it paints
+            Send(EM_SETBKGNDCOLOR, colors->Back < 0, Rgb(colors->Back));
         if (aspect == TAspect::Bounds || aspect == TAspect::Font)
             if (int right = Control.Inside().Width) Send(EM_SETMARGINS, EC_RIGHTMARGIN, MAKELPARAM(0, right));
     }
@@ -243,6 +247,8 @@ protected:
         // The rest is border
         if (aspect == TAspect::Bounds) Send(CB_SETITEMHEIGHT, WPARAM(-1), Control.Bounds->Height - 6);
         if (aspect == TAspect::Selection && Control.Types()) Edit.ShowSelection();
+        if (aspect == TAspect::ReadOnly && IsEditable(Control))   // its list can still be used
+            SendMessageW(GetWindow(Handle, GW_CHILD), EM_SETREADONLY, Control.ReadOnly, 0);
         if (aspect == TAspect::Items || aspect == TAspect::Selected) aspect = TAspect::Text;
         if (aspect != TAspect::Text || IsEditable(Control)) TNative::Show(aspect);
     }

@@ -1,4 +1,5 @@
 #include "ui/win/Window.h"
+#include "ui/controls/FieldColors.h"
 #include <algorithm>
 #include <unordered_map>
 #include <windowsx.h>
@@ -76,6 +77,14 @@ void PaintBehind(HWND window, HDC dc) {
         if (native->PaintBack(dc, window)) return;
 }
 
+static LRESULT ColorField(const TFieldColors& colors, HDC dc, LRESULT usual) {
+    if (colors.Fore >= 0) SetTextColor(dc, Rgb(colors.Fore));
+    if (colors.Back < 0) return usual;
+    SetBkColor(dc, Rgb(colors.Back));
+    SetDCBrushColor(dc, Rgb(colors.Back));
+    return LRESULT(GetStockObject(DC_BRUSH));
+}
+
 void TNative::FocusMoved(bool here, HWND other) {
     HWND form = HandleOf(Control.Form());
     if (other == form || IsChild(form, other)) return;
@@ -99,6 +108,12 @@ LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
         if (auto* child = Of(reinterpret_cast<NMHDR*>(l)->hwndFrom)) return child->Notify(*reinterpret_cast<NMHDR*>(l));
         break;
     case WM_CTLCOLORSTATIC: return ColorText(HWND(l), HDC(w));
+    case WM_CTLCOLOREDIT: {
+        auto* edit = Of(HWND(l));   // that in a combo box is no control of ours
+        auto* colors = dynamic_cast<const TFieldColors*>(edit ? &edit->Control : &Control);
+        const LRESULT usual = CallWindowProcW(Old, Handle, message, w, l);
+        return colors ? ColorField(*colors, HDC(w), usual) : usual;
+    }
     case WM_MOUSEMOVE: {
         TRACKMOUSEEVENT track{sizeof track, TME_LEAVE, Handle, 0};
         TrackMouseEvent(&track);
