@@ -18,7 +18,8 @@ struct TOwnFolders : TFolders {
 private:
     static TPath NewRoot() {   // the product makes a folder only once
         static int count = 0;
-        auto name = "lwq-test-" + std::to_string(Clock().Now().time_since_epoch().count()) + std::to_string(count++);
+        const auto now = std::chrono::system_clock::now();   // a test's own clock may stand still, in several programs
+        auto name = "lwq-test-" + std::to_string(now.time_since_epoch().count()) + "-" + std::to_string(count++);
         return std::filesystem::temp_directory_path() / name;
     }
     TRegistryStore Shared{L"Software\\Loomwright\\Shared"};
