@@ -1,21 +1,29 @@
 // Runs the text tools and the string wizard on source files, and tells where the code says something else afterwards.
 // wizardsweep FILE...
+#include "engine/editor/TemplateCommands.h"
+#include "engine/editor/TextCommands.h"
+#include "engine/Engine.h"
 #include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/StrUtils.h"
 #include "rtl/text/TextFile.h"
 #include "shared/EditorFactory.h"
 #include "sourcemodel/tokens/CodeText.h"
+#include "support/OwnFolders.h"
 #include "support/ParsedModule.h"
+#include "wizards/CodeWizards.h"
 #include "wizards/strings/IdentEditForm.h"
 #include "wizards/strings/ModuleResStrWizard.h"
 #include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/strings/ResStrWizards.h"
 #include "wizards/text/TextTools.h"
+#include "wizards/Wizards.h"
 #include <cstdio>
 
 namespace {
-int Strings = 0, Failures = 0;
+int Strings = 0, Changes = 0, Failures = 0;
 
 struct EFault : std::runtime_error {
     using runtime_error::runtime_error;
@@ -175,6 +183,73 @@ void TryConstants(const std::string& file, const std::wstring& text, TSourceLang
     }
 }
 
+bool HasAllInOrder(const TLines& tokens, const TLines& wanted) {
+    auto next = wanted.begin();
+    for (auto& token : tokens)
+        if (next != wanted.end() && token == *next) ++next;
+    return next == wanted.end();
+}
+
+std::string FirstNewLine(const std::wstring& before, const std::wstring& after) {
+    const auto former = SplitLines(before), now = SplitLines(after);
+    const auto different = std::ranges::mismatch(former, now).in2;
+    return different == now.end() ? "" : Utf8(*different);
+}
+
+// Around some assignments of a file: blocks and parentheses leave its code as it is, and what changes sides is still there.
+template <class TEditor>
+void TryAssignments(const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
+    constexpr size_t most = 12;
+    std::vector<TTextPos> places;
+    TCodeReader reader(SplitLines(text), language, {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd)
+        if (reader.Is(language == lanCSharp ? L"=" : L":=")) places.push_back(reader.End());
+    const auto before = TokensOf(text, language);
+    auto sorted = before;
+    std::ranges::sort(sorted);
+
+    TParsedModule<TEditor> m{language, text};
+    const auto check = [&](const char* name, const TTextPos& place, auto run, auto isSound) {
+        const auto tell = [&](const std::string& fault) {
+            printf("%s:%d: %s: %s\n", file.c_str(), place.Line + 1, name, fault.c_str());
+            Failures++;
+        };
+        m.Host.EnsureModuleCurrent();
+        bool isRefused = false;
+        try {
+            run();
+            Changes++;
+        } catch (const std::exception&) {
+            isRefused = true;
+        }
+        const auto after = TokensOf(m.Host.Text(), language);
+        if (isRefused ? m.Host.Text() != text : !isSound(after))
+            tell("the code has changed: " + FirstNewLine(text, m.Host.Text()));
+        if (m.Host.CanUndo()) m.Host.UndoLast();
+        if (m.Host.Text() == text) return;
+        tell("Undo gives something else back");
+        m.Open(text);
+    };
+    const auto addsOnly = [&](const TLines& after) { return HasAllInOrder(after, before); };
+    for (size_t i = 0; i < std::min(most, places.size()); i++) {
+        const auto place = places[i * places.size() / std::min(most, places.size())];
+        const auto caret = [&] { m.Host.SetCursorPos({place.Line, place.Column + 1}); };
+        check("parentheses", place, [&] { caret(); SurroundWithTemplate(m.Editor, L"ParenthesesWizard"); },
+              [&](auto& after) { return addsOnly(after) && after.size() <= before.size() + 2; });
+        check("reverse", place, [&] { caret(); ReverseAssignment(m.Editor); },
+              [&](auto after) {
+                  std::ranges::sort(after);
+                  return after == sorted;
+              });
+        check("try finally", place,
+              [&] {
+                  m.Host.SetSelRect({{place.Line, 0}, {place.Line + 2, 0}});
+                  SurroundWithTemplate(m.Editor, L"TryFinallyWizard");
+              },
+              addsOnly);
+    }
+}
+
 template <class TEditor>
 void TryTextTools(const std::string& file, const std::wstring& text, TSourceLanguageKind language) {
     Try<TExpandTabsWizard, TEditor>("expand tabs", file, text, language);
@@ -184,6 +259,11 @@ void TryTextTools(const std::string& file, const std::wstring& text, TSourceLang
 }
 
 int main(int count, char** files) {
+    RegisterEngine();
+    RegisterWizards();
+    const TOwnFolders folders;
+    TCodeSnippetStores snippets;
+    TCodeWizardTools wizards;
     ResWordFmtOptions().DontAskMeAgain = true;
     for (int i = 1; i < count; i++) {
         const std::string file = files[i];
@@ -197,13 +277,15 @@ int main(int count, char** files) {
         if (file.ends_with(".cs")) {
             TryTextTools<TCustomCSModuleEditor>(file, text, lanCSharp);
             TryConstants<TCSharpModuleEditor>(file, text, lanCSharp);
+            TryAssignments<TCSharpModuleEditor>(file, text, lanCSharp);
             continue;
         }
         TryTextTools<TPascalModuleEditor>(file, text, lanPascal);
         TryConstants<TPascalModuleEditor>(file, text, lanPascal);
+        TryAssignments<TOrvelEditor>(file, text, lanPascal);
         Try<TFormatReservedWordsWizard, TPascalModuleEditor>("reserved words", file, text, lanPascal);
         Try<TModuleResStrWizard, TPascalModuleEditor>("strings", file, text, lanPascal);
     }
-    printf("%d files, %d strings, %d faults\n", count - 1, Strings, Failures);
+    printf("%d files, %d strings, %d changed assignments, %d faults\n", count - 1, Strings, Changes, Failures);
     return Failures > 0;
 }

@@ -44,6 +44,7 @@ TEST_F(Blocks, ParenthesesHoldTheWholeExpression) {
                       {L"    s = int.Parse(¦s);", L"    s = int.Parse((s)¦);"},
                       {L"    if (a) b = ¦c * d;", L"    if (a) b = (c * d)¦;"},
                       {L"    int[] ¦x = y;", L"    int[] ()¦x = y;"},
+                      {L"    int[] na¦me = y;", L"    int[] (name)¦ = y;"},
                       {L"    if (a) ¦b.Run();", L"    if (a) (b.Run())¦;"},
                       {L"    x = new ¦Map<string, int> { { \"a\", 1 } }.Count;",
                        L"    x = (new Map<string, int> { { \"a\", 1 } }.Count)¦;"},
@@ -83,6 +84,10 @@ TEST_F(Blocks, TryFinallyTakesTheSelectedLines) {
         After(Pascal, InPascal(L"  List := TList.Create;\r\n\r\n«  Fill(List);\r\n  Show(List);\r\n»  Done;"), run),
         InPascal(L"  List := TList.Create;\r\n\r\n  try\r\n    ¦Fill(List);\r\n    Show(List);\r\n"
                  L"  finally\r\n    List.Free;\r\n  end;\r\n  Done;"));
+    // A comment between them is no statement, and would swallow what follows
+    EXPECT_EQ(After(Pascal, InPascal(L"  List := TList.Create; {\r\n  Old := 1; }\r\n«  Fill(List);»"), run),
+              InPascal(L"  List := TList.Create; {\r\n  Old := 1; }\r\n  try\r\n    ¦Fill(List);\r\n"
+                       L"  finally\r\n    List.Free;\r\n  end;"));
     SetPropertyText(CSharp.Editor.Options, L"CompactBlocks", L"False");
     // A string over several lines stays what it is
     EXPECT_EQ(After(CSharp, InCSharp(L"    «s = @\"a\r\n  b\r\n\tc\";\r\n\tRun(s);»"), run),

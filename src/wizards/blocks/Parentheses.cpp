@@ -1,4 +1,5 @@
 #include "wizards/blocks/Parentheses.h"
+#include "engine/editor/TextCommands.h"
 #include "engine/text/CodeReader.h"
 #include <algorithm>
 
@@ -211,10 +212,23 @@ static std::optional<TTextRange> BodyAt(TModuleEditor& editor) {
                       {routine->GetBodyEndLine(), routine->BodyEndPos}};
 }
 
+static std::optional<TTextRange> ExpressionAt(TModuleEditor& editor, TTextPos caret) {
+    const auto body = BodyAt(editor);
+    if (!body || caret < body->Start || body->End < caret) return {};
+    return TExpressionFinder(editor, *body).ExpressionAt(caret);
+}
+
+// Where there is no expression, parentheses at least tear no word apart.
+static std::optional<TTextRange> WordAround(const TModuleEditor& editor, TTextPos caret) {
+    const auto word = GetTokenAt(editor, caret, false);
+    const bool isInside = word && word->Start < caret && caret < word->End;
+    return isInside ? word : std::nullopt;
+}
+
 void SelectExpression(TModuleEditor& editor) {
     const auto caret = editor.EditorInterface->GetCursorPos();
-    const auto body = BodyAt(editor);
-    if (!caret || !body || *caret < body->Start || body->End < *caret) return;
-    if (const auto expression = TExpressionFinder(editor, *body).ExpressionAt(*caret))
-        editor.EditorInterface->SetSelRect(*expression);
+    if (!caret) return;
+    auto range = ExpressionAt(editor, *caret);
+    if (!range) range = WordAround(editor, *caret);
+    if (range) editor.EditorInterface->SetSelRect(*range);
 }

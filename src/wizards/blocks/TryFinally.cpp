@@ -1,6 +1,7 @@
 #include "wizards/blocks/TryFinally.h"
 #include "engine/csharp/CSharpOptions.h"
 #include "engine/editor/ModuleEditor.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/Macros.h"
 #include "rtl/text/Indents.h"
@@ -33,11 +34,20 @@ static void BuildCSharpBlock(const std::wstring& finallyCode, const TModuleEdito
     data.Postfix = L"}\r\nfinally" + open + Spaces(options.IndentWidth()) + finallyCode + L"\r\n}";
 }
 
+// The last line of code above. What a comment there begins must not go on in the block.
 static std::wstring StatementAbove(const TModuleEditor& editor, int line) {
-    do
-        line--;
-    while (line >= 0 && editor.IsBlankLine(line));
-    return editor.GetSourceLine(line);
+    std::wstring statement;
+    TTextPos behind{-1, 0};
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start().Line < line) {
+        const auto start = reader.Start();
+        if (start.Line != behind.Line) statement.clear();
+        if (!statement.empty() && behind < start) statement += L' ';
+        statement += reader.Token();
+        behind = reader.End();
+        if (behind.Line != start.Line) statement.clear();   // a string over several lines
+    }
+    return statement;
 }
 
 void FillTryFinally(const TModuleEditor& editor, const TTextRange& range, TSurroundTemplateData& data) {
