@@ -234,19 +234,30 @@ void TryAssignments(const std::string& file, const std::wstring& text, TSourceLa
     for (size_t i = 0; i < std::min(most, places.size()); i++) {
         const auto place = places[i * places.size() / std::min(most, places.size())];
         const auto caret = [&] { m.Host.SetCursorPos({place.Line, place.Column + 1}); };
-        check("parentheses", place, [&] { caret(); SurroundWithTemplate(m.Editor, L"ParenthesesWizard"); },
-              [&](auto& after) { return addsOnly(after) && after.size() <= before.size() + 2; });
-        check("reverse", place, [&] { caret(); ReverseAssignment(m.Editor); },
-              [&](auto after) {
-                  std::ranges::sort(after);
-                  return after == sorted;
-              });
-        check("try finally", place,
-              [&] {
-                  m.Host.SetSelRect({{place.Line, 0}, {place.Line + 2, 0}});
-                  SurroundWithTemplate(m.Editor, L"TryFinallyWizard");
-              },
-              addsOnly);
+        check(
+            "parentheses", place,
+            [&] {
+                caret();
+                SurroundWithTemplate(m.Editor, L"ParenthesesWizard");
+            },
+            [&](auto& after) { return addsOnly(after) && after.size() <= before.size() + 2; });
+        check(
+            "reverse", place,
+            [&] {
+                caret();
+                ReverseAssignment(m.Editor);
+            },
+            [&](auto after) {
+                std::ranges::sort(after);
+                return after == sorted;
+            });
+        check(
+            "try finally", place,
+            [&] {
+                m.Host.SetSelRect({{place.Line, 0}, {place.Line + 2, 0}});
+                SurroundWithTemplate(m.Editor, L"TryFinallyWizard");
+            },
+            addsOnly);
     }
 }
 
