@@ -52,8 +52,8 @@ void TCodeItemFilter::SetEnabledKinds(TCodeItems kinds) {
 static constexpr TVisibilities Hidden{scProtected, scPublished};
 static constexpr int ScopeCount = scAutomated + 1;
 
-static TVisibilities Linked(TVisibilities scopes) {
-    return scopes * TVisibilities{scPrivate, scStrictProtected} ? scopes + Hidden : scopes;
+TVisibilities WithLinkedScopes(TVisibilities scopes) {
+    return scopes * TVisibilities{scPrivate, scStrictProtected} ? scopes + Hidden : scopes - Hidden;
 }
 
 static std::vector<TFilterBar::TFilter> ScopeFilters(bool reversed) {
@@ -83,7 +83,7 @@ TVisibilities TScopeFilter::Scopes() const {
         auto& button = const_cast<TScopeFilter*>(this)->Button(TVisibility(i));
         scopes.Set(TVisibility(i), button.Checked || !button.Visible);
     }
-    return Linked(scopes - Hidden);
+    return WithLinkedScopes(scopes);
 }
 
 void TScopeFilter::SetScopes(TVisibilities scopes) {

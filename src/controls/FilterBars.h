@@ -13,6 +13,8 @@ public:
     static constexpr TCodeItems MemberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
 };
 
+TVisibilities WithLinkedScopes(TVisibilities);   // with those that have no button of their own
+
 // A button for each visibility. Protected and published members have none: they are seen with the private ones.
 class TScopeFilter : public TFilterBar {
 public:

@@ -36,7 +36,10 @@ static bool InPascalModule(TAt at) { return InModule(at) && InPascal(at); }
 
 template <TIDEService Service> static bool HostHas(TAt) { return IDEServices().AvailableServices().Has(Service); }
 static bool HasIndexer(TAt) { return !GetIndexerInterface().IsNull(); }
-static bool HasStringWizard(TAt) { return FindWizardClass(L"TModuleResStrWizard") != nullptr; }
+static bool HasStringWizard(TAt at) {
+    const auto* wizard = FindWizardClass(L"TModuleResStrWizard");
+    return wizard && wizard->SupportedLanguages.Has(at.Language);
+}
 
 // The window and the module
 

@@ -2,10 +2,16 @@
 #include "commands/EditorToolbar.h"
 #include "ui/toolbars/CustomizeToolbar.h"
 
-TEditorToolsPane::TEditorToolsPane()
-    : TForm(L"Source Atlas"), StandardEditorTools(DefaultDock, EditorToolbarItems(EditorToolsDataModule())) {
+TEditorToolsPane::TEditorToolsPane() : TForm(L"Source Atlas") {
     DefaultDock.Name = L"DefaultDock";
     StandardEditorTools.Name = L"StandardEditorTools";
+    SearchBar.Name = L"SearchBar";
+    SearchBar.Layout = Column(MemberSearch);
+    MemberSearch.OnDone = [this] { ReturnToEditor(); };
+    TMenu tools{SearchBar, Line};
+    for (auto& item : EditorToolbarItems(EditorToolsDataModule()))
+        tools.push_back(item);
+    StandardEditorTools.SetItems(std::move(tools));
     StandardEditorTools.Register(0, StandardEditorTools.Name);
     EntityInsight.OnDone = [this] { ReturnToEditor(); };
     GiveMenu(DefaultDock, nullptr);
@@ -27,6 +33,10 @@ bool TEditorToolsPane::Key(TKey key) {
     const auto held = Hold ? Hold() : nullptr;   // the command may close this window
     if (key == kTab) {
         EntityInsight.NextField();
+        return true;
+    }
+    if (key == (kShift | kTab)) {
+        MemberSearch.Enter();
         return true;
     }
     const bool hadKeys = KeyBar;

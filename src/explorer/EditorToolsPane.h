@@ -1,7 +1,9 @@
 #pragma once
 #include "commands/EditorToolsDataModule.h"
 #include "explorer/InsightBars.h"
+#include "explorer/MemberSearchEdit.h"
 #include "ui/Forms.h"
+#include "ui/toolbars/Panels.h"
 #include "ui/toolbars/ToolDock.h"
 
 // The toolbars that the host shows above its editor.
@@ -10,10 +12,12 @@ public:
     TEditorToolsPane();
 
     TToolDock DefaultDock{*this};
-    TToolBar StandardEditorTools;
+    TToolBar StandardEditorTools{DefaultDock, {}};
+    TSizingPanel SearchBar{StandardEditorTools, 57, 201};
+    TMemberSearchEdit MemberSearch{SearchBar};
     TEditorInsightBar EntityInsight{DefaultDock};
 
-    void Enter() override { StandardEditorTools.Enter(); }   // Tab leads on to the fields
+    void Enter() override { StandardEditorTools.Enter(); }   // Tab leads on to its fields, Shift+Tab to the search
     bool Key(TKey) override;
 
 private:

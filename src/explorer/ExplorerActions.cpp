@@ -95,7 +95,7 @@ TMenu TExplorerActions::ContentsMenu() {
         menu.push_back(item);
     menu.push_back(HistoryMenu(false));
     menu.push_back(Line);
-    menu.push_back(ViewMenu(epContents));
+    menu.push_back(Form.ViewMenu(epContents));
     menu.push_back(SubMenu(L"&Module", List({L"RefreshAction", L"ExcludeModuleAction", L"CloseModuleAction"})));
     AddTools(menu);
     return menu;
@@ -135,7 +135,7 @@ TMenu TExplorerActions::MembersMenu() {
     menu.push_back(HistoryMenu(true));
     menu.push_back(SubMenu(L"Favorites", List({L"EraseModuleFavoritesAction", L"EraseAllFavoritesAction"})));
     menu.push_back(Line);
-    menu.push_back(ViewMenu(epMembers));
+    menu.push_back(Form.ViewMenu(epMembers));
     AddTools(menu);
     return menu;
 }

@@ -4,7 +4,6 @@
 #include <deque>
 #include <initializer_list>
 
-TItem ViewMenu(TExplorerPart);   // what the tree or the members show, and in which order
 TMenu ClassTemplatesMenu(TLWExplorerForm&, TAction& create, TAction& addFile, TAction& applyFile);
 
 // An explorer's commands as actions, and the menus and toolbars that hold them.

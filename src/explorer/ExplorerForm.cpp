@@ -65,8 +65,6 @@ TLWExplorerForm::TLWExplorerForm()
         if (size_t(row) < rows.size()) hint.Text = rows[size_t(row)].Item->GetDeclaration();
     };
 
-    Kinds.OnChange = [this] { ExplorerFormState().MemberFilter = Kinds.Kinds(); };
-    Scopes.OnChange = [this] { ExplorerFormState().VisibilityFilter = Scopes.Scopes(); };
     Search.OnChange = [this] {
         Mode = rmOff;
         FillMembers();
@@ -84,12 +82,6 @@ TLWExplorerForm::TLWExplorerForm()
         TopModuleTracker().Attach();   // or the module would arrive while he types into the search, and clear it
         Explorers().Use(*this);
     };
-    GiveToolbarMenu(ContentsTools, mtContentsTools);
-    GiveToolbarMenu(MembersTools, mtMemberTools);
-    GiveToolbarMenu(Kinds, mtMemberFilters);
-    GiveToolbarMenu(Scopes, mtMemberFilters);
-    ContentsTools.Register(0, L"LWExplorerForm.ContentsToolbar");
-    MembersTools.Register(4, L"LWExplorerForm.MembersToolbar");
     Explorers().Add(*this);
     StateChanged({});
     OptionsChanged({mcFont, mcContDispOpts, mcToolbars});
@@ -98,7 +90,7 @@ TLWExplorerForm::TLWExplorerForm()
 }
 
 TLWExplorerForm::~TLWExplorerForm() {
-    RememberSizes();
+    RememberLayout();
     Explorers().Remove(*this);
 }
 
@@ -119,6 +111,11 @@ bool TLWExplorerForm::Key(TKey key) {
 // What was searched is found, and the user goes on somewhere else.
 void TLWExplorerForm::ForgetSearch(TSearchBarSource source) {
     if (Search.Text->empty() || !MainOptions().AutoClearSearchBar->Has(source)) return;
+    ClearSearch();
+}
+
+void TLWExplorerForm::ClearSearch() {
+    if (Search.Text->empty()) return;
     Search.Text = L"";
     SearchTimer.SetEnabled(false);
     FillMembers();
@@ -161,8 +158,8 @@ void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
 }
 
 void TLWExplorerForm::StateChanged(TExplorerFormState::TChanges changes) {
-    Kinds.SetKinds(ExplorerFormState().MemberFilter);
-    Scopes.SetScopes(ExplorerFormState().VisibilityFilter);
+    Filters.Update();
+    MembersFilterbar.Update();
     if (changes.Has(ecTree)) return Refresh();
     if (changes.Has(ecMembers)) ApplyFilter();
 }
@@ -350,9 +347,12 @@ void TLWExplorerForm::Rename(TCodeItem& item, const std::wstring& text) {
 
 // The search
 
-TLWExplorerForm::TMemberSearch::TMemberSearch(TLWExplorerForm& form) : TEdit(form, L""), Explorer(form) {
-    Cue = L"Search...";
-    Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\\N\\LNote: member filters are active.";
+TLWExplorerForm::TMemberSearch::TMemberSearch(TControl& owner, TLWExplorerForm& form)
+    : TSearchField(owner), Explorer(form) {
+    Name = L"MemberSearchPanel";
+    Chars = 12;
+    Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\r\nNote: member filters are active.";
+    OnExit = [this] { Remember(); };
     OnEnter = [this] {
         if (Text->empty() && MainOptions().AutoModuleSearch) Explorer.SelectModuleSearch();
     };
@@ -364,18 +364,18 @@ int TLWExplorerForm::TMemberSearch::FirstMatch() const {
     return second ? 1 : 0;
 }
 
-void TLWExplorerForm::TMemberSearch::GoToMembers() {
+void TLWExplorerForm::TMemberSearch::GoToMembers(int first) {
     auto& members = Explorer.Members;
     if (members.RowCount() == 0) return;
-    if (members.Current() < 0) members.Mark({FirstMatch()}, FirstMatch());
-    members.SetFocus();
+    if (members.Current() < 0) members.Mark({first}, first);
+    members.Enter();   // its commands can be used now
 }
 
 // With one match left there is nothing to choose.
 void TLWExplorerForm::TMemberSearch::Take(bool declaration) {
     auto& members = Explorer.Members;
     const int first = FirstMatch();
-    if (members.RowCount() != first + 1) return GoToMembers();
+    if (members.RowCount() != first + 1) return GoToMembers(first);
     members.Mark({first}, first);
     Explorer.GoToMember(!declaration, TFocus::ToEditor);
 }
@@ -383,11 +383,13 @@ void TLWExplorerForm::TMemberSearch::Take(bool declaration) {
 bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
     const TKey plain = key & ~(kShift | kAlt);
     if (plain == kEnter) {
+        Remember();
         Take(key != kEnter);
         return true;
     }
-    if (key == kUp || key == kDown) {
-        GoToMembers();
+    if (key == kUp || key == kDown || key == (kCtrl | kEnd)) {
+        Remember();
+        GoToMembers(key == (kCtrl | kEnd) ? Explorer.Members.RowCount() - 1 : FirstMatch());
         return true;
     }
     if (key == kEscape && !Text->empty()) {
@@ -395,10 +397,11 @@ bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
         Explorer.LocateEditorPos(TLocate::Auto);
         return true;
     }
-    return TEdit::Key(key);
+    return TSearchField::Key(key);
 }
 
 void TLWExplorerForm::FocusMemberSearch(bool wholeModule) {
+    ShowSearch();
     if (wholeModule) SelectModuleSearch();
     Search.SetFocus();
     Search.SelectAll();

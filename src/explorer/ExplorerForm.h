@@ -1,14 +1,16 @@
 #pragma once
-#include "controls/FilterBars.h"
 #include "explorer/ContentsTree.h"
 #include "explorer/ExplorerActions.h"
 #include "explorer/ExplorerFormState.h"
 #include "explorer/ExplorerTips.h"
+#include "explorer/MemberFilters.h"
 #include "explorer/MembersList.h"
+#include "explorer/SearchField.h"
 #include "session/EntityTracker.h"
 #include "ui/controls/LinkLabel.h"
 #include "ui/Forms.h"
 #include "ui/toolbars/Shutter.h"
+#include "ui/toolbars/ToolDock.h"
 
 // The explorer: the types of the front module as a tree, and below it the members of the selected one. The entity at the
 // caret is selected here, and the caret goes to what the user selects.
@@ -49,6 +51,7 @@ public:
     std::wstring ActiveName() const;
 
     void GiveToolbarMenu(TToolBar&, TLWQToolbar);
+    TItem ViewMenu(TExplorerPart);   // what the tree or the members show, and in which order
     void Update() override;
 
 private:
@@ -61,10 +64,13 @@ private:
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
     void ForgetSearch(TSearchBarSource);
+    void ClearSearch();
+    void ShowSearch();
     void FocusEditor();
     void StateChanged(TExplorerFormState::TChanges);
     void ToolbarsChanged();
     TMenu ToolbarsMenu() const;
+    void Customize(TToolBar&);
     void OptionsChanged(TORVELOptions::TChanges);
     void ModuleEvent(TModuleEvent);
     void RememberView();
@@ -73,11 +79,12 @@ private:
     void ApplyEditResult();
 
     // Where they stand
+    void MakeToolbars();
     void MakePanes();
     void ShowPane();
     void ArrangeViews();   // above each other, or side by side
     void LayoutChanged();
-    void RememberSizes() const;
+    void RememberLayout() const;
 
     // What is selected
     const TContentsNode* Chosen() const;
@@ -106,15 +113,15 @@ private:
     void Rename(TCodeItem&, const std::wstring& name);
 
     // The search above the members
-    class TMemberSearch : public TEdit {
+    class TMemberSearch : public TSearchField {
     public:
-        explicit TMemberSearch(TLWExplorerForm&);
+        TMemberSearch(TControl& owner, TLWExplorerForm&);
         bool Key(TKey) override;
 
     private:
         void Take(bool declaration);
-        void GoToMembers();
-        int FirstMatch() const;   // a type that was found for its members alone stands above them
+        void GoToMembers(int first);   // which one, if none is selected yet
+        int FirstMatch() const;        // a type that was found for its members alone stands above them
         TLWExplorerForm& Explorer;
     };
 
@@ -135,14 +142,16 @@ private:
     } Location{*this, L""};
     TTreeView Contents{*this};
     TSplitter Split{*this}, SplitAcross{*this, true};
-    TCodeItemFilter Kinds{*this, TCodeItemFilter::MemberKinds};
-    TScopeFilter Scopes{*this};
-    TMemberSearch Search{*this};
+    TToolDock MemberTopDock{*this};
+    TMemberFilters Filters{*this};
+    TToolBar MembersFilterbar{MemberTopDock, {}};
+    TMemberSearch Search{MembersFilterbar, *this};
     TMembersList Members{*this};
     TTipsPane Tips{*this};
     TExplorerActions Actions{*this, Contents, Members};
-    TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{*this, Actions.MembersTools()};
-    std::unique_ptr<TControl> Bar, Pane;   // those of other subjects; null: none
+    TToolBar ContentsTools{*this, Actions.ContentsTools()}, MembersTools{MemberTopDock, Actions.MembersTools()};
+    std::unique_ptr<TToolBar> Bar;   // those of other subjects; null: none
+    std::unique_ptr<TControl> Pane;
     std::unique_ptr<TShutter> PaneShutter;
     TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
 

@@ -5,6 +5,11 @@ TExplorerFormState& ExplorerFormState() {
     return state;
 }
 
+TDockConfiguration& ExplorerDockConfiguration() {
+    static TDockConfiguration configuration;
+    return configuration;
+}
+
 TMemberFilter TExplorerFormState::Filter(const std::wstring& search) const {
     return {.Kinds = MemberFilter,
             .Visibilities = VisibilityFilter,

@@ -1,5 +1,6 @@
 #pragma once
 #include "explorer/MembersView.h"
+#include "ui/toolbars/DockConfigs.h"
 
 enum TExplorerChange : uint8_t { ecTree, ecMembers };
 
@@ -33,3 +34,4 @@ public:
     TMemberFilter Filter(const std::wstring& search) const;
 };
 TExplorerFormState& ExplorerFormState();
+TDockConfiguration& ExplorerDockConfiguration();   // where the toolbars above the members stand

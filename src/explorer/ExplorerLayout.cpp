@@ -9,9 +9,38 @@ TRect TLWExplorerForm::Inside() const {
     return {margin, margin, Bounds->Width - 2 * margin, Bounds->Height - 2 * margin};
 }
 
+// A narrow window has a row for each.
+void TLWExplorerForm::MakeToolbars() {
+    MemberTopDock.Name = L"MemberTopDock";
+    MembersTools.Name = L"MembersToolbar";
+    MembersFilterbar.Name = L"MembersFilterbar";
+    auto tools = Filters.Tools();
+    tools.push_back(Line);
+    tools.emplace_back(Search);
+    MembersFilterbar.SetItems(std::move(tools));
+    MembersFilterbar.Button = {Desktop->Scaled(20), std::max(Desktop->Scaled(20), FieldHeight())};
+    MembersFilterbar.Stretches = true;
+    MemberTopDock.Dock(MembersTools, 0);
+    MemberTopDock.Dock(MembersFilterbar, 1);
+
+    ContentsTools.Register(0, L"LWExplorerForm.ContentsToolbar");
+    MembersTools.Register(4, L"LWExplorerForm.MembersToolbar");
+    MembersFilterbar.Register(6, L"LWExplorerForm.MembersFilterbar");
+    GiveToolbarMenu(ContentsTools, mtContentsTools);
+    GiveToolbarMenu(MembersTools, mtMemberTools);
+    GiveToolbarMenu(MembersFilterbar, mtMemberFilters);
+
+    Bar = NewMembersBar(*this, MemberTopDock);
+    if (Bar) {
+        Bar->Stretches = true;
+        MemberTopDock.Dock(*Bar, 2);
+        GiveToolbarMenu(*Bar, mtEntityInsight);
+    }
+    ExplorerDockConfiguration().Apply(MemberTopDock);
+}
+
 void TLWExplorerForm::MakePanes() {
-    Bar = NewMembersBar(*this);
-    if (auto* tools = dynamic_cast<TToolBar*>(Bar.get())) GiveToolbarMenu(*tools, mtEntityInsight);
+    MakeToolbars();
     Pane = NewMembersPane(*this);
     if (!Pane) return;
     PaneShutter = std::make_unique<TShutter>(*this, *Pane, true, false, L"the documentation");
@@ -35,9 +64,7 @@ void TLWExplorerForm::ArrangeViews() {
     Split.Visible = !across;
     SplitAcross.Visible = across;
 
-    auto members = Column(MembersTools, Row(Kinds, Scopes), Search);
-    if (Bar) members.Add(*Bar);
-    members.Add(Members);
+    auto members = Column(MemberTopDock, Members);
     if (Pane) {
         members.Add(*PaneShutter);
         members.Add(*Pane);
@@ -49,7 +76,8 @@ void TLWExplorerForm::ArrangeViews() {
                     : Column(location, contents, Split, members);
 }
 
-void TLWExplorerForm::RememberSizes() const {
+void TLWExplorerForm::RememberLayout() const {
+    ExplorerDockConfiguration().Capture(MemberTopDock);
     auto& state = ExplorerFormState();
     state.Splitter = MainOptions().Layout == 1 ? *SplitAcross.Size : *Split.Size;
     if (PaneShutter) state.DocSplit = *PaneShutter->Size;

@@ -2,5 +2,7 @@
 #include "explorer/DocumentationPane.h"
 #include "explorer/InsightBars.h"
 
-std::unique_ptr<TControl> NewMembersBar(TLWExplorerForm& form) { return std::make_unique<TExplorerInsightBar>(form); }
+std::unique_ptr<TToolBar> NewMembersBar(TLWExplorerForm& form, TControl& dock) {
+    return std::make_unique<TExplorerInsightBar>(form, dock);
+}
 std::unique_ptr<TControl> NewMembersPane(TLWExplorerForm& form) { return std::make_unique<TDocumentationPane>(form); }

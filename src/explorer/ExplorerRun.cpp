@@ -23,7 +23,10 @@ TExplorerSelection TLWExplorerForm::Selection() const {
     return at;
 }
 
-void TLWExplorerForm::Update() { Actions.Update(Selection()); }
+void TLWExplorerForm::Update() {
+    Actions.Update(Selection());
+    Filters.Update();
+}
 
 // A parse replaces what is selected, so it comes first.
 void TLWExplorerForm::Run(const TExplorerCommand& command) {

@@ -9,36 +9,16 @@ static TItem Choice(const wchar_t* text, bool checked, TEvent<> choose) {
     return item;
 }
 
-// What else can be shown or hidden, beside the buttons for kinds and visibilities.
-static TMenu FilterMenu(TExplorerPart part) {
-    using TSwitch = TExplorerFormState::TOption<bool> TExplorerFormState::*;
-    static constexpr struct {
-        TExplorerPart Part;
-        const wchar_t* Caption;
-        TSwitch Option;
-        bool Hides = false;
-        bool OfDesign = false;   // only where a designer keeps members
-    } switches[] = {
-        {epContents, L"Show Immediate Ancestors", &TExplorerFormState::ShowAncestors},
-        {epContents, L"Show Supported Interfaces", &TExplorerFormState::ShowInterfaceSupport},
-        {epContents, L"Show Contained Regions", &TExplorerFormState::ShowContainedRegions},
-        {epMembers, L"Show Types", &TExplorerFormState::ShowTypes},
-        {epMembers, L"Show Classes", &TExplorerFormState::ShowContainers},
-        {epMembers, L"Show Other Types", &TExplorerFormState::ShowUnhandledTypes},
-        {epMembers, L"Show Local Procedures", &TExplorerFormState::ShowLocalProcs},
-        {epMembers, L"Show Accessors", &TExplorerFormState::HideAccessors, true},
-        {epMembers, L"Show Members in Regions", &TExplorerFormState::HideRegions, true},
-        {epMembers, L"Show Components", &TExplorerFormState::HideComponents, true, true},
-        {epMembers, L"Show Controls", &TExplorerFormState::HideControls, true, true},
-        {epMembers, L"Show Event Handlers", &TExplorerFormState::HideEventHandlers, true, true},
-    };
+// What the tree can show beside the types.
+static TMenu ContentsFilters() {
     TMenu menu;
-    for (auto& [ofPart, caption, option, hides, ofDesign] : switches) {
-        if (ofPart != part || (ofDesign && !FrontModule().Designer().HasDesigner())) continue;
-        const bool value = ExplorerFormState().*option;
-        menu.push_back(
-            Choice(caption, value != hides, [option = option, value] { ExplorerFormState().*option = !value; }));
-    }
+    const auto add = [&](const wchar_t* caption, auto& option) {
+        menu.push_back(Choice(caption, option, [&option] { option = !option; }));
+    };
+    auto& state = ExplorerFormState();
+    add(L"Show Immediate Ancestors", state.ShowAncestors);
+    add(L"Show Supported Interfaces", state.ShowInterfaceSupport);
+    add(L"Show Contained Regions", state.ShowContainedRegions);
     return menu;
 }
 
@@ -64,12 +44,16 @@ static TMenu OrderMenu(TExplorerPart part) {
 }
 
 // Menus are made when they open: others may have changed what they show.
-TItem ViewMenu(TExplorerPart part) {
+TItem TLWExplorerForm::ViewMenu(TExplorerPart part) {
     TItem item(L"S&how", {});
-    item.OnOpen = [part](TMenu& menu) {
+    item.OnOpen = [this, part](TMenu& menu) {
         menu = {TItem(L"Order by", {}, OrderMenu(part)), Line};
-        for (auto& filter : FilterMenu(part))
-            menu.push_back(std::move(filter));
+        const bool ofMembers = part == epMembers;
+        for (auto& filter : ofMembers ? Filters.Types() : ContentsFilters())
+            menu.push_back(filter);
+        if (!ofMembers) return;
+        menu.push_back(Line);
+        menu.emplace_back(L"Member Visibility Filter", TEvent<>(), Filters.Visibilities());
     };
     return item;
 }
@@ -105,33 +89,34 @@ static TMenu ShrinkMenu(TLWQToolbar toolbar) {
         Choice(L"Chevron", !wraps, [=] { MainOptions().WrappedToolbars = *MainOptions().WrappedToolbars - toolbar; })};
 }
 
-static TMenu VisibilityFilterMenu() {
-    TMenu menu;
-    auto& language = FrontModule().GetLanguage();
-    for (int i = scDefault; i <= scAutomated; i++) {
-        const auto visibility = TVisibility(i);
-        if (!language.GetVisibilities().Has(visibility)) continue;
-        auto& filter = ExplorerFormState().VisibilityFilter;
-        const bool shown = filter->Has(visibility);
-        menu.push_back(Choice(std::wstring(language.VisibilityToText(visibility)).c_str(), shown,
-                              [=, &filter] { filter = shown ? *filter - visibility : *filter + visibility; }));
-    }
-    return menu;
+// The field for the search may be gone then.
+void TLWExplorerForm::Customize(TToolBar& bar) {
+    if (CustomizeToolbar(bar) && &bar == &MembersFilterbar) ClearSearch();
+}
+
+// Who asks for the search gets it, wherever it was hidden.
+void TLWExplorerForm::ShowSearch() {
+    MainOptions().ShowToolbar(mtMemberFilters);
+    auto layout = MembersFilterbar.GetLayout();
+    const auto item = std::ranges::find(layout, Search.Name, &TToolbarItem::Name);
+    if (item == layout.end() || item->Visible) return;
+    item->Visible = true;
+    MembersFilterbar.SetLayout(layout);
 }
 
 void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) {
     bar.OnMenu = [this, &bar, toolbar] {
         TMenu menu;
-        if (!bar.LayoutName().empty()) menu.emplace_back(L"Customize...", [&bar] { CustomizeToolbar(bar); });
+        if (!bar.LayoutName().empty()) menu.emplace_back(L"Customize...", [this, &bar] { Customize(bar); });
         menu.emplace_back(L"Hide", [toolbar] { MainOptions().HideToolbar(toolbar); });
-        if (toolbar != mtMemberFilters) menu.emplace_back(L"Shrink mode", TEvent<>(), ShrinkMenu(toolbar));
+        menu.emplace_back(L"Shrink mode", TEvent<>(), ShrinkMenu(toolbar));
         menu.emplace_back(L"Tool bars", TEvent<>(), ToolbarsMenu());
         menu.push_back(Line);
         menu.emplace_back(L"Tip of the day", [this] { Tips.NextTip(); });
         if (toolbar == mtMemberFilters) {
             menu.push_back(Line);
-            menu.emplace_back(L"Member Visibility Filter", TEvent<>(), VisibilityFilterMenu());
-            menu.emplace_back(L"Member Type Filter", TEvent<>(), FilterMenu(epMembers));
+            menu.emplace_back(L"Member Visibility Filter", TEvent<>(), Filters.Visibilities());
+            menu.emplace_back(L"Member Type Filter", TEvent<>(), Filters.Types());
         }
         bar.Menu = std::move(menu);
     };
@@ -142,8 +127,11 @@ void TLWExplorerForm::ToolbarsChanged() {
     const auto& hidden = *options.HiddenToolbars;
     ContentsTools.Visible = !hidden.Has(mtContentsTools);
     MembersTools.Visible = !hidden.Has(mtMemberTools);
-    Kinds.Visible = Scopes.Visible = !hidden.Has(mtMemberFilters);
+    MembersFilterbar.Visible = !hidden.Has(mtMemberFilters);
     if (Bar) Bar->Visible = !hidden.Has(mtEntityInsight);
+    MemberTopDock.Visible = MembersTools.Visible || MembersFilterbar.Visible || (Bar && Bar->Visible);
+    if (!MembersFilterbar.Visible) ClearSearch();
     ContentsTools.Wraps = options.WrappedToolbars->Has(mtContentsTools);
     MembersTools.Wraps = options.WrappedToolbars->Has(mtMemberTools);
+    MembersFilterbar.Wraps = options.WrappedToolbars->Has(mtMemberFilters);
 }

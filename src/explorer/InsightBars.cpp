@@ -1,7 +1,8 @@
 #include "explorer/InsightBars.h"
 #include "explorer/ExplorerForm.h"
 
-TExplorerInsightBar::TExplorerInsightBar(TLWExplorerForm& form) : TInsightBar(form, Selected), Selected(form) {
+TExplorerInsightBar::TExplorerInsightBar(TLWExplorerForm& form, TControl& dock)
+    : TInsightBar(dock, Selected), Selected(form) {
     Name = L"EntityInsightBar";
     for (auto& item : Items)   // the explorer shows all that itself
         if (auto name = NameOf(item); name == L"NameBtn" || name == L"EntityType" || name == L"ProviderType")

@@ -5,7 +5,7 @@
 // The bar of an explorer, on the members that are selected there.
 class TExplorerInsightBar : public TInsightBar {
 public:
-    explicit TExplorerInsightBar(TLWExplorerForm&);
+    TExplorerInsightBar(TLWExplorerForm&, TControl& dock);
     ~TExplorerInsightBar() { EntityInsightController().Forget(Selected); }
     void Update() override;
     void Fit(int width) override;

@@ -3,10 +3,10 @@
 #include "rtl/settings/Registry.h"
 #include "shared/EngineDefs.h"
 #include "shared/files/HostVersions.h"
-#include "ui/toolbars/DockLayouts.h"
+#include "ui/toolbars/DockConfigs.h"
 
 // Each version of the host has its own layout.
-static TRegistryStore DockLayout() {
+static TRegistryStore DockLayoutStore() {
     return TRegistryStore(ProductRegistryKeyOfVersion(ProductVersion) + L"\\EditorTools\\" +
                           HostVersionName(*GetHostVersion()));
 }
@@ -15,7 +15,9 @@ STDMETHODIMP TLWQVSToolWindow::Connect() {
     return Answer([&] {
         if (!Tools) throw EComError(E_UNEXPECTED, L"This control was disconnected; the toolbars need a new one");
         TVSIDEExpert::Get()->CheckHost();
-        LoadDockLayout(Tools->DefaultDock, DockLayout());
+        TDockConfiguration layout;
+        layout.LoadFrom(DockLayoutStore());
+        layout.Apply(Tools->DefaultDock);
         Connected = true;
     });
 }
@@ -23,8 +25,10 @@ STDMETHODIMP TLWQVSToolWindow::Connect() {
 STDMETHODIMP TLWQVSToolWindow::Disconnect() {
     return Answer([&] {
         if (std::exchange(Connected, false)) {
-            auto layout = DockLayout();
-            SaveDockLayout(Tools->DefaultDock, layout);
+            TDockConfiguration layout;
+            layout.Capture(Tools->DefaultDock);
+            auto store = DockLayoutStore();
+            layout.SaveTo(store);
         }
         Tools.reset();
         SetForm({});

@@ -95,6 +95,12 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
         L"Explorer's shortcuts", [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
         [](auto& store) { ExplorerShortcuts().SaveTo(store); });
     AddGroup(
+        L"Explorer's toolbars", [=](auto&) { ExplorerDockConfiguration().LoadFrom(below(L"Explorer\\Toolbars")); },
+        [=](auto&) {
+            auto store = below(L"Explorer\\Toolbars");
+            ExplorerDockConfiguration().SaveTo(store);
+        });
+    AddGroup(
         L"ExcludedModules",
         [this](auto&) {
             auto& excluded = ModuleCache().ExcludedModules;

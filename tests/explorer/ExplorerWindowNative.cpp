@@ -1,4 +1,5 @@
 #include "explorer/ExplorerShortcuts.h"
+#include "explorer/MemberSearchEdit.h"
 #include "ExplorerFixture.h"
 #include "rtl/settings/Store.h"
 
@@ -106,4 +107,88 @@ TEST_F(ExplorerWindowTest, EscapeLeadsToTheEditorWhenTheUserWantsIt) {
     MainOptions().EscapeFocussesEditor = true;
     user.Key(form, kEscape);
     EXPECT_TRUE(Buffer->Focused);
+}
+
+TEST_F(ExplorerWindowTest, ToolbarsStandWhereTheUserPutThem) {
+    auto form = std::make_unique<TLWExplorerForm>();
+    auto* dock = &Find<TToolDock>(*form);
+    EXPECT_EQ(dock->Bars.front().Bar->Name, L"MembersToolbar");
+    dock->Dock(*dock->Bars[1].Bar, -1);
+    form.reset();
+    TMemoryStore store;
+    ExplorerDockConfiguration().SaveTo(store);
+    ExplorerDockConfiguration().LoadFrom(store);   // the product has started anew
+    form = std::make_unique<TLWExplorerForm>();
+    dock = &Find<TToolDock>(*form);
+    EXPECT_EQ(dock->Bars.front().Bar->Name, L"MembersFilterbar");
+    ExplorerDockConfiguration() = {};
+}
+
+TEST_F(ExplorerWindowTest, FiltersFindRoomInANarrowWindow) {
+    const int dpi = std::exchange(Desktop->Dpi, 144);
+    {
+        TLWExplorerForm form;
+        form.Bounds = {0, 0, 250, 900};
+        Open(L"A.cs", Source);
+        auto& bar = *Find<TToolDock>(form).Bars[1].Bar;
+        for (auto& item : bar.Items) {
+            if (item.Hidden || !item.Action || !item.Action->Visible) continue;
+            const auto place = bar.PlaceOf(*item.Action);
+            EXPECT_GT(place.Width, 0) << Utf8(item.Action->Name);
+            EXPECT_LE(bar.Bounds->Left + place.Left + place.Width, 250) << Utf8(item.Action->Name);
+        }
+        form.FocusMemberSearch(false);
+        EXPECT_GT(form.Focused->Bounds->Width, 60);
+    }
+    Desktop->Dpi = dpi;
+}
+
+TEST_F(ExplorerWindowTest, AHiddenSearchComesBackWhenItIsWanted) {
+    TUser user;
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 900};
+    Open(L"A.cs", Source);
+    MainOptions().HideToolbar(mtMemberFilters);
+    form.FocusMemberSearch(false);
+    auto& search = dynamic_cast<TEdit&>(*form.Focused);
+    EXPECT_TRUE(search.Usable());
+    user.TypeOn(search, L"y");
+    EXPECT_EQ(Find<TMembersList>(form).RowCount(), 1);
+    MainOptions().HideToolbar(mtMemberFilters);   // nobody could see why the others are missing
+    EXPECT_EQ(Find<TMembersList>(form).RowCount(), 2);
+}
+
+TEST_F(ExplorerWindowTest, MembersAreFoundFromTheEditorsToolbar) {
+    struct TTools : TForm {
+        TTools() : TForm(L"") { Layout = Column(Search); }
+        TMemberSearchEdit Search{*this};
+    } tools;
+    Open(L"A.cs", Source);
+    TUser user;
+    int done = 0;
+    tools.Search.OnDone = [&] { done++; };
+    user.TypeOn(tools.Search, L"y");
+    user.Key(tools, kEnter);
+    EXPECT_EQ(Buffer->Caret.Line, 3);
+    EXPECT_EQ(done, 1);
+
+    user.Key(tools, kDown);   // the type, and then its members
+    EXPECT_EQ(Buffer->Caret.Line, 0);
+    user.Key(tools, kDown);
+    EXPECT_EQ(Buffer->Caret.Line, 2);
+    EXPECT_EQ(done, 1);
+    user.Key(tools, kEnter);
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(ExplorerWindowTest, ASearchIsCompletedByEarlierOnes) {
+    TUser user;
+    TForm form(L"");
+    TSearchField search(form);
+    search.Type(L"order");
+    search.Remember();
+    search.Type(L"");
+    user.TypeOn(search, L"or");
+    EXPECT_EQ(*search.Text, L"order");
+    EXPECT_EQ(search.SelectedText(), L"der");
 }

@@ -3,7 +3,7 @@
 #include "support/User.h"
 #include "ui/toolbars/ActionGroups.h"
 #include "ui/toolbars/CustomizeToolbar.h"
-#include "ui/toolbars/DockLayouts.h"
+#include "ui/toolbars/DockConfigs.h"
 #include <gtest/gtest.h>
 
 class ToolBars : public testing::Test {
@@ -120,13 +120,17 @@ TEST_F(ToolBars, ComeBackToTheirPlacesInTheDock) {
         form.Second.Name = L"Second";
         form.Dock.Dock(form.First, 1, 40);
         form.First.Wraps = true;
-        SaveDockLayout(form.Dock, store);
+        TDockConfiguration layout;
+        layout.Capture(form.Dock);
+        layout.SaveTo(store);
     }
     EXPECT_EQ(store.ReadString(L"First", L"ShrinkMode"), L"tbsmWrap");
+    TDockConfiguration layout;
+    layout.LoadFrom(store);
     TToolbarsForm next;
     next.First.Name = L"First";
     next.Second.Name = L"Second";
-    LoadDockLayout(next.Dock, store);
+    layout.Apply(next.Dock);
     EXPECT_EQ(next.Dock.Bars[0].Bar, &next.Second);
     EXPECT_EQ(next.Dock.Bars[1].Row, 1);
     EXPECT_EQ(next.Dock.Bars[1].Pos, 40);
@@ -138,7 +142,8 @@ TEST_F(ToolBars, ComeBackToTheirPlacesInTheDock) {
     TToolbarsForm other;
     other.First.Name = L"First";
     other.Second.Name = L"Second";
-    LoadDockLayout(other.Dock, store);
+    layout.LoadFrom(store);
+    layout.Apply(other.Dock);
     EXPECT_EQ(other.Dock.Bars[0].Bar, &other.First);
     EXPECT_EQ(other.Dock.Bars[1].Row, 0);
 }

@@ -19,7 +19,12 @@ int TPascalModuleEditor::LineAbove(const TCodeItem& item) const {
 int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
     int line = item.GetEndLine() + 1;
     TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    const auto beginsItem = [&] {
+        return std::ranges::any_of(item.Parent->Children,
+                                   [&](auto& each) { return each->LineNr == reader.Start().Line; });
+    };
     while (TypeKinds.Has(item.Kind) && reader.Next() == tkWord && !Language().IsReservedWord(reader.Token())) {
+        if (beginsItem()) break;
         reader.Next();
         if (!reader.Is(L"=") && !reader.Is(L"<")) break;
         for (int depth = 0; reader.Next() != tkEnd && (depth > 0 || !reader.Is(L";"));) {

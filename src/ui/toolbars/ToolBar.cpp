@@ -71,16 +71,19 @@ void TToolBar::Arrange() {
     int along = 0, row = 0, room = Vertical ? Area.Height : Area.Width;
     bool more = FullLength() > room && !Wraps, full = false;
     if (more) room -= ArrowWidth();
+    // Menus have no fields: one at the end keeps its room, and the buttons before it go there.
+    const TItem* kept = more && seen.back()->Control ? seen.back() : nullptr;
+    const int keptLength = kept ? std::min(LengthOf(*kept), room) : 0;
     Placed.clear();
     for (auto* item : seen) {
-        int length = LengthOf(*item);
+        int length = item == kept ? keptLength : LengthOf(*item);
         if (along && along + length > room && Wraps) {
             row++;
             along = 0;
         }
-        full |= along + length > room && !Wraps;
+        full |= along + length > room - keptLength && !Wraps;
         auto& placed = Placed.emplace_back(TPlaced{item, {}});
-        if (full || (!along && IsLine(*item))) continue;
+        if ((full && item != kept) || (!along && IsLine(*item))) continue;
         if (item->Control && item == seen.back() && item->Control->Need().GrowsX && !Vertical) length = room - along;
         PlaceAt(placed, along, row, length);
         along += length;

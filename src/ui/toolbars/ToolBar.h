@@ -13,6 +13,7 @@ public:
     TProperty<bool, TAspect::Visible> Wraps{*this};      // into further rows
     TProperty<bool, TAspect::Visible> Vertical{*this};   // one below the other
     bool TakesAll = true;                                // of the room beside it; else what its items need
+    bool Stretches = false;                              // in a dock: it takes the rest of its row
     int FullLength() const;                              // of all its items
     TSize Button;                                        // of each; nothing: as the pictures need it
     TRect PlaceOf(const TAction&) const;                 // empty when it is in the menu

@@ -40,6 +40,7 @@ int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
     for (auto bar = first; bar != last; bar++) {
         int free = std::clamp(Desktop->Scaled(bar->Pos) - end, 0, left);
         left -= free;
+        if (bar->Bar->Stretches) bar->Place.Width += std::exchange(left, 0);
         bar->Place.Left = end + free;
         end = bar->Place.Left + bar->Place.Width;
         bar->Bar->Fit(bar->Place.Width - GripWidth());
@@ -60,6 +61,14 @@ void TToolDock::Arrange() {
         Height += ArrangeRow(first, shown, Height);
         first = last;
     }
+}
+
+// Other items are seen now: the toolbars need more room, or less.
+void TToolDock::Update() {
+    int length = 0;
+    for (auto& docked : Bars)
+        if (docked.Bar->Visible) length += docked.Bar->FullLength();
+    if (std::exchange(Length, length) != length) Form().Rearrange();
 }
 
 void TToolDock::Fit(int width) {

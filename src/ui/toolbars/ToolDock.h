@@ -18,6 +18,7 @@ public:
     void Move(TPoint, bool pressed) override;
     void Release(TPoint) override { Dragged = nullptr; }
     TMouseCursor CursorAt(TPoint) const override;
+    void Update() override;
     void Changed(TAspect) override;
     void Fit(int width) override;
     TNeed Need() const override { return {Desktop->Scaled(60), Height, true}; }
@@ -29,6 +30,7 @@ private:
     int ArrangeRow(TBars first, TBars last, int top);   // returns its height
     const TDocked* GripAt(TPoint) const;
     int Height = 0;
+    int Length = 0;   // of all items that could be seen last
     TToolBar* Dragged = nullptr;
     int DragOffset = 0;
 };

@@ -100,6 +100,9 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
                   L"\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(After(L"program P;\r\nbegin\r\nend.\r\n", add),
               L"program P;\r\n\r\ntype\r\n" + type + L"\r\nbegin\r\nend.\r\n");
+    const std::wstring record = L"  TR = record\r\n  end;\r\n", next = L"  TA = class\r\n    A: Integer;\r\n  end;\r\n";
+    EXPECT_EQ(After(Unit(record + next), [&] { Editor.AddType(nullptr, clRecord); }),
+              Unit(record + L"\r\n  TDefault = record\r\n  end;\r\n\r\n" + next));
     Dialog = [](TEditable& item) { static_cast<TClassItem&>(item).ForwardDecl = true; };
     EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n"), add),
               Unit(L"  TDefault = class;\r\n  TA = class\r\n  end;\r\n\r\n" + type));

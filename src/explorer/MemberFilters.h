@@ -1,0 +1,40 @@
+#pragma once
+#include "explorer/ExplorerFormState.h"
+#include "ui/toolbars/ActionGroups.h"
+#include <deque>
+
+// Which members are seen: an action for each kind and each visibility, and for whatever else can be hidden. The toolbar and
+// the menus show the same ones.
+class TMemberFilters {
+public:
+    explicit TMemberFilters(TControl& owner);
+    void Update();   // as the options have them, in the words of the front module's language
+
+    TMenu Tools();   // some are hidden on a toolbar until the user wants them there
+    TMenu Types() { return Menu({fgKinds, fgOthers}); }
+    TMenu Visibilities() { return Menu({fgVisibilities}); }
+
+private:
+    enum TGroup : uint8_t { fgKinds, fgVisibilities, fgOthers };
+    enum TPlace : uint8_t { fpAlways, fpPascal, fpDesign };   // fpDesign: where a designer keeps members
+    struct TFilter {
+        explicit TFilter(TControl& owner) : Action(owner, L"", 0, {}) {}
+        TAction Action;
+        TGroup Group = fgOthers;
+        TPlace Place = fpAlways;
+        std::function<bool()> IsOn;
+        std::function<void(bool)> Turn;
+    };
+    void AddKinds(), AddVisibilities(), AddOthers();
+    void Add(const std::wstring& name, const std::wstring& caption, TPicture, TGroup, TPlace,
+             std::function<bool()> isOn, std::function<void(bool)> turn);
+    void Choose(TFilter&);
+    void Apply(const TActionGroup&);
+    TActionGroup ActionsOf(TGroup);
+    TMenu Menu(std::initializer_list<TGroup>);
+
+    TControl& Owner;
+    std::deque<TFilter> All;
+    TAction ShowAll;
+    TSourceLanguageKind Words = lanUndefined;   // the language of the captions
+};
