@@ -60,7 +60,6 @@ THost::THost()
                      Child(L"STATIC", L"  Output", SS_CENTERIMAGE),
                      {},
                      {}};
-    SendMessageW(Panes[Output].Window, EM_SETLIMITTEXT, 0, 0);
     Client = Make<TEditorClient>(Editors, *this);
     Client->Data[0] = L"Stand-in 1.0";
     Client->Data[2] = Client->Data[3] = L"IndentSize=4\r\nInsertTabs=False\r\n";
@@ -288,6 +287,8 @@ void THost::Choose(const std::wstring& line) {
 }
 
 void THost::Write(const std::wstring& line) {
+    constexpr int most = 20000;   // the pane takes some more, and becomes slow with longer texts
+    if (GetWindowTextLengthW(Panes[Output].Window) > most) SetWindowTextW(Panes[Output].Window, L"");
     SendMessageW(Panes[Output].Window, EM_SETSEL, WPARAM(-1), -1);
     SendMessageW(Panes[Output].Window, EM_REPLACESEL, FALSE, LPARAM((line + L"\r\n").c_str()));
 }

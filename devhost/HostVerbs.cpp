@@ -286,9 +286,11 @@ void THost::AutoHide(const std::wstring&, const TStep&) { Hides = !Hides; }
 // --- The user -----------------------------------------------------------------------------------
 
 void THost::Look(const std::wstring& name, const TStep&) {
-    for (HWND window : WindowsIn(name.empty() ? GetActiveWindow() : PaneNamed(name).Window))
+    for (HWND window : WindowsIn(name.empty() ? GetActiveWindow() : PaneNamed(name).Window)) {
+        if (window == Panes[Output].Window) continue;   // what is said goes there
         for (auto& line : Described(window))
             Say(line);
+    }
 }
 
 void THost::FocusPane(const std::wstring& name, const TStep&) { FocusOn(PaneNamed(name)); }

@@ -30,6 +30,7 @@ TItem MakeGroup(int number) {
     root.Action->Picture = CommandPicture(group.Picture);
     root.Action->Hint = Format(L"@%s|%0:s commands", group.Caption);
     root.Hidden = number != AddGroup && number != ClipboardGroup;
+    root.OnOpen = [](TMenu&) { EditorToolsDataModule().CatchUp(); };   // what can be used here and now
     return root;
 }
 

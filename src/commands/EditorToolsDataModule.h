@@ -25,11 +25,9 @@ public:
     void Execute(TCommandAction&);   // as buttons and menus do
     void Update();                   // the host is idle
     TSubject<> OnChange;             // actions look different now
-    virtual TExplorerWindow& GetExplorer() { return ExplorerWindow(); }   // and shows it
-
-protected:
     // The user may have typed, or gone to another place or file, a moment ago. He means what he sees now.
     virtual void CatchUp();
+    virtual TExplorerWindow& GetExplorer() { return ExplorerWindow(); }   // and shows it
 
 private:
     void UpdateEntityActions(const TCurrentEntityInfo&);

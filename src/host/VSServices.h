@@ -51,7 +51,5 @@ struct TLWQVSUseUnitsServices : TUseUnitsServices {
 class TVSEditorToolsDataModule : public TEditorToolsDataModule {
 public:
     TExplorerWindow& GetExplorer() override;
-
-protected:
     void CatchUp() override;
 };
