@@ -117,7 +117,7 @@ TEST_F(OptionsTest, TabReachesEachControlAndLeavesIt) {
         Form.Tree.SetFocus();
         std::set<TControl*> reached;
         do
-            User.Key(Form, kTab);
+            Form.Key(kTab);
         while (reached.insert(Form.KeyControl()).second && Form.KeyControl() != &Form.Tree);
         EXPECT_EQ(Form.KeyControl(), &Form.Tree) << Utf8(page->About.Name);
         for (auto* control : page->All())

@@ -62,6 +62,7 @@ TEST_F(PasteMembers, AnOverloadBesideItselfLeavesTheCallsOfTheOthers) {
 }
 
 TEST_F(PasteMembers, PropertiesOfAnInterfaceWithoutAccessorsGetSome) {
+    Editor.GetPreferences().SetHostMode(true);
     const auto copy = Copied(Unit(L"  IBox = interface\r\n    property Size: Integer read write;\r\n"
                                   L"    property Name: string read;\r\n  end;\r\n"),
                              L"IBox", {L"Size", L"Name"});
