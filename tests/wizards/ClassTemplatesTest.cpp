@@ -95,12 +95,14 @@ TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
     EXPECT_EQ(apply(CSharp, L"/Asks.cs", "class T\n{\n  int <!Name!>; // of <!ClassName!><!Unknown!>\n}\n",
                     L"class A¦\r\n{\r\n}\r\n"),
               L"class A\r\n{\r\n  int Name; // of A\r\n}\r\n");
-    EXPECT_EQ(apply(Pascal, L"/Asks.pas",
-                    "unit T;\ninterface\ntype\n  T = class\n    procedure Set<!Name!>;\n  end;\n"
-                    "implementation\nprocedure T.Set<!Name!>;\nbegin\n  // of <!ClassName!>\nend;\nend.\n",
-                    L"unit U;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n"),
-              L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    procedure SetName;\r\n  end;\r\n"
-              L"implementation\r\n\r\nprocedure TTwo.SetName;\r\nbegin\r\n  // of TTwo\r\nend;\r\n\r\nend.\r\n");
+    EXPECT_EQ(
+        apply(Pascal, L"/Asks.pas",
+              "unit T;\ninterface\ntype\n  T = class\n    // for the reader of the template\n    [Test]\n"
+              "    procedure Set<!Name!>;   // with it\n  end;\nimplementation\n// and this, too\n"
+              "procedure T.Set<!Name!>;\nbegin\n  // of <!ClassName!>\nend;\nend.\n",
+              L"unit U;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n"),
+        L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    [Test]\r\n    procedure SetName;   // with it\r\n"
+        L"  end;\r\nimplementation\r\n\r\nprocedure TTwo.SetName;\r\nbegin\r\n  // of TTwo\r\nend;\r\n\r\nend.\r\n");
     Menus.User = [](TForm& form) { form.Close(mrCancel); };
     EXPECT_THROW(CodeTemplates.ExpandClassTemplate(SharedTemplatesDir() + L"/Asks.cs", {}), EAbort);
 }

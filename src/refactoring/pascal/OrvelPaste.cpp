@@ -55,7 +55,8 @@ namespace {
 class TPascalMemberPaster {
 public:
     TPascalMemberPaster(TOrvelEditor& editor, TClassItem& target, TLines lines, const TPasteSettings& settings)
-        : Editor(editor), Target(target), Settings(settings), Source(std::move(lines)) {}
+        : Editor(editor), Target(target), Settings(settings),
+          Source(std::move(lines), false, editor.InsertingTemplate) {}
     void Paste();
 
 private:

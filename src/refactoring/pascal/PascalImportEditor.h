@@ -6,7 +6,8 @@
 // Pasted text, which is adapted to its new surroundings before it gets there.
 class TPascalImportEditor {
 public:
-    explicit TPascalImportEditor(TLines lines, bool asPrivate = false);
+    // The comments of a template are for those who read the template: they belong to none of its members.
+    explicit TPascalImportEditor(TLines lines, bool asPrivate = false, bool isTemplate = false);
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
     const TConditionals& Conditionals() const { return *KnownConditionals; }
@@ -15,7 +16,7 @@ public:
 private:
     void Reparse();
     TLines Text;
-    const bool AsPrivate;
+    const bool AsPrivate, IsTemplate;
     std::unique_ptr<TChromeModuleExplorer> Explorer;
     std::unique_ptr<TConditionals> KnownConditionals;
 };

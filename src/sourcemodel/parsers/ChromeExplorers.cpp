@@ -3,7 +3,9 @@
 #include "sourcemodel/parsers/PascalParser.h"
 
 void TChromeModuleExplorer::DoExplore(const std::wstring& text, bool fragment) {
-    TPascalParser(*this, text).ReadModule(fragment, PrivateModuleScope);
+    TPascalParser parser(*this, text);
+    if (IgnoresComments) parser.IgnoreComments();
+    parser.ReadModule(fragment, PrivateModuleScope);
     LinkImplementations(*ModuleItem, Messages);
 }
 

@@ -44,6 +44,7 @@ protected:
     void Warning(std::wstring_view text) override { AddMessage(msgWarning, std::wstring(text), this->Before); }
     std::wstring CompressText(std::wstring_view code) override;
 
+    void IgnoreComments() { CommentMode = camDisabled; }
     virtual void Directive() {}   // the current token is one
     virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
 

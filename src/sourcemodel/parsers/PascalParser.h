@@ -11,6 +11,7 @@
 class TPascalParser final : TModuleParser<TPascalTokenizerHelper> {
 public:
     TPascalParser(TModuleExplorer& explorer, const std::wstring& text) : TModuleParser(explorer, text) {}
+    using TModuleParser::IgnoreComments;
 
     void ReadModule(bool fragment, bool implementationOnly);
     void ReadLocals(TProcItem& routine);   // its variables, constants and routines, up to its "begin"
