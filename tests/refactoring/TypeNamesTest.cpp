@@ -27,6 +27,37 @@ TEST(TypeNames, FollowThePresetsOfTheUser) {
     TRegistryStore(L"Software\\Loomwright\\Shared\\PredefinedTypes").EraseSection(L"");
 }
 
+TEST(TypeNames, TellWhatCannotBeReadOrKept) {
+    struct TErrors : TPrompts {
+        TLines Seen;
+        void ShowError(const std::wstring& text) override { Seen.push_back(text); }
+    } errors;
+    struct TLockedStore : TMemoryStore {
+        void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override {
+            if (ident == L"Object Pascal") throw EError(L"Locked");
+            TMemoryStore::WriteString(section, ident, value);
+        }
+    };
+    auto locked = std::make_unique<TLockedStore>();
+    auto& values = locked->Sections[L""];
+    values[L"Object Pascal"] = L"Integer,\"TMap<string, ";
+    values[L"C#"] = L"int,Order";
+    TTypePresetStore presets;
+    presets.Store = std::move(locked);
+    presets.SetPresets(lanPascal, {L"TOld"});
+
+    presets.LoadPresets();
+    EXPECT_EQ(errors.Seen, TLines{L"Error loading Object Pascal Type Presets: \r\nA closing quotation mark is missing."
+                                  L"\r\nRestored default presets."});
+    EXPECT_EQ(presets.GetPresets(lanPascal), TTypePresetStore::DefaultPresets(lanPascal));
+    EXPECT_EQ(presets.GetPresets(lanCSharp), (TLines{L"int", L"Order"}));
+
+    presets.SetPresets(lanCSharp, {L"Order"});
+    presets.SavePresets();
+    EXPECT_EQ(errors.Seen.back(), L"Locked");
+    EXPECT_EQ(values[L"C#"], L"Order");
+}
+
 TEST(TypeNames, AreEditedAsLines) {
     TUser user;
     TLWTypePresetsForm form(lanCSharp, {L"int", L"Order"});

@@ -1,5 +1,5 @@
 #include "refactoring/templates/TypeNames.h"
-#include "rtl/settings/Registry.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/TypeHistories.h"
@@ -36,17 +36,34 @@ std::wstring TTypePresetStore::PascalSpelling(std::wstring_view typeName) const 
     return preset == Pascal.end() ? std::wstring(typeName) : *preset;
 }
 
-static TRegistryStore PresetKey() { return TRegistryStore(L"Software\\Loomwright\\Shared\\PredefinedTypes"); }
-
-void TTypePresetStore::LoadPresets() {
-    for (auto language : {lanPascal, lanCSharp})
-        if (auto names = PresetKey().Find(L"", std::wstring(LanguageDisplayName(language))))
-            SetPresets(language, SplitDelimited(*names));
+static TLines ReadPresets(const std::wstring& text) {
+    if (std::count(text.begin(), text.end(), L'"') % 2)
+        throw EZERavuvException(L"A closing quotation mark is missing.");
+    return SplitDelimited(text);
 }
 
+void TTypePresetStore::LoadPresets() {
+    for (auto language : {lanPascal, lanCSharp}) {
+        const std::wstring name(LanguageDisplayName(language));
+        try {
+            if (auto text = Store->Find(L"", name)) SetPresets(language, ReadPresets(*text));
+        } catch (const EError& error) {
+            Prompts().ShowError(
+                Format(L"Error loading %s Type Presets: \r\n%s\r\nRestored default presets.", name, error.Message()));
+            SetPresets(language, DefaultPresets(language));
+        }
+    }
+}
+
+// What one language can't keep, the other still does.
 void TTypePresetStore::SavePresets() const {
-    for (auto language : {lanPascal, lanCSharp})
-        PresetKey().WriteString(L"", std::wstring(LanguageDisplayName(language)), JoinDelimited(GetPresets(language)));
+    for (auto language : {lanPascal, lanCSharp}) {
+        try {
+            Store->WriteString(L"", std::wstring(LanguageDisplayName(language)), JoinDelimited(GetPresets(language)));
+        } catch (const EError& error) {
+            Prompts().ShowError(error.Message());
+        }
+    }
 }
 
 TLines GetTypeNames(TSourceLanguageKind language) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "rtl/settings/Registry.h"
 #include "rtl/system/Observers.h"
 #include "rtl/system/Services.h"
 #include "rtl/text/Strings.h"
@@ -16,7 +17,9 @@ public:
     static TLines DefaultPresets(TSourceLanguageKind);
     static void Normalize(TLines&);   // without what is no type, or stands there already
 
-    void LoadPresets();   // from where all products of the maker keep them
+    // Where all products of the maker keep them
+    std::unique_ptr<TStore> Store = std::make_unique<TRegistryStore>(L"Software\\Loomwright\\Shared\\PredefinedTypes");
+    void LoadPresets();
     void SavePresets() const;
 
 private:
