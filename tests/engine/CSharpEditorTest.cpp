@@ -85,6 +85,8 @@ TEST_F(CSharpEditor, ExplainsAnExpression) {
                                       L"          sum);   // c\r\n"));
     M.Open(L"class A { void M() { Call(«a»); } }\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"Selection must be inside normalized method block");
+    M.Open(InMethod(L"        Call(¦a);\r\n"));
+    EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"No text selected to extract");
 }
 
 TEST_F(CSharpEditor, ExplainsBeforeTheWholeStatement) {

@@ -206,6 +206,9 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
     EXPECT_EQ(M.Host.MarkedText(), Unit(head + var + L"begin\r\n  ¦Value := A;\r\n  Foo(Value);\r\nend;\r\n"));
     EXPECT_EQ(ErrorOf([&] { After(L"«procedure» P;\r\nbegin\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); }); }),
               L"Operation only allowed on procedure and method implementations");
+    EXPECT_EQ(
+        ErrorOf([&] { After(head + L"begin\r\n  Foo(¦A);\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); }); }),
+        L"No text selected to extract");
 }
 
 TEST_F(PascalLocals, GuessesSignaturesFromACall) {

@@ -164,10 +164,9 @@ void TCustomCSModuleEditor::AddLocalVariable() {
 void TCustomCSModuleEditor::AddExplainingVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto& method = MethodAtCursor();
-    auto selection = EditorInterface->GetSelRect();
-    if (!selection) throw EAbort();
-    auto expression = EditorInterface->GetSelText();
-    if (expression.empty()) throw EZERavuvException(L"No text selected to extract");
+    const auto selection = EditorInterface->GetSelRect();
+    const auto expression = EditorInterface->GetSelText();
+    if (!selection || IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
     if (method.BlockPos->OpenLine >= selection->Start.Line)
         throw EZERavuvException(L"Selection must be inside normalized method block");
     TEditBracket edit(*this);

@@ -288,12 +288,11 @@ static TLines AssignmentLines(const std::wstring& name, std::wstring value) {
 }
 
 void TPascalModuleEditor::AddExplainingVariable() {
-    auto selection = EditorInterface->GetSelRect();
-    if (!selection) return;
     auto* routine = dynamic_cast<TProcItem*>(EntityAtCursor(false));
     if (!routine || routine->ImplRef || routine->BeginPos < 1) throw EZERavuvException(OnlyInRoutines);
+    const auto selection = EditorInterface->GetSelRect();
     const auto expression = EditorInterface->GetSelText();
-    if (IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
+    if (!selection || IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
     if (selection->Start <= BeginOf(*routine)) throw EZERavuvException(OnlyInRoutines);
     if (routine->IsPureAsmProc) throw EZERavuvException(L"Operation not allowed on assembler routines");
 
