@@ -136,6 +136,9 @@ void TCSharpModuleEditor::ConvertToMethod(TClassItem& container, TMemberItem& me
     method.Parameters = property->ArrayStr;
     const auto* getter = links.Read.Method;
     auto body = getter && getter->BlockPos ? BlockBody(*getter) : MethodBody(method);
+    const auto* setter = links.Write.Method;
+    if (setter && setter->BlockPos && HoldsSomething(*setter))
+        AskToGoOn(Format(L"Remove set accessor of property %s?", member.Name));
     auto* field = links.StateField;
     const auto answer = field ? Prompts().Ask({L"Delete property state field?", {TAnswer::Yes, TAnswer::No}})
                               : TAnswer::No;
