@@ -24,9 +24,11 @@ TPoint MouseIn(HWND window) {
     return {int(p.x), int(p.y)};
 }
 
+// While a form is laid out anew, controls stand on each other for a moment. Unless they are clipped, one that moves takes
+// what another has painted there with it.
 TNative::TNative(TControl& control, const wchar_t* windowClass, DWORD style, DWORD exStyle, HWND parent)
-    : Control(control), Handle(CreateWindowExW(exStyle, windowClass, control.Text->c_str(), style, 0, 0, 0, 0, parent,
-                                               nullptr, ThisModule(), nullptr)),
+    : Control(control), Handle(CreateWindowExW(exStyle, windowClass, control.Text->c_str(), style | WS_CLIPSIBLINGS, 0,
+                                               0, 0, 0, parent, nullptr, ThisModule(), nullptr)),
       Old(WNDPROC(SetWindowLongPtrW(Handle, GWLP_WNDPROC, LONG_PTR(Proc)))) {
     Natives[Handle] = this;
 }
