@@ -249,7 +249,7 @@ static constexpr TExplorerCommand Commands[] = {
     {L"FactoryMethodAction", L"Add Factory Method", 0, TPicture::None, OnPlainClass,
      [](TExplorer, TAt at) { Refactoring().AddFactoryMethod(at.Class()); }},
     {L"ParamObjectAction", L"Introduce Parameter Object...", 0, TPicture::None, OnRoutine,
-     [](TExplorer, TAt at) { Refactoring().IntroduceParameterObject(at.Routine()); }},
+     [](TExplorer, TAt at) { Refactoring().IntroduceParameterObject(at.Routine()); }, InPascal},
     {L"MethodObjectAction", L"Replace Method with Method Object", 0, TPicture::None, OnMethod,
      [](TExplorer, TAt at) { Refactoring().ReplaceMethodWithMethodObject(static_cast<TMethodItem&>(*at.Member)); }},
     {L"RenameParamAction", L"Parameter Wizard...", 0, TPicture::ParameterWizard, OnRoutine,
