@@ -58,8 +58,7 @@ void TLWEventInfoForm::Refresh() {
         auto isWired = [&](auto& name) { return std::ranges::count(links, name, &TEventInfo::Handler) > 0; };
         for (auto& name : designer.GetEventHandlerNames(*type))
             if (!isWired(name)) rows.push_back({L"", L"", name});
-        if (!links.empty())
-            Status.Text = L"Designer class: " + type->Name + L" in " + ExtractFileName(FrontModule().GetFileName());
+        Status.Text = L"Designer class: " + type->Name + L" in " + ExtractFileName(FrontModule().GetFileName());
     }
     List.Rows = rows;
     SelectHandlerAtCaret();

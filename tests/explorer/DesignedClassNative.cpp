@@ -60,6 +60,11 @@ TEST_F(DesignedClassTest, EventHandlersLeadToTheirBodies) {
     EXPECT_EQ(view.List.Reading(),
               L"button1 | Click | button1_Click\r\nForm1 | Load | Form1_Load\r\nInitializeComponent\r\n");
     view.List.Pick(0);
+    auto quiet = Form;
+    std::erase_if(quiet, [](auto& line) { return line.find(L"+=") != line.npos; });
+    UserTypes(quiet);
+    EXPECT_EQ(*view.Status.Text, L"Designer class: Form1 in Form1.cs");
     UserTypes({L"class A { }"});
+    EXPECT_EQ(*view.Status.Text, L"No designer module or no designer information available");
     EXPECT_EQ(view.List.RowCount(), 0);
 }
