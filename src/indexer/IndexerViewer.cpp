@@ -14,6 +14,10 @@ TSourceIndexerViewer::TSourceIndexerViewer(TControl& owner, const TIndexerSettin
     OpenTimer.SetInterval(100);
     OnExpand = [this](TTreeNode& node) { FillOrWait(node); };
     OnPaintText = [this](TCanvas& canvas, int row, TRect place) { PaintNode(canvas, NodeAt(row), place); };
+    OnHint = [this](int row, THint& hint) {
+        auto& node = NodeAt(row);
+        if (!LineOf(node)) hint.Text = ExtractFileName(node.Key) + L" in\r\n" + node.Key;
+    };
     OnChange = [this] {
         if (Settings.AutoExpand && *Selected) Expand(**Selected, true);
     };

@@ -55,7 +55,9 @@ public:
 
     void Press(TPoint p, TKey) override {
         PressedAt = p;
-        if (OptionsPlace().Holds(p)) PopupMenu({OptionsPlace().Left, RowHeight()});
+        if (!OptionsPlace().Holds(p)) return;
+        PopupMenu({OptionsPlace().Left, RowHeight()});
+        Form().Hide();
     }
     void Move(TPoint p, bool pressed) override {
         auto& form = Form();

@@ -1,5 +1,6 @@
 #include "indexer/WordMatches.h"
 #include "indexer/SourceWords.h"
+#include "ui/Desktop.h"
 
 // Goes through a text once, line by line.
 class TLineFinder {
@@ -27,6 +28,7 @@ private:
 };
 
 std::vector<TIdentifierSearchMatch> FindMatches(const std::wstring& text, const TWordSearch& search) {
+    const TBusy busy;
     const TIdentifierSearchComparer comparer(search.Text, search.Mode, search.CaseSensitive);
     std::vector<TIdentifierSearchMatch> matches;
     TLineFinder lines(text);

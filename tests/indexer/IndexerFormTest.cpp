@@ -121,6 +121,7 @@ TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
         Form.SearchWordAtCursor();
         auto& view = Form.ActiveTab().View;
         EXPECT_EQ(view.RowCount(), 3);
+        EXPECT_EQ(view.HintAt(MiddleOf(view.LabelRect(0))).Text, L"Order.cs in\r\n" + view.NodeAt(0).Key);
         Form.StepMatch(sdNext);
         EXPECT_EQ(Editor->Place, L"Order.cs 0:6");
         Form.StepMatch(sdNext);
