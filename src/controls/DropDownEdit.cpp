@@ -27,20 +27,18 @@ private:
     bool Hot = false;
 };
 
-// All names in their order. Those that begin with the typed text stand together: only they are shown.
+// Shows the names that begin with the typed text.
 class TDropDownEdit::TNameList : public TForm {
 public:
     explicit TNameList(TDropDownEdit& edit) : TForm(L""), Edit(edit) { Layout = Column(Rows); }
 
     void Fill(const TLines& names, const TLines* labels, bool caseSensitive) {
         Cased = caseSensitive;
-        Sorted.clear();
+        Matches.clear();
+        Known.clear();
         for (size_t i = 0; i < names.size(); i++)
-            Sorted.push_back({names[i], labels ? labels->at(i) : std::wstring()});
-        std::stable_sort(Sorted.begin(), Sorted.end(),
-                         [this](auto& a, auto& b) { return Compare(a.Name, b.Name) < 0; });
-        auto same = [this](auto& a, auto& b) { return Compare(a.Name, b.Name) == 0 && a.Label == b.Label; };
-        Sorted.erase(std::unique(Sorted.begin(), Sorted.end(), same), Sorted.end());
+            Known.push_back({names[i], labels ? labels->at(i) : std::wstring()});
+        if (Edit.ByName) Sort();
         Begin = Text = {};
     }
 
@@ -48,19 +46,14 @@ public:
         if (begin == Begin && text == Text && Rows.ItemIndex >= 0) return;
         Begin = begin;
         Text = text;
-        auto start = [&](const TName& each) { return std::wstring_view(each.Name).substr(0, begin.size()); };
-        auto before = [&](auto& each) { return Compare(start(each), begin) < 0; };
-        auto upTo = [&](auto& each) { return Compare(start(each), begin) <= 0; };
-        auto first = std::partition_point(Sorted.begin(), Sorted.end(), before);
-        auto last = std::partition_point(first, Sorted.end(), upTo);
-        auto nearest = std::partition_point(first, last, [&](auto& each) { return Compare(each.Name, text) <= 0; });
-        Rows.First = size_t(first - Sorted.begin());
-        Rows.Count = int(last - first);
+        Matches.clear();
+        for (auto& each : Known)
+            if (Compare(std::wstring_view(each.Name).substr(0, begin.size()), begin) == 0) Matches.push_back(&each);
         Rows.Changed(TAspect::Items);
-        Rows.ItemIndex = std::min(Rows.Count - 1, std::max(0, int(nearest - first) - 1));
+        Rows.ItemIndex = Matches.empty() ? -1 : NearestTo(text);
         Rows.Reveal(std::max(0, *Rows.ItemIndex));
         IsChosen = false;
-        int lines = std::clamp(Rows.Count, 1, Edit.DropDownCount);
+        int lines = std::clamp(Rows.RowCount(), 1, Edit.DropDownCount);
         Bounds = {0, 0, Edit.Bounds->Width, lines * Rows.RowHeight()};
     }
 
@@ -70,16 +63,14 @@ public:
             Lines = 1;
             Chars = 1;
         }
-        int RowCount() const override { return Count; }
-        const std::wstring& LabelOf(int row) const override { return List.Sorted[First + size_t(row)].Shown(); }
+        int RowCount() const override { return int(List.Matches.size()); }
+        const std::wstring& LabelOf(int row) const override { return List.Matches[size_t(row)]->Shown(); }
         TEntry EntryOf(int) const override { return {}; }
         bool HasBorder() const override { return false; }   // the form has one
         void Release(TPoint p) override {
             if (int row = RowAt(p); row >= 0) List.Edit.AcceptText(std::wstring(LabelOf(row)));
         }
         TNameList& List;
-        size_t First = 0;
-        int Count = 0;
     };
     TRows Rows{*this};
     bool IsChosen = false;   // by the user, with the arrow keys
@@ -90,9 +81,27 @@ private:
         const std::wstring& Shown() const { return Label.empty() ? Name : Label; }
     };
     int Compare(std::wstring_view a, std::wstring_view b) const { return Cased ? a.compare(b) : CompareText(a, b); }
+
+    void Sort() {
+        std::stable_sort(Known.begin(), Known.end(), [this](auto& a, auto& b) { return Compare(a.Name, b.Name) < 0; });
+        auto same = [this](auto& a, auto& b) { return Compare(a.Name, b.Name) == 0 && a.Label == b.Label; };
+        Known.erase(std::unique(Known.begin(), Known.end(), same), Known.end());
+    }
+
+    // The name itself, else the one before its place in the order, else the first one.
+    int NearestTo(std::wstring_view text) const {
+        auto isText = [&](auto* each) { return Compare(each->Name, text) == 0; };
+        auto upToText = [&](auto* each) { return Compare(each->Name, text) <= 0; };
+        if (const auto found = std::ranges::find_if(Matches, isText); found != Matches.end())
+            return int(found - Matches.begin());
+        if (!Edit.ByName) return 0;
+        return std::max(0, int(std::ranges::partition_point(Matches, upToText) - Matches.begin()) - 1);
+    }
+
     TDropDownEdit& Edit;
     bool Cased = false;
-    std::vector<TName> Sorted;
+    std::vector<TName> Known;
+    std::vector<const TName*> Matches;
     std::wstring Begin, Text;   // that are shown now
 };
 
@@ -178,7 +187,7 @@ bool TDropDownEdit::Key(TKey key) {
     if (!DroppedDown()) {
         if (!isOneOf(opening)) return TEdit::Key(key);
         DropDown();
-        return true;
+        if (key != (kCtrl | kDown) || !DroppedDown()) return true;   // that one goes on to the last row
     }
     if (key == kEscape) CloseDropDown();
     if (key == kEnter) TakeText();

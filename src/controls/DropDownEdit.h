@@ -9,6 +9,7 @@ public:
     ~TDropDownEdit();
     bool AutoDropDown = true;   // the list opens while the user types
     bool Completes = true;      // what is typed, in the field itself
+    bool ByName = true;         // the list has the order of the names, not that in which they come
     int DropDownCount = 12;     // so many names can be seen in it
     TEvent<> OnAccept;          // a name was taken from the list
     TEvent<> OnWizard;          // one was suggested

@@ -35,6 +35,12 @@ TEST_F(TypeNameEdit, CompletesAndTakesNamesFromItsList) {
         User.Key(Form, kEnter);
         EXPECT_EQ(*Edit.Text, L"Integer");   // as it is spelled
 
+        User.Type(Edit, L"t");
+        User.Key(Form, kEscape);
+        User.Key(Form, kCtrl | kDown);   // opens the list at its end
+        User.Key(Form, kEnter);
+        EXPECT_EQ(*Edit.Text, L"TStrings");
+
         User.Type(Edit, L"New");   // no such name
         User.Key(Form, kEscape);
         EXPECT_EQ(*Edit.Text, L"New");

@@ -47,11 +47,10 @@ TEST_F(ParamWizard, SuggestsATypeBehindAColon) {
 }
 
 TEST_F(ParamWizard, OffersWhatWasEnteredBefore) {
-    ParamHistory(lanPascal) = {L"what is ( this?", L"const Title: string = 'x'"};
+    ParamHistory(lanPascal) = {L"what is ( this?", L"Total: Integer", L"const Title: string = 'x'"};
     Uses([&] {
         User.Type(Form->Wizard.NameEdit, L"T");
-        User.Key(*Form, kDown);
-        User.Key(*Form, kDown);
+        User.Key(*Form, kDown);   // from the latest one to the one before
         User.Key(*Form, kEnter);
     });
     EXPECT_EQ(Data.ParamText, L"a, b: Integer; const c: string; const Title: string = 'x'");

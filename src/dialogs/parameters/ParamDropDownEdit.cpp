@@ -17,6 +17,7 @@ static std::optional<TParam> ParamIn(const std::wstring& declaration, TSourceLan
 TParamDropDownEdit::TParamDropDownEdit(TControl& owner, std::wstring label)
     : TDropDownEdit(owner, std::move(label), L"") {
     Completes = false;
+    ByName = false;
     SetWizardButton(false);
 }
 
