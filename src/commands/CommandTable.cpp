@@ -18,13 +18,6 @@ static TExplorerWindow& Explorer() { return EditorToolsDataModule().GetExplorer(
 
 // Commands of more than one step
 
-static void ApplyClassTemplate() {
-    if (!FrontModule().Synchronizer().EnsureModuleCurrent()) throw EAbort();
-    Editor().ClassAtCursor();   // refuses other places before the user chooses
-    CommandDialogs().PopupClassTemplates(FrontModule().GetLanguage().Kind,
-                                         [](const std::wstring& name) { InsertClassTemplateAtCursor(Editor(), name); });
-}
-
 static void PopupHistory() {
     auto& buffer = FrontModule().EditorInterface();
     NavigationHistory().PopupHistory(buffer.IsEditorFocused() ? buffer.GetCaretScreenPos() : std::nullopt);
@@ -78,7 +71,7 @@ static constexpr TEditorCommand Commands[] = {
      {34, L"Extract Method...", L"Makes a method of the selected statements and calls it in their place."}},
     {L"LWQExtractPropertyAction", {54}, 0, Takes<ckProperty>, [] { Refactoring().ExtractProperty(); },
      {35, L"Extract Property", L"Makes a property of the selected expression."}},
-    {L"LWQApplyClassTemplateAction", {}, 0, InClass, [] { ApplyClassTemplate(); }, {49}},
+    {L"LWQApplyClassTemplateAction", {}, 0, InClass, [] {}, {49}, {cfOpensMenu}},
     {L"LWQRenameLocalAction", {53}, 0, Always, [] { Editor().RenameLocal(); },
      {25, L"Rename in Scope...", L"Renames the identifier at the cursor within a method, a class or the selection."}},
     {L"LWQRenameParamAction", {59}, 0, OnRoutine, [] { Refactoring().RenameParameterAtCursor(); }, {36}},

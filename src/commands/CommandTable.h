@@ -6,7 +6,8 @@
 
 enum TCommandFlag : uint8_t {
     cfPascalOnly,   // hidden in modules of other languages
-    cfUncounted     // its use is not logged
+    cfUncounted,    // its use is not logged
+    cfOpensMenu     // its button does: there the user chooses what to run the command with
 };
 
 // A command of the editor, as toolbars, menus, keys and hosts know it.

@@ -1,5 +1,7 @@
 #include "commands/EditorToolbar.h"
+#include "engine/editor/TemplateCommands.h"
 #include "rtl/text/Format.h"
+#include "session/TopModuleTracker.h"
 #include "ui/pictures/ImageLists.h"
 #include <algorithm>
 
@@ -14,12 +16,22 @@ constexpr std::wstring_view ShownAtFirst[] = {
     L"LWQDeleteEntityAction",      L"LWQUndoLastAction",           L"LWQHistoryBackAction",
     L"LWQTryFinallyWizardAction",  L"LWQSyncDeclImplAction",       L"LWQExtractMethodAction",
     L"LWQConvertToPropertyAction", L"LWQConvertConstAction",       L"LWQCreationalWizardAction",
-    L"LWQShowEventHandlersAction",
+    L"LWQShowEventHandlersAction", L"LWQApplyClassTemplateAction",
 };
+
+TMenu ClassTemplatesFor(TCommandAction& action) {
+    EditorToolsDataModule().CatchUp();
+    if (!action.Enabled) return {};
+    return CommandDialogs().ClassTemplates(FrontModule().GetLanguage().Kind, [&action](const std::wstring& name) {
+        EditorToolsDataModule().Execute(action);
+        InsertClassTemplateAtCursor(FrontModule().GetModuleEditor(), name);
+    });
+}
 
 TItem MakeButton(TCommandAction& action) {
     TItem button(action);
     button.Hidden = std::ranges::find(ShownAtFirst, action.Name) == std::end(ShownAtFirst);
+    if (action.Command.Flags.Has(cfOpensMenu)) button.OnOpen = [&](TMenu& menu) { menu = ClassTemplatesFor(action); };
     return button;
 }
 

@@ -8,8 +8,8 @@ static const TCommandText& TextOf(const TEditorCommand& command) {
     return command.Text.Caption ? command.Text : *FindCommandText(command.Text.Number);
 }
 
-TCommandAction::TCommandAction(const TEditorCommand& command)
-    : TAction(TextOf(command).Caption, [this] { EditorToolsDataModule().Execute(*this); }), Command(command) {
+TCommandAction::TCommandAction(const TEditorCommand& command) : TAction(TextOf(command).Caption, {}), Command(command) {
+    if (!command.Flags.Has(cfOpensMenu)) OnExecute = [this] { EditorToolsDataModule().Execute(*this); };
     Name = command.Name;
     Hint = DecodeLineBreaks(TextOf(command).Hint);
     Picture = CommandPicture(command.Text.Number);

@@ -29,7 +29,9 @@ struct TCommandDialogs : TService<TCommandDialogs> {
     virtual void ShowEventInfoView() {}
     // The file with the classes of an assembly that the user has chosen; empty: he changed his mind.
     virtual std::wstring ImportAssembly(TSourceLanguageKind) { return {}; }
-    virtual void PopupClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> /*apply*/) {}
+    virtual TMenu ClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> /*apply*/) {
+        return {};
+    }
     virtual bool Rearrange(TCodeItem& /*container*/, TItemList& /*members*/, TItemList& /*implementations*/,
                            TSet<TRearrangePart>&) {
         return false;

@@ -13,9 +13,9 @@ void TProductCommandDialogs::OpenUnits() { ExecuteOpenUnitDialog(); }
 std::wstring TProductCommandDialogs::ImportAssembly(TSourceLanguageKind language) {
     return ::ImportAssembly(language, FrameworkVersion);
 }
-void TProductCommandDialogs::PopupClassTemplates(TSourceLanguageKind language,
-                                                 std::function<void(const std::wstring& name)> apply) {
-    PopupTemplateMenu(language, apply);
+TMenu TProductCommandDialogs::ClassTemplates(TSourceLanguageKind language,
+                                             std::function<void(const std::wstring& name)> apply) {
+    return ApplyTemplateMenu(language, apply);
 }
 bool TProductCommandDialogs::Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,
                                        TSet<TRearrangePart>& parts) {

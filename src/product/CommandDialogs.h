@@ -16,7 +16,7 @@ struct TProductCommandDialogs : TCommandDialogs {
     void ShowOptions(const std::wstring& page) override;
     void OpenUnits() override;
     std::wstring ImportAssembly(TSourceLanguageKind) override;
-    void PopupClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> apply) override;
+    TMenu ClassTemplates(TSourceLanguageKind, std::function<void(const std::wstring& name)> apply) override;
     bool Rearrange(TCodeItem& container, TItemList& members, TItemList& implementations,
                    TSet<TRearrangePart>&) override;
     void ShowEventInfoView() override;

@@ -130,12 +130,14 @@ TEST_F(EditorCommands, StandOnAToolbar) {
     std::wstring shown;
     for (auto& item : bar.GetLayout())
         if (item.Visible && !item.IsSeparator()) shown += item.Name + L" ";
-    EXPECT_EQ(shown, L"TB_ShowORVELExplorerAction LWQEditEntityAction LWQDeleteEntityAction LWQUndoLastAction "
-                     L"LWQSyncDeclImplAction LWQExtractMethodAction TB_LWQSourceIndexerAction TB3Root "
-                     L"TB_LWQAddFieldAction TB_LWQAddMethodAction TB_LWQAddPropertyAction TB_LWQAddIndexerAction "
-                     L"TB_LWQAddEventAction TB_LWQDelegateFromMethodAction TB4Root TB_LWQHistoryBackAction "
-                     L"TB_LWQTryFinallyWizardAction TB_LWQConvertToPropertyAction TB_LWQConvertConstAction "
-                     L"TB_LWQCreationalWizardAction TB_LWQShowEventHandlersAction ");
+    EXPECT_EQ(
+        shown,
+        L"TB_ShowORVELExplorerAction LWQEditEntityAction LWQDeleteEntityAction LWQUndoLastAction "
+        L"LWQSyncDeclImplAction LWQExtractMethodAction LWQApplyClassTemplateAction TB_LWQSourceIndexerAction TB3Root "
+        L"TB_LWQAddFieldAction TB_LWQAddMethodAction TB_LWQAddPropertyAction TB_LWQAddIndexerAction "
+        L"TB_LWQAddEventAction TB_LWQDelegateFromMethodAction TB4Root TB_LWQHistoryBackAction "
+        L"TB_LWQTryFinallyWizardAction TB_LWQConvertToPropertyAction TB_LWQConvertConstAction "
+        L"TB_LWQCreationalWizardAction TB_LWQShowEventHandlersAction ");
     EXPECT_EQ(bar.Find(L"TB4Root")->Menu.size(), 9u);   // seven commands in two groups
 
     OpenCSharp();

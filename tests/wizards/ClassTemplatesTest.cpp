@@ -64,9 +64,8 @@ TEST_F(ClassTemplates, GiveTheMembersOfAClassToOthers) {
         CreateClassTemplate(module.Editor, type, members);
         EXPECT_EQ(Answers.Seen.back(), L"Template Mine has been added to the palette");
         module.Open(other);
-        Menus.Path = {L"Apply Mine template"};
-        PopupTemplateMenu(module.Editor.LanguageId(),
-                          [&](auto& fileName) { InsertClassTemplateAtCursor(module.Editor, fileName); });
+        auto apply = [&](auto& fileName) { InsertClassTemplateAtCursor(module.Editor, fileName); };
+        ApplyTemplateMenu(module.Editor.LanguageId(), apply).at(0).Action->Execute();
         return module.Host.Text();
     };
     EXPECT_EQ(

@@ -216,7 +216,8 @@ void TToolBar::Press(TPoint p, TKey) {
     if (Down < 0) return;
     auto& [item, place] = Placed[size_t(Down)];
     bool onArrow = p.X >= place.Left + place.Width - ArrowWidth();
-    if (!item || (HasMenu(*item) && (onArrow || !item->Action->OnExecute))) Open(Down);
+    const bool opens = !item || (HasMenu(*item) && item->Action->Enabled && (onArrow || !item->Action->OnExecute));
+    if (opens) Open(Down);
 }
 
 void TToolBar::Release(TPoint p) {

@@ -111,11 +111,6 @@ TMenu UnregisterTemplateMenu(TSourceLanguageKind language) {
     return NeverEmpty(std::move(menu));
 }
 
-void PopupTemplateMenu(TSourceLanguageKind language, const TOnTemplateFile& apply) {
-    const auto menu = ApplyTemplateMenu(language, apply);
-    if (auto* chosen = Desktop->PopupOnScreen({}, menu)) chosen->Execute();
-}
-
 // Files of templates
 
 static TFileQuestion QuestionFor(TSourceLanguageKind language) {

@@ -25,7 +25,6 @@ using TOnTemplateFile = std::function<void(const std::wstring& fileName)>;
 TMenu ApplyTemplateMenu(TSourceLanguageKind, const TOnTemplateFile& apply);
 TMenu OpenTemplateMenu(TSourceLanguageKind, const TOnTemplateFile& open);
 TMenu UnregisterTemplateMenu(TSourceLanguageKind);
-void PopupTemplateMenu(TSourceLanguageKind, const TOnTemplateFile& apply);   // the first one, at the mouse
 
 void CreateClassTemplate(TModuleEditor&, TClassItem&, const TItemList& members);   // of these, in a file he names
 void RegisterTemplateFile(TSourceLanguageKind);                                    // one that he chooses
