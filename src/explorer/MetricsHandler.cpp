@@ -4,19 +4,19 @@
 #include "sourcemodel/parsers/ModuleParser.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 
-static const wchar_t* CategoryOf(TLWQMetric metric) {
-    static constexpr const wchar_t* categories[] = {L"Long methods",
-                                                    L"Long param lists",
-                                                    L"Many nested procedures",
-                                                    L"Long lines",
-                                                    L"Magic numbers",
-                                                    L"Hard coded strings",
-                                                    L"TODO",
-                                                    L"Wrapped declarations",
-                                                    L"Void class sections",
-                                                    L"Unused event handlers",
-                                                    L"with statements",
-                                                    L"Anonymous methods"};
+static std::wstring_view CategoryOf(TLWQMetric metric) {
+    static constexpr std::wstring_view categories[] = {L"Long methods",
+                                                       L"Long param lists",
+                                                       L"Many nested procedures",
+                                                       L"Long lines",
+                                                       L"Magic numbers",
+                                                       L"Hard coded strings",
+                                                       L"TODO",
+                                                       L"Wrapped declarations",
+                                                       L"Void class sections",
+                                                       L"Unused event handlers",
+                                                       L"with statements",
+                                                       L"Anonymous methods"};
     return categories[metric];
 }
 

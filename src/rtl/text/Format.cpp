@@ -23,7 +23,9 @@ std::wstring FormatArgs(std::wstring_view format, std::span<const TFormatArg> ar
     };
     while (at < format.size()) {
         if (!take('%')) {
-            out += format[at++];
+            const auto plain = format.substr(at, format.find('%', at) - at);
+            out += plain;
+            at += plain.size();
             continue;
         }
         if (take('%')) {

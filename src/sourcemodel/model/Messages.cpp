@@ -34,10 +34,10 @@ std::wstring TMessagesItem::GetMessagesText() const {
     return text;
 }
 
-TMessagesItem& TMessagesItem::Group(const std::wstring& category) {
+TMessagesItem& TMessagesItem::Group(std::wstring_view category) {
     for (auto& child : Children)
         if (auto& group = static_cast<TMessagesItem&>(*child); SameText(group.Category, category)) return group;
-    return Add<TMessagesItem>(category);
+    return Add<TMessagesItem>(std::wstring(category));
 }
 
 void TMessagesItem::GroupByCategory() {

@@ -8,7 +8,7 @@ struct TMessageDetails {
     std::wstring Text;
     int Line = 0, Column = 0;   // from 1
     TMessageKind Kind = msgError;
-    std::wstring Category;
+    std::wstring_view Category;   // a fixed text: a module can have thousands of messages
 };
 
 // What a parser had to say about a module.
@@ -33,5 +33,5 @@ public:
     void WriteProperties(TDictionary& properties) const override;
 
 private:
-    TMessagesItem& Group(const std::wstring& category);
+    TMessagesItem& Group(std::wstring_view category);
 };
