@@ -4,6 +4,7 @@
 #include "ui/toolbars/ActionGroups.h"
 #include "ui/toolbars/CustomizeToolbar.h"
 #include "ui/toolbars/DockConfigs.h"
+#include "ui/toolbars/Panels.h"
 #include <gtest/gtest.h>
 
 class ToolBars : public testing::Test {
@@ -92,6 +93,24 @@ TEST_F(ToolBars, TakeAsManyRowsAsTheyNeed) {
         EXPECT_LT(form.Wrapped.Bounds->Height, height);
         EXPECT_NE(form.Wrapped.PlaceOf(*form.Wrapped.Items.back().Action), TRect{});
     });
+}
+
+TEST_F(ToolBars, ShortenAFieldBeforeItIsLost) {
+    TForm form(L"");
+    TAction before(form, L"Before", 0, {}), after(form, L"After", 0, {});
+    TToolBar bar(form, {});
+    TSizingPanel field(bar, 300, 300);
+    bar.SetItems({before, field, after});
+    form.Layout = Column(bar);
+    form.Bounds = {0, 0, 600, 30};
+    const int width = field.Bounds->Width;
+    EXPECT_NE(bar.PlaceOf(after), TRect{});
+    form.Bounds = {0, 0, 250, 30};
+    EXPECT_TRUE(field.Visible);
+    EXPECT_LT(field.Bounds->Width, 250);
+    EXPECT_EQ(bar.PlaceOf(after), TRect{});   // it is in the menu
+    form.Bounds = {0, 0, 600, 30};
+    EXPECT_EQ(field.Bounds->Width, width);
 }
 
 TEST_F(ToolBars, AreDraggedToOtherRowsOfTheirDock) {

@@ -74,6 +74,7 @@ void TToolBar::Arrange() {
     // Menus have no fields: one at the end keeps its room, and the buttons before it go there.
     const TItem* kept = more && seen.back()->Control ? seen.back() : nullptr;
     const int keptLength = kept ? std::min(LengthOf(*kept), room) : 0;
+    const int leastField = 3 * ButtonSize().Width;
     Placed.clear();
     for (auto* item : seen) {
         int length = item == kept ? keptLength : LengthOf(*item);
@@ -81,6 +82,9 @@ void TToolBar::Arrange() {
             row++;
             along = 0;
         }
+        const int left = room - keptLength - along;
+        const bool isShort = more && !Vertical && item->Control && item != kept && length > left;
+        if (isShort && left >= leastField) length = left;   // the last one that is seen takes what there is
         full |= along + length > room - keptLength && !Wraps;
         auto& placed = Placed.emplace_back(TPlaced{item, {}});
         if ((full && item != kept) || (!along && IsLine(*item))) continue;
