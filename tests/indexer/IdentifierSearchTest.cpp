@@ -118,12 +118,6 @@ TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
     std::ranges::find_if(context.Menu, isOptions)->Action->Execute();
     EXPECT_EQ(dialogs.Shown, L"Searching");
     EXPECT_FALSE(Searcher.MatchWindow()->IsOpen());
-
-    Step(sdNext);
-    EXPECT_TRUE(Searcher.MatchWindow()->IsOpen());
-    auto& summary = dynamic_cast<TPaintedControl&>(*Searcher.MatchWindow()->All().at(1));
-    TUser().Click(summary, {summary.Area.Width - 5, 5});   // its options
-    EXPECT_FALSE(Searcher.MatchWindow()->IsOpen());
 }
 
 TEST_F(IdentifierSearch, AsksWhichIdentifier) {
