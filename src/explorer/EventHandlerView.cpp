@@ -75,9 +75,16 @@ void TLWEventInfoForm::SelectHandlerAtCaret() {
 }
 
 void TLWEventInfoForm::Locate() {
-    if (List.ItemIndex < 0 || !FrontModule().EnsureModuleCurrent()) return;
+    if (List.ItemIndex < 0) return;
+    const auto chosen = List.Rows->at(size_t(List.ItemIndex));
+    if (!FrontModule().EnsureModuleCurrent()) return;
+    if (List.ItemIndex < 0 || List.Rows->at(size_t(List.ItemIndex)) != chosen) {   // the module was read anew
+        const int row = int(std::ranges::find(*List.Rows, chosen) - List.Rows->begin());
+        if (row == List.RowCount()) return;
+        List.Mark({row}, row);
+    }
     auto* type = DesignedClass();
-    auto* method = type ? type->FindChild(List.Rows->at(size_t(List.ItemIndex))[2], ckMethod) : nullptr;
+    auto* method = type ? type->FindChild(chosen[2], ckMethod) : nullptr;
     if (!method) return;
     auto& body = static_cast<TProcItem*>(method)->ImplOrSelf();
     FrontModule().EditorInterface().SetScrollPos(body.GetFirstLine(),

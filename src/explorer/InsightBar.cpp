@@ -230,21 +230,27 @@ void TInsightBar::Apply(const TInsightChange& change) {
 
 template <class T> bool TInsightBar::TField<T>::Key(TKey key) {
     if (key == kEnter) {
-        T::Key(key);   // takes what an open list offers
-        OnCommit();
+        const bool isTaken = T::Key(key);   // what an open list offers; who chose it there has committed it
+        if (!isTaken || this->Modified) OnCommit();
         return true;
     }
     if (T::Key(key)) return true;
     if (key != kEscape) return false;
     this->Modified = false;
     Bar.ShowSelection();
-    Bar.OnDone();
+    Bar.LeaveField();
     return bool(Bar.OnDone);
+}
+
+// Nothing has changed.
+void TInsightBar::LeaveField() {
+    OnDone();
+    ShowName();   // with its class again, if the focus has gone
 }
 
 void TInsightBar::Rename() {
     const std::wstring name = Trim(*EntityName.Text), former = Shown.Name;
-    if (!Shown.CanRename || name == former) return OnDone();
+    if (!Shown.CanRename || name == former) return LeaveField();
     Apply([&](auto&, auto& items) {
         items.front()->ValidateRename(former, name);
         FrontModule().GetModuleEditor().RenameEntity(*items.front(), former, name);
@@ -256,7 +262,7 @@ void TInsightBar::Rename() {
 // A Pascal routine without a result has no type; "void" only says so.
 void TInsightBar::ChangeType() {
     std::wstring type = Trim(*Type.Text);
-    if (!Shown.HasType || (type == Shown.Type && Shown.SameType)) return OnDone();
+    if (!Shown.HasType || (type == Shown.Type && Shown.SameType)) return LeaveField();
     if (Shown.Language != lanCSharp && SameText(type, L"void")) type.clear();
     Apply([&](auto& editor, auto& items) { editor.ChangeType(items, type); });
     Type.AddToHistory();

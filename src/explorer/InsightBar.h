@@ -65,6 +65,7 @@ private:
 
     void Prepare();   // the user turns to the bar: what it shows has to be current
     void Apply(const TInsightChange&);
+    void LeaveField();
     void Rename();
     void ChangeType();
     void EditParameters();

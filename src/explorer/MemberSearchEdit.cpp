@@ -96,6 +96,10 @@ bool TMemberSearchEdit::Key(TKey key) {
             Type(L"");
         return true;
     }
+    if (key == kSpace && Matches && Matches->IsOpen() && Matches->Rows.Current() >= 0) {   // no name has one
+        EndSearch();
+        return true;
+    }
     if (!moves && key != kEnter) return TSearchField::Key(key);
     if (!Matches || !Matches->IsOpen()) BeginSearch();
     Remember();

@@ -262,6 +262,7 @@ void TSourceIndexerForm::ShowState() {
     const bool isBusy = Index.CanCancel() || Index.State() == ssAborting;
     Status.Visible = isBusy || !Settings.AutoHideStatusBar;
     for (auto& tab : Tabs) {
+        tab->View.IsWaiting = Index.IsScanning();
         if (tab->View.EmptyText == look.Text) continue;
         tab->View.EmptyText = look.Text;
         tab->View.Changed(TAspect::Color);

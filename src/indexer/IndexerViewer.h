@@ -24,11 +24,13 @@ public:
     void OpenAllFiles();                // bit by bit: there may be thousands of them
     void CloseAllFiles();
     void Report();
+    bool IsWaiting = false;   // for an index in which to search
 
     TEvent<wchar_t> OnType;   // the user types here what he wants to search
 
     bool Key(TKey) override;
     bool Char(wchar_t) override;
+    TMouseCursor CursorAt(TPoint p) const override { return IsWaiting ? TMouseCursor::Busy : TTreeView::CursorAt(p); }
 
 protected:
     int FullWidth() const override;

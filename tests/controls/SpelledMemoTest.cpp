@@ -109,6 +109,8 @@ TEST_F(SpelledMemo, IsCheckedInADialog) {
             User.Click(form.Change);
             User.Click(form.Add);
             EXPECT_EQ(form.ModalResult, mrOk);
+            form.Context.Show(L"one\r\nSystem.Collections.Generic.Dictionary.teh", {43, 46, false});
+            EXPECT_EQ(*form.Context.Text, L"teh");
         };
         CheckSpelling({&Other, &Memo});
         EXPECT_EQ(*Memo.Text, L"the list\r\nof orders, abc abc teeth abd");

@@ -262,7 +262,8 @@ TEST_F(Documentation, LinksToEntities) {
         user.Click(links.Ok);
         EXPECT_EQ(user.Errors, TLines{L"No entity selected"});
         links.Select(L"A.cs", {L"Shop", L"Order", L"Pack"});
-        user.Click(links.Ok);
+        links.TreeView.SetFocus();
+        user.Key(links, kSpace);
     };
     EXPECT_EQ(SelectEntityLink(lanCSharp, L"A.cs", {L"Shop", L"Order", L"Gone"}), L"Shop.Order.Pack");
 }

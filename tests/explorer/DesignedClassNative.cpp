@@ -59,7 +59,13 @@ TEST_F(DesignedClassTest, EventHandlersLeadToTheirBodies) {
     EXPECT_EQ(*view.Status.Text, L"Designer class: Form1 in Form1.cs");
     EXPECT_EQ(view.List.Reading(),
               L"button1 | Click | button1_Click\r\nForm1 | Load | Form1_Load\r\nInitializeComponent\r\n");
-    view.List.Pick(0);
+    view.List.Pick(2);
+    EXPECT_EQ(Buffer->Caret.Line, 9);
+    Texts.Lines.insert(Texts.Lines.begin(), L"using System;");   // nobody has read that yet
+    FrontModule().MarkModified();
+    view.List.Pick(1);
+    EXPECT_EQ(Buffer->Caret.Line, 23);
+    EXPECT_EQ(view.List.ItemIndex, 1);
     auto quiet = Form;
     std::erase_if(quiet, [](auto& line) { return line.find(L"+=") != line.npos; });
     UserTypes(quiet);

@@ -56,9 +56,23 @@ TEST_F(InsightBarTest, ChangesCSharpMembers) {
     EXPECT_TRUE(HasLine(L"    internal virtual void Run() { }")) << Utf8(Text());
     Select({0, 2});   // a field and a method
     EXPECT_FALSE(Item(L"Binding").Action->Visible);
-    Enter<TTypeNameEdit>(L"long");
+    for (auto* typed : {L"short", L"long"})
+        Enter<TTypeNameEdit>(typed);
     EXPECT_TRUE(HasLine(L"    private long x;")) << Utf8(Text());
     EXPECT_TRUE(HasLine(L"    private long Stop(int x) { return x; }")) << Utf8(Text());
+    int changes = 0;   // one edit, or Undo Last would give nothing back
+    auto& type = Find<TTypeNameEdit>(Bar());
+    Writer->OnChange = [&, told = Writer->OnChange] {
+        changes++;
+        told();
+    };
+    type.Enter();
+    type.Type(L"");
+    for (const TKey key : {kDown, kDown, kEnter})
+        Guard([&] { type.Key(key); });
+    EXPECT_TRUE(HasLine(L"    private short x;")) << Utf8(Text());
+    EXPECT_EQ(changes, 2);   // its begin and its end
+    Enter<TTypeNameEdit>(L"long");
     Select({1, 2});   // both get what the first one lacks
     Item(L"NewModifier").Action->Execute();
     EXPECT_NE(Text().find(L"virtual new void Run"), std::wstring::npos) << Utf8(Text());

@@ -202,10 +202,12 @@ TEST_F(IndexerForm, BuildsTheIndexByItselfOrNot) {
         for (int second = 0; second < 3; second++)
             Clock.Pass(1100);
         EXPECT_EQ(Form.Index.State(), ssScanning);
+        EXPECT_EQ(Form.ActiveTab().View.CursorAt({}), TMouseCursor::Busy);
         Form.Actions[AbortAction].Execute();
         EXPECT_EQ(Form.Index.State(), ssAborting);
         ASSERT_TRUE(Serve(Queue, [this] { return !Form.Index.IsScanning(); }));
         EXPECT_EQ(Form.ActiveTab().View.EmptyText, L"Partial index available\r\nEnter search string...");
+        EXPECT_EQ(Form.ActiveTab().View.CursorAt({}), TMouseCursor::Arrow);
     });
 }
 

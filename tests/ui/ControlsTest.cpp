@@ -120,6 +120,8 @@ TEST_F(Controls, KnowWhatTheUserChanged) {
 }
 
 TEST_F(Controls, LeaveTheFormItsKeys) {
+    int runs = 0;
+    TAction tools(Form, L"Tools", kCtrl | kShift | 'A', [&] { runs++; });
     Uses([&] {
         for (auto* memo : {&Form.Memo, &Form.Rich}) {
             memo->SetFocus();
@@ -128,8 +130,11 @@ TEST_F(Controls, LeaveTheFormItsKeys) {
             memo->SetFocus();
             User.Key(Form, kShift | kTab);
             EXPECT_FALSE(memo->IsFocused());
+            memo->SetFocus();
+            User.Key(Form, tools.ShortCut);
         }
     });
+    EXPECT_EQ(runs, 2);
 }
 
 TEST_F(Controls, CutCopyAndPaste) {

@@ -145,7 +145,7 @@ TEST(List, SortsByAClickAndKeepsWhatIsSelected) {
             int Column;
             const wchar_t* Order;
             std::vector<int> Marked;
-        } clicks[] = {{0, L"abC", {0, 1}}, {0, L"Cba", {1, 2}}, {1, L"Cab", {1, 2}}, {1, L"bCa", {0, 2}}};
+        } clicks[] = {{0, L"abC", {0, 1}}, {0, L"Cba", {1, 2}}, {1, L"aCb", {0, 2}}, {1, L"bCa", {0, 2}}};
         for (auto& [column, names, marked] : clicks) {
             user.Click(list, {column ? list.Area.Width - 10 : 10, 5});
             EXPECT_EQ(order(), names);

@@ -104,12 +104,8 @@ TMenu TSpelledMemo::MistakeMenu(TMistake mistake) {
     return menu;
 }
 
-// Of a repeated word, what parts it from the first one goes as well.
 void TSpelledMemo::Replace(TMistake mistake, const std::wstring& by) {
-    size_t start = mistake.Start;
-    while (mistake.IsRepeated && start > 0 && (*Text)[start - 1] <= L' ')
-        start--;
-    Selection = {int(start), int(mistake.End)};
+    Selection = {int(mistake.CorrectedFrom(*Text)), int(mistake.End)};
     Insert(by);
 }
 

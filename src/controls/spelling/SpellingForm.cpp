@@ -10,8 +10,8 @@ void TMistakeView::Show(std::wstring_view text, const TLWQSpellChecker::TMistake
     const size_t lineStart = text.substr(0, mistake.Start).find_last_of(L"\r\n") + 1;   // 0: the first line
     const size_t lineEnd = std::min(text.find_first_of(L"\r\n", mistake.End), text.size());
     size_t start = lineStart;
-    if (mistake.Start - lineStart > most) start = text.find(L' ', mistake.Start - most) + 1;
-    start = std::min(start, mistake.Start);
+    if (mistake.Start - lineStart > most)
+        start = std::min(text.find(L' ', mistake.Start - most), mistake.Start - 1) + 1;
     Before = text.substr(start, mistake.Start - start);
     Word = text.substr(mistake.Start, mistake.End - mistake.Start);
     After = text.substr(mistake.End, lineEnd - mistake.End);
@@ -143,13 +143,10 @@ void TLWQSpellingForm::Skip() {
     GoOn();
 }
 
-// Of a repeated word, what parts it from the first one goes as well.
 void TLWQSpellingForm::Replace(const std::wstring& by) {
     auto& edit = *Edits[Edit];
     std::wstring text = edit.Text;
-    size_t start = Found.Start;
-    while (Found.IsRepeated && start > 0 && text[start - 1] <= L' ')
-        start--;
+    const size_t start = Found.CorrectedFrom(text);
     text.replace(start, Found.End - start, by);
     From = start + by.size();
     edit.Type(text);

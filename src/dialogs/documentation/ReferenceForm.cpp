@@ -18,6 +18,7 @@ TLWReferenceForm::TLWReferenceForm(TSourceLanguageKind language)
     : TDialog(L"Select link"), TypeFilter(*this, TypeKinds), MemberFilter(*this, LinkedMembers) {
     Name = L"LWReferenceForm";
     TreeView.Lines = 18;
+    TreeView.Chars = 50;
     for (TFilterBar* bar : std::initializer_list<TFilterBar*>{&TypeFilter, &MemberFilter, &VisFilter})
         bar->Vertical = true;
     TypeFilter.SetEnabledKinds(TypeKinds);
@@ -107,6 +108,12 @@ TLines TLWReferenceForm::SelectedPath() const {
 void TLWReferenceForm::Accept() {
     const TTreeNode* node = TreeView.Selected;
     if (!node || node->Parent == &TreeView.Root) TreeView.Refuse(L"No entity selected");
+}
+
+bool TLWReferenceForm::Key(TKey key) {
+    if (key != kSpace || KeyControl() != &TreeView) return TDialog::Key(key);
+    Close(mrOk);
+    return true;
 }
 
 void TLWReferenceForm::Import() {

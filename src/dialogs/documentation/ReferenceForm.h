@@ -11,6 +11,7 @@ public:
     void Select(const std::wstring& moduleName, const TLines& path);   // as much of the path as exists
     TLines SelectedPath() const;                                       // in its module; empty: the module itself
     void Accept() override;
+    bool Key(TKey) override;
 
     TTreeView TreeView{*this};
     TButton NewBtn{*this, L"Import..."};

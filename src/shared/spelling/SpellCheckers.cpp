@@ -107,6 +107,13 @@ bool TLWQSpellChecker::IsRight(std::wstring_view word) {
     return IsConcatenated(word);
 }
 
+size_t TLWQSpellChecker::TMistake::CorrectedFrom(std::wstring_view text) const {
+    size_t from = Start;
+    while (IsRepeated && from > 0 && text[from - 1] <= L' ')
+        from--;
+    return from;
+}
+
 std::vector<TLWQSpellChecker::TMistake> TLWQSpellChecker::FindMistakes(std::wstring_view text, size_t from, size_t to) {
     std::vector<TMistake> mistakes;
     if (text.empty() || !IsLoaded()) return mistakes;

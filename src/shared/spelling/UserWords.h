@@ -7,7 +7,6 @@ public:
     explicit TUserWords(std::wstring fileName);   // read at once
 
     const TStringList& All() const { return Words; }
-    bool Has(std::wstring_view word) const { return Words.IndexOf(word) >= 0; }
     std::wstring Replacement(std::wstring_view word) const { return Words.Value(word); }   // empty: none
     void Add(const std::wstring& word);
     void Replace(const std::wstring& word, const std::wstring& by);

@@ -71,11 +71,10 @@ bool TTextControl::Key(TKey key) {
 }
 
 bool TTextControl::Keeps(TKey key) const {
-    static const TKey editing[] = {kBack,  kDelete,     kInsert,     kHome,       kEnd,        kLeft,
-                                   kRight, kCtrl | 'A', kCtrl | 'C', kCtrl | 'V', kCtrl | 'X', kCtrl | 'Z'};
-    if (key & kAlt) return false;
-    return (key & ~kShift) == (kCtrl | kLeft) || (key & ~kShift) == (kCtrl | kRight) ||
-           std::count(std::begin(editing), std::end(editing), key & ~kShift);
+    static const TKey editing[] = {kBack, kDelete, kInsert, kHome, kEnd, kLeft, kRight, kCtrl | kLeft, kCtrl | kRight};
+    static const TKey commands[] = {kCtrl | 'A', kCtrl | 'C', kCtrl | 'V', kCtrl | 'X', kCtrl | 'Z'};   // without Shift
+    return !(key & kAlt) && (std::count(std::begin(editing), std::end(editing), key & ~kShift) ||
+                             std::count(std::begin(commands), std::end(commands), key));
 }
 
 TRect TEdit::Inside() const {

@@ -14,6 +14,12 @@ static bool Less(const std::wstring& a, const std::wstring& b) {
                                         [](wchar_t x, wchar_t y) { return UpperCase(x) < UpperCase(y); });
 }
 
+// Rows that are the same in this column have the order of the others, from left to right.
+static bool StandsBefore(const TListView::TRow& a, const TListView::TRow& b, size_t column) {
+    if (Less(a[column], b[column])) return true;
+    return !Less(b[column], a[column]) && std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(), Less);
+}
+
 TListView::TListView(TControl& owner, std::vector<TColumn> columns)
     : TRowList(owner), Columns(std::move(columns)), Widths(Columns.size()) {}
 
@@ -23,9 +29,9 @@ void TListView::Changed(TAspect aspect) {
 }
 
 bool TListView::Sort() {
-    int column = abs(SortBy) - 1;
+    const auto column = size_t(abs(SortBy) - 1);
     auto before = [&](const TRow& a, const TRow& b) {
-        return SortBy > 0 ? Less(a[column], b[column]) : Less(b[column], a[column]);
+        return SortBy > 0 ? StandsBefore(a, b, column) : StandsBefore(b, a, column);
     };
     if (!SortBy || OwnerSorts || std::is_sorted(Rows->begin(), Rows->end(), before)) return false;
 

@@ -39,7 +39,8 @@ enum class TMouseCursor {
     Move,
     DropCopy,
     AddInterface,
-    AddInterfaceWizard
+    AddInterfaceWizard,
+    Busy
 };
 
 // A control that draws itself. Its window passes on what the mouse does, and everything is decided here.

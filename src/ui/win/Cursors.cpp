@@ -100,6 +100,7 @@ HCURSOR CursorOf(TMouseCursor cursor) {
         {TMouseCursor::DropCopy, nullptr, TPicture::Copy},
         {TMouseCursor::AddInterface, nullptr, TPicture::AddInterface},
         {TMouseCursor::AddInterfaceWizard, nullptr, TPicture::Creational},
+        {TMouseCursor::Busy, IDC_WAIT},
     };
     static HCURSOR made[std::size(kinds)];
     auto& found = made[size_t(cursor)];
