@@ -20,7 +20,8 @@ public:
     struct TMistake {
         size_t Start, End;
         bool IsRepeated;   // the word is right, but stands there twice
-        size_t CorrectedFrom(std::wstring_view text) const;   // with a repeated word goes what parts it from the first one
+        size_t CorrectedFrom(
+            std::wstring_view text) const;   // with a repeated word goes what parts it from the first one
         bool operator==(const TMistake&) const = default;
     };
     // Those that touch the part between the two places. The whole text tells what is written there.
