@@ -143,9 +143,18 @@ void TLWExplorerForm::ModuleEvent(TModuleEvent event) {
     UpdateAll();
 }
 
+void TLWExplorerForm::ShowFont() {
+    auto font = UserFont();
+    Contents.Font = font;
+    Members.Font = font;
+    font.Bold = !MainOptions().ClassesDisplayOptions->Has(cdDefaultFont);
+    ModuleName.Font = font;
+    Location.Font = font;
+}
+
 void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
     auto& options = MainOptions();
-    if (changes.Has(mcFont)) Font = options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
+    ShowFont();
     ModuleName.Visible = options.ClassesDisplayOptions->Has(cdShowModuleName);
     Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
     if (changes.Has(mcToolbars)) ToolbarsChanged();

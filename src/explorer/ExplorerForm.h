@@ -72,6 +72,7 @@ private:
     TMenu ToolbarsMenu() const;
     void Customize(TToolBar&);
     void OptionsChanged(TORVELOptions::TChanges);
+    void ShowFont();
     void ModuleEvent(TModuleEvent);
     void RememberView();
     void RecallView();

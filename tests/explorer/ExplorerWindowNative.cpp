@@ -69,6 +69,16 @@ TEST_F(ExplorerWindowTest, ViewsStandBesideEachOtherAndKeepTheirSizes) {
     EXPECT_EQ(Find<TTreeView>(*form).Bounds->Height, height + 80);
 }
 
+TEST_F(ExplorerWindowTest, ViewsHaveTheUsersFont) {
+    TLWExplorerForm form;
+    MainOptions().FontSize = 14;
+    MainOptions().DefaultFont = false;
+    MainOptions().ClassesDisplayOptions = {};
+    EXPECT_EQ(Find<TTreeView>(form).Font, UserFont());
+    EXPECT_EQ(Find<TMembersList>(form).Font, UserFont());
+    EXPECT_TRUE(Find<TLinkLabel>(form).Font->Bold);   // the location
+}
+
 TEST_F(ExplorerWindowTest, WhatWasSearchedIsForgottenWhereTheUserGoesOn) {
     TUser user;
     TLWExplorerForm form;

@@ -80,13 +80,12 @@ TEST_F(ClassTemplates, GiveTheMembersOfAClassToOthers) {
         L"    procedure Pay;\r\n  end;\r\nimplementation\r\n\r\nprocedure TTwo.Pay;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
 }
 
+// Also files that the user has written himself.
 TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
     Menus.User = [](TForm& form) { form.Key(kEnter); };   // the only value is done with one key
     const auto apply = [&](auto& module, const std::wstring& file, const std::string& code, const std::wstring& text) {
         const auto path = SharedTemplatesDir() + file;
-        SaveBytes(path, Utf8(WriteCopyBufferHeader({copyMembers, module.Editor.LanguageId()})) +
-                            "\n//DEFINEMACRO:Name=Name of the field\n//DEFINEMACRO:Gone=x\n//DEFINEMACRO:Gone=\n" +
-                            code);
+        SaveBytes(path, "//DEFINEMACRO:Name=Name of the field\n//DEFINEMACRO:Gone=x\n//DEFINEMACRO:Gone=\n" + code);
         module.Open(text);
         InsertClassTemplateAtCursor(module.Editor, path);
         return module.Host.Text();

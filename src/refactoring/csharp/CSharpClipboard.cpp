@@ -84,7 +84,11 @@ TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
 
 // Pasting
 
+// A template that the user has written himself has no header: it is a file with a type, whose members are meant.
 void TCSharpModuleEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const TPasteSettings& settings) {
+    auto code = lines;
+    if (InsertingTemplate && !ReadCopyBufferHeader(code))
+        lines.insert(lines.begin(), WriteCopyBufferHeader({copyMembers, lanCSharp}));
     PasteEntities(type, type, std::move(lines), settings);
 }
 
