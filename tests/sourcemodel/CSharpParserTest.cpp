@@ -183,8 +183,10 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         {L"namespace X { void F() { } }", L"X(::recovered::!(F))", L"Recovered member parent in line 1 col 1\n"},
         {L"interface I { class C { } }", L"I! C", L"Recovered type parent in line 1 col 1\n"},
         {L"class C { void M() {\n s = \"x\n F(1); int i; }\n int a; }", L"C(M a)", L"Invalid token in line 2 col 6\n"},
-        {L"class C { int ) a; int b; }", L"C(b)",
-         L"Unexpected token \")\" in line 1 col 15\nUnexpected token \";\" in line 1 col 18\n"},
+        {L"class C { int ) a; int b; }", L"C(b)", L"Unexpected token \")\" in line 1 col 15\n"},
+        {L"class C {\n void M() {\n /* s = @\"x\n}\n int a; }", L"C(M a)", L"Invalid token in line 3 col 2\n"},
+        {L"class C {\n private List<int>\n void M() { }\n int a\n int b; }", L"C(M a! b)",
+         L"Unexpected token \"M\" in line 3 col 7\nUnexpected token \"int\" in line 5 col 2\n"},
         {L"class C { event E X { add { } } int b; }", L"C(X!(add) b)", L"Unexpected token \"}\" in line 1 col 31\n"},
         {L"class C { void M(", L"C!(M!)", L"Unexpected token \"\" in line 1 col 18\n"},
         {L"#endregion\n#region A\nclass C { }", L"C",
@@ -194,6 +196,23 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         EXPECT_EQ(Utf8(Outline(Parse(c.Text))), Utf8(c.Outline));
         EXPECT_EQ(Utf8(Messages()), Utf8(c.Messages));
     }
+}
+
+// One "}" too many, and statements stand among the members.
+TEST_F(CSharpParser, TakesNoStatementForAMember) {
+    for (std::wstring statement :
+         {L"a.b = new C.D(1, 2);", L"F(a, G());", L"new C(1);", L"if (a) { int b; F(); } else { c = 1; }",
+          L"return a;", L"foreach (A a in b)\n { F(a); }", L"a[1] = b;", L"a = b ?\n c :\n d;"}) {
+        Parse(L"class C {\n void M() { }\n }\n " + statement + L"\n }\n int last; }");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(M last)") << Utf8(statement);
+    }
+}
+
+TEST_F(CSharpParser, LeavesMembersAloneBelowLooseModifiers) {
+    Parse(L"class C {\n protected\n\n // about a\n public int a;\n protected\n internal int b; }");
+    EXPECT_EQ(Find(L"a")->LineNr, 4);
+    EXPECT_EQ(Find(L"a")->PrologLine, 3);
+    EXPECT_EQ(Find(L"b")->LineNr, 5);
 }
 
 TEST_F(CSharpParser, KnowsWhereItemsStand) {

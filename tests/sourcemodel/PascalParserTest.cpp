@@ -161,6 +161,10 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
         {L"property P: Integer read\n procedure B;", L"!property P: Integer read;\n  procedure B;"},
         {L"[Attribute(\n procedure B;", L"procedure B;"},
         {L"procedure A; {$IFDEF X} inline; {$ENDIF}\n b: T;", L"procedure A;\n  b: T;"},
+        {L"procedure A(\n b: T;", L"!procedure A;\n  b: T;"},
+        {L"procedure A(x: T;\n y: T);\n b: T;", L"procedure A(x: T; y: T);\n  b: T;"},
+        {L"a: array[\n b: T;", L"!a: ;\n  b: T;"},
+        {L"a: record\n  x: T;\n private b: T;", L"!a: record x: T;;\n  b: T;"},
     };
     for (auto& [text, outline] : cases) {
         Parse(L"type TFoo = class\n " + text + L"\n last: T; end; TBar = class end;");

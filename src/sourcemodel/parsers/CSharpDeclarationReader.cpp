@@ -94,12 +94,11 @@ bool TCSharpDeclarationReader::BeginsMethod() const {
     return before == '{' || before == '}' || before == ';';
 }
 
-// What can't stand between statements begins a declaration: the closing bracket is missing before it.
-void TCSharpDeclarationReader::CheckCodeWord() {
-    if (BeginsMethod()) SyntaxError();
+bool TCSharpDeclarationReader::BeginsDeclaration() const {
+    if (BeginsMethod()) return true;
     auto* keyword = Keyword();
-    if (!keyword || keyword->Kind == kwUsing || keyword->Kind == kwConst || keyword->Kind == kwDelegate) return;
-    if (keyword->Modifier != mdNew && keyword->Modifier != mdUnsafe) SyntaxError();
+    if (!keyword || keyword->Kind == kwUsing || keyword->Kind == kwConst || keyword->Kind == kwDelegate) return false;
+    return keyword->Modifier != mdNew && keyword->Modifier != mdUnsafe;
 }
 
 // Only brackets of one kind are counted, as most texts are read while somebody types in them. An invalid token, a string

@@ -38,6 +38,7 @@ protected:
     std::wstring ReadInitializer(bool ofEnumValue = false);     // from "="
     std::wstring ReadConstraints();                             // "where" clauses, a line each
     void SkipCode(wchar_t open, wchar_t close);                 // from one to the other, which stays current
+    bool BeginsDeclaration() const;                             // the current token can't stand between statements
 
     void Directive() override;
     void CheckIdentifier() override;
@@ -49,7 +50,9 @@ protected:
 
 private:
     void SkipBranches();
-    void CheckCodeWord();
+    void CheckCodeWord() {   // the closing bracket is missing before it
+        if (BeginsDeclaration()) SyntaxError();
+    }
     bool BeginsMethod() const;
     void TryTypeArguments();
     std::wstring ReadConstraint();

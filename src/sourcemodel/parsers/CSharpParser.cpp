@@ -11,13 +11,43 @@ void TCSharpParser::Parse() {
             Declaration();
         } catch (EBadFormat&) {
             if (Made) Made->BadFormat = true;
-            bool begins = TokenKind == tkWord || Is('}');
-            if (!begins || Start.At == first) NextDeclaration(*CurrentItem);
+            ReadOn(first);
         }
     }
     CloseAll();
     CloseRegions();
     AddMetaDataHints();
+}
+
+// What follows may be a declaration of its own, or the rest of a statement that has lost its method.
+void TCSharpParser::ReadOn(const wchar_t* from) {
+    const bool begins = Is('}') || (TokenKind == tkWord && (Keyword() || Start.FirstOnLine()));
+    if (begins && Start.At != from) return;
+    if (TokenKind == tkWord && Start.LineStart > from) return ReadLineAgain();
+    PassStatement();
+}
+
+// The declaration above was not finished, and has taken words from this line.
+void TCSharpParser::ReadLineAgain() {
+    const std::wstring_view lineBefore(Before.LineStart, Before.At);
+    const bool isNamedHere = Made && Made != CurrentItem && lineBefore.ends_with(Made->Name);
+    if (isNamedHere) CurrentItem->RemoveChild(*Made);
+    GotoLine(Start.Line);
+    NextDeclaration(*CurrentItem);
+}
+
+void TCSharpParser::PassStatement() {
+    const wchar_t* const first = Start.At;
+    int depth = 0;
+    if (Is('{')) return void(NextDeclaration(*CurrentItem));   // of a type whose head can't be read
+    for (; TokenKind != tkEnd; NextToken()) {
+        const bool beginsLine = TokenKind == tkWord && Start.At != first && Start.FirstOnLine();
+        if (BeginsDeclaration() || (!depth && (beginsLine || Is('}')))) return;
+        if (Is('{')) depth++;
+        if (Is('}')) depth--;
+        if (!depth && IsAny(L";}")) break;
+    }
+    NextDeclaration(*CurrentItem);
 }
 
 void TCSharpParser::Declaration() {
@@ -33,8 +63,9 @@ void TCSharpParser::Declaration() {
         NextToken();
     }
     if (auto* keyword = Keyword()) return Construct(keyword->Kind);
-    if (TokenKind != tkWord) SyntaxError();
+    if (TokenKind != tkWord || IsStatement()) SyntaxError();
     Draft.Type = ReadType();
+    if (Is('(') && IsCall()) SyntaxError();
     if (Is('(')) return Method(mkConstructor);
     if (auto* keyword = Keyword()) {
         if (keyword->Kind == kwOperator) return Operator();
@@ -59,15 +90,46 @@ void TCSharpParser::Attributes() {
 void TCSharpParser::Modifiers() {
     for (; TokenKind == tkWord; NextToken()) {
         auto* keyword = Keyword();
-        if (keyword && keyword->Kind == kwModifier)
+        if (keyword && keyword->Kind == kwModifier) {
+            if (BeginsAnother(keyword->Modifier)) BeginDraft();
             Draft.Modifiers = Draft.Modifiers + keyword->Modifier;
-        else if (Version >= 5 && IsWord(L"async"))
+        } else if (Version >= 5 && IsWord(L"async"))
             Draft.Modifiers = Draft.Modifiers + mdAsync;
         else if (IsWord(L"fixed"))
             Draft.Words = L"fixed";
         else
             return;
     }
+}
+
+// Nobody has written on behind the modifiers in the line above.
+bool TCSharpParser::BeginsAnother(TModifier modifier) const {
+    const TModifiers visibility = (Draft.Modifiers + modifier) * VisibilityModifiers;
+    const bool fits = visibility == TModifiers(modifier) || visibility == TModifiers{mdProtected, mdInternal} ||
+                      !VisibilityModifiers.Has(modifier);
+    return Start.Line > Before.Line && (Draft.Modifiers.Has(modifier) || !fits);
+}
+
+bool TCSharpParser::IsStatement() const {
+    static constexpr std::wstring_view words[] = {
+        L"base", L"break", L"case", L"catch",  L"continue", L"do",   L"else",  L"for", L"foreach", L"finally",
+        L"goto", L"if",    L"lock", L"return", L"switch",   L"this", L"throw", L"try", L"while"};
+    return std::ranges::find(words, TokenText()) != std::end(words);
+}
+
+// From its "(": a constructor has a body, or modifiers.
+bool TCSharpParser::IsCall() {
+    if (Draft.Type.find(L'.') != Draft.Type.npos) return true;
+    if (Draft.Modifiers - mdNew) return false;
+    const TTokenPlace place = *this;
+    int depth = 1;
+    for (int count = 0; depth && count < 100 && TLWBaseTokenizer::NextToken(); count++) {
+        if (Is('(')) depth++;
+        if (Is(')')) depth--;
+    }
+    const bool isCall = !depth && TLWBaseTokenizer::NextToken() && Is(';');
+    GoBack(place);
+    return isCall;
 }
 
 // It is a name, too.

@@ -28,8 +28,14 @@ private:
 
     void Declaration();
     void NextDeclaration(const TCodeItem& owner);
+    void ReadOn(const wchar_t* from);   // after an error in the declaration that began there
+    void ReadLineAgain();
+    bool BeginsAnother(TModifier modifier) const;
+    void PassStatement();
     void Attributes();
     void Modifiers();
+    bool IsStatement() const;
+    bool IsCall();
     bool AtPartial();
     void Construct(TCSharpKeywordKind kind);
 

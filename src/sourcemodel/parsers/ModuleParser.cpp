@@ -28,7 +28,7 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
                 CommentLine = -1;   // attributes may depend on a condition; what documents them stays
             Directive();
             break;
-        case tkInvalid: AddMessage(msgError, L"Invalid token", this->Start); [[fallthrough]];
+        case tkInvalid: Invalid(); [[fallthrough]];
         case tkEnd: ClearProlog(); break;
         default:
             if (!AttributeDepth) ClearProlog();
@@ -51,6 +51,15 @@ template <class T> void TModuleParser<T>::Symbol() {
         const bool destructor = T::Language == lanCSharp && this->Is('~');
         if (!AttributeDepth && !destructor) ClearProlog();
     }
+}
+
+// A comment that nothing closes would hide all that follows, while the user only wants to write one.
+template <class T> void TModuleParser<T>::Invalid() {
+    AddMessage(msgError, L"Invalid token", this->Start);
+    if (this->Here.Line == this->Start.Line || UnclosedCount == MaxUnclosed) return;
+    UnclosedCount++;
+    this->Here = this->Start;
+    this->TakeLine(tkInvalid);
 }
 
 template <class T> void TModuleParser<T>::Comment() {

@@ -9,6 +9,7 @@ struct EParseAborted {};
 
 constexpr int MaxNesting = 1000;       // of items and regions: the stack is finite
 constexpr size_t MaxMessages = 5000;   // nobody reads more, and some texts are no sources
+constexpr int MaxUnclosed = 8;         // comments and strings: each is looked for to the end of the text
 
 // What the parsers of both languages do with every token: comments and attributes are kept for the declaration that
 // follows them, regions are opened and closed. One parser reads one text.
@@ -58,6 +59,7 @@ protected:
 private:
     void Comment();
     void Symbol();
+    void Invalid();
     void TellMetrics();
 
     TExplorerMetricsHandler& Metrics = *Explorer.MetricsHandler;
@@ -68,5 +70,6 @@ private:
     int CommentLine = -1, AttributeLine = -1;   // from 0; -1: none
     int AttributeDepth = 0;                     // of brackets
     int RegionDepth = 0;
+    int UnclosedCount = 0;
     unsigned TokenCount = 0;
 };

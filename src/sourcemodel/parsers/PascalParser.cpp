@@ -180,10 +180,27 @@ void TPascalParser::PassStatements() {
     }
 }
 
+// These words stand in no record that is the type of a field.
+static bool BeginsMember(TPascalWord word) {
+    switch (word) {
+    case pwConstructor:
+    case pwDestructor:
+    case pwFunction:
+    case pwPrivate:
+    case pwProcedure:
+    case pwProperty:
+    case pwProtected:
+    case pwPublic:
+    case pwPublished:
+    case pwStrict: return true;
+    default: return false;
+    }
+}
+
 void TPascalParser::PassDeclaration() {
     for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         if (Is(';')) return void(NextToken());
-        if (HasFields() && TokenKind == tkWord && BeginsLine() && BeginsField()) return;
+        if (HasFields() && TokenKind == tkWord && BeginsLine() && (BeginsField() || BeginsMember(Keyword()))) return;
     }
 }
 
@@ -191,6 +208,7 @@ void TPascalParser::PassRecord() {
     for (int depth = 0; TokenKind != tkEnd; NextToken()) {
         const TPascalWord word = Keyword();
         if (word == pwBegin || word == pwImplementation || word == pwUses) return;
+        if (IsIn(paMembers) && BeginsLine() && BeginsMember(word)) return;
         if (word == pwRecord) depth++;
         if (word != pwEnd) continue;
         depth--;
@@ -390,10 +408,30 @@ void TPascalParser::CheckIdentifier() {
 // What no list can hold means that its closing bracket is missing.
 void TPascalParser::CheckListIdentifier(wchar_t open) {
     TPascalWord word = Keyword();
+    if (IsNextField()) SyntaxError();
     if (!IsReserved(word) || word == pwVar || word == pwConst) return;
     if (open == '<' && (word == pwClass || word == pwRecord || word == pwConstructor)) return;
     if (open != '<' && (word == pwProcedure || word == pwFunction || word == pwClass) && InType()) return;
     SyntaxError();
+}
+
+// A field looks like a parameter. It stands no deeper than the member whose list is open, and nothing closes that.
+bool TPascalParser::IsNextField() {
+    const TCodeItem* member = IsIn(paMembers) ? CurrentItem->GetLastChild() : nullptr;
+    return member && BeginsLine() && Start.Column() <= member->ItemStartPos && BeginsField() && !ListEnds();
+}
+
+bool TPascalParser::ListEnds() {
+    const TTokenPlace place = *this;
+    int depth = 1;
+    for (int count = 0; depth && count < 500 && ReadToken() != tkEnd; count++) {   // no list is that long
+        if (IsAny(L"([")) depth++;
+        if (IsAny(L")]")) depth--;
+        const TPascalWord word = TokenKind == tkWord ? PascalWordOf(TokenText()) : pwNone;
+        if (IsReserved(word) && word != pwVar && word != pwConst) break;
+    }
+    GoBack(place);
+    return !depth;
 }
 
 // Directives

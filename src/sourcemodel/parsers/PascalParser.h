@@ -117,8 +117,8 @@ private:
     std::wstring_view TokenAhead();   // the one behind the current token
     bool IsIdentifierAhead();
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
-    // No keyword, whatever it is
-    bool IsMember() const { return LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@'); }
+    // No keyword, whatever it is. Behind "Foo." in the line above the user still has to write one
+    bool IsMember() const { return !BeginsLine() && (LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@')); }
     bool IsWord(std::wstring_view word) const { return TokenKind == tkWord && SameText(TokenText(), word); }
     bool InType() const;         // the current token belongs to a type
     bool TypeParamsFollow();     // rather than a comparison
@@ -126,6 +126,8 @@ private:
     std::wstring WordsSince(const TCursor& from);
     void CheckIdentifier() override;
     void CheckListIdentifier(wchar_t open) override;
+    bool IsNextField();
+    bool ListEnds();
     void CheckBracketedIdentifier() override { CheckListIdentifier('['); }
 
     // Items
