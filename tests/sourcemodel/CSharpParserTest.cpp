@@ -201,8 +201,8 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
 // One "}" too many, and statements stand among the members.
 TEST_F(CSharpParser, TakesNoStatementForAMember) {
     for (std::wstring statement :
-         {L"a.b = new C.D(1, 2);", L"F(a, G());", L"new C(1);", L"if (a) { int b; F(); } else { c = 1; }",
-          L"return a;", L"foreach (A a in b)\n { F(a); }", L"a[1] = b;", L"a = b ?\n c :\n d;"}) {
+         {L"a.b = new C.D(1, 2);", L"F(a, G());", L"new C(1);", L"if (a) { int b; F(); } else { c = 1; }", L"return a;",
+          L"foreach (A a in b)\n { F(a); }", L"a[1] = b;", L"a = b ?\n c :\n d;"}) {
         Parse(L"class C {\n void M() { }\n }\n " + statement + L"\n }\n int last; }");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(M last)") << Utf8(statement);
     }
