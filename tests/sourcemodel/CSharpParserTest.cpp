@@ -208,6 +208,14 @@ TEST_F(CSharpParser, TakesNoStatementForAMember) {
     }
 }
 
+TEST_F(CSharpParser, SeesWhereATypeLacksItsEnd) {
+    auto& module = Parse(L"namespace N {\n  class C {\n    int a;\n    class D {\n\n    /// about b\n    int b;\n"
+                         L"    void M() { }\n  }\n  class E { }\n}\n");
+    EXPECT_EQ(Utf8(Outline(module)), "N(C(a D! b M) E)");
+    EXPECT_EQ(Find(L"b")->PrologLine, 5);
+    EXPECT_EQ(Utf8(Outline(Parse(L"class C D { int a; }"))), "C!(a)");
+}
+
 TEST_F(CSharpParser, LeavesMembersAloneBelowLooseModifiers) {
     Parse(L"class C {\n protected\n\n // about a\n public int a;\n protected\n internal int b; }");
     EXPECT_EQ(Find(L"a")->LineNr, 4);

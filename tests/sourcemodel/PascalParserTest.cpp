@@ -165,6 +165,7 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
         {L"procedure A(x: T;\n y: T);\n b: T;", L"procedure A(x: T; y: T);\n  b: T;"},
         {L"a: array[\n b: T;", L"!a: ;\n  b: T;"},
         {L"a: record\n  x: T;\n private b: T;", L"!a: record x: T;;\n  b: T;"},
+        {L"{$IFDEF\n b: T; { of b }", L"b: T;"},
     };
     for (auto& [text, outline] : cases) {
         Parse(L"type TFoo = class\n " + text + L"\n last: T; end; TBar = class end;");
@@ -178,6 +179,14 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
     EXPECT_EQ(Find(L"TFoo", ckClass).EndLineValue, 2);
     EXPECT_EQ(Find(L"X", ckMethodImpl).EndLineValue, 5);
     EXPECT_EQ(Find(L"Y", ckMethodImpl).EndLineValue, 6);
+}
+
+TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
+    Parse(L"unit U;\ninterface\ntype\n  TFoo = class\n  type\n    a: T;\nprocedure P;\nimplementation\nend.");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\nprocedure P;\n");
+    EXPECT_EQ(Find(L"TFoo", ckClass).GetEndLine(), 5);
+    Parse(L"implementation\ntype\n  TBar = record\nprocedure P;\nvar b: T;\nbegin\nend;\nend.");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TBar = record\nprocedure P;\n");
 }
 
 TEST_F(PascalParser, RecordsPositions) {

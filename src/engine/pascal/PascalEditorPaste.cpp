@@ -213,7 +213,7 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::ProcedureOf(const TProcData& ro
         return {lines, 0};
     }
     const size_t headerEnd = size_t(body->GetHeaderEndLine());
-    if (headerEnd >= source.size()) RaiseBadFormat(body);   // a comment behind it never ends
+    if (body->BadFormat || headerEnd >= source.size()) RaiseBadFormat(body);   // a comment in it never ends
     lines.back() += source[headerEnd].substr(size_t(body->HeaderEndPos));
     const size_t end = std::min(size_t(body->GetEndLine()) + 1, source.size());
     lines.insert(lines.end(), source.begin() + ptrdiff_t(headerEnd) + 1, source.begin() + ptrdiff_t(end));

@@ -3,9 +3,18 @@
 constexpr TCodeItems NameSpaceKinds{ckModule, ckNameSpace};
 constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
 
-void TCSharpParser::Parse() {
+void TCSharpModuleExplorer::DoExplore(const std::wstring& text, bool) {
+    if (TCSharpParser(*this, text).Parse()) return;
+    const auto missingEnd = FindMissingEnd(*ModuleItem, text);
+    if (!missingEnd) return;
+    Begin();
+    TCSharpParser(*this, text).Parse(missingEnd);
+}
+
+bool TCSharpParser::Parse(std::optional<TMissingEnd> missingEnd) {
     Module.ModuleType = mtUnit;
     for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
+        if (missingEnd && Start.Line > missingEnd->NextLine) CloseAt(*std::exchange(missingEnd, {}));
         const wchar_t* first = Start.At;
         try {
             Declaration();
@@ -14,9 +23,11 @@ void TCSharpParser::Parse() {
             ReadOn(first);
         }
     }
+    const bool isComplete = CurrentItem == &Module;
     CloseAll();
     CloseRegions();
     AddMetaDataHints();
+    return isComplete;
 }
 
 // What follows may be a declaration of its own, or the rest of a statement that has lost its method.
@@ -39,7 +50,8 @@ void TCSharpParser::ReadLineAgain() {
 void TCSharpParser::PassStatement() {
     const wchar_t* const first = Start.At;
     int depth = 0;
-    if (Is('{')) return void(NextDeclaration(*CurrentItem));   // of a type whose head can't be read
+    const bool ofType = Is('{') && CurrentItem->Kind != ckProperty && CurrentItem->Kind != ckEvent;
+    if (ofType) return void(NextDeclaration(*CurrentItem));   // its head can't be read, but what it holds
     for (; TokenKind != tkEnd; NextToken()) {
         const bool beginsLine = TokenKind == tkWord && Start.At != first && Start.FirstOnLine();
         if (BeginsDeclaration() || (!depth && (beginsLine || Is('}')))) return;
@@ -228,8 +240,23 @@ void TCSharpParser::Class(TClassKind kind) {
     SetTypeParams(item);
     if (Is(':')) BaseTypes(item);
     item.TypeConstraints = ReadConstraints();
+    if (!Is('{')) PassRestOfHead(item);
     Expect('{');
     Open(item);
+}
+
+// class Foo Bar {: the ":" is missing, which is no reason to lose the members.
+void TCSharpParser::PassRestOfHead(TClassItem& item) {
+    const TTokenPlace place = *this;
+    while (TokenKind != tkEnd && !Start.FirstOnLine() && !IsAny(L"{};"))
+        NextToken();
+    const bool isBody = Is('{');
+    GoBack(place);
+    if (!isBody) return;
+    AddMessage(msgError, L"Unexpected token \"" + std::wstring(TokenText()) + L"\"", Start);
+    item.BadFormat = true;
+    while (!Is('{'))
+        NextToken();
 }
 
 void TCSharpParser::BaseTypes(TClassItem& item) {
@@ -512,11 +539,29 @@ void TCSharpParser::ForceClose() {
     Depth--;
 }
 
+void TCSharpParser::CloseAt(const TMissingEnd& end) {
+    TCodeItem* type = CurrentItem;
+    while (type && (type->LineNr != end.TypeLine || !ClassKinds.Has(type->Kind)))
+        type = type->Parent;
+    if (!type) return;
+    AddPlainMessage(msgError, L"Recovered member parent", Start.Line, 1);
+    for (const TCodeItem* owner = type->Parent; CurrentItem != owner;)
+        ForceClose();
+}
+
 void TCSharpParser::FindParent(TCodeItems kinds, const wchar_t* message) {
     if (kinds.Has(CurrentItem->Kind)) return;
     AddMessage(msgError, message, Start.Line, 1);
     while (!kinds.Has(CurrentItem->Kind))
         ForceClose();
+}
+
+static TCodeItem* LastType(const TCodeItem& parent) {
+    for (auto child = parent.Children.rbegin(); child != parent.Children.rend(); ++child) {
+        if (MemberOwnerKinds.Has((*child)->Kind)) return child->get();
+        if ((*child)->Kind == ckNameSpace) return LastType(**child);
+    }
+    return nullptr;
 }
 
 void TCSharpParser::FindMemberParent() {
@@ -530,11 +575,12 @@ void TCSharpParser::FindMemberParent() {
 
     // The last type was closed too early.
     AddMessage(msgError, message, Start.Line, 1);
-    auto& types = CurrentItem->Children;
-    auto type = std::find_if(types.rbegin(), types.rend(), [](auto& item) { return MemberOwnerKinds.Has(item->Kind); });
-    if (type != types.rend() && (*type)->BlockPos)
-        CurrentItem = type->get();
-    else {
+    TCodeItem* type = LastType(*CurrentItem);
+    if (type && type->BlockPos) {
+        for (const TCodeItem* owner = type->Parent; owner != CurrentItem; owner = owner->Parent)
+            Depth++;
+        CurrentItem = type;
+    } else {
         auto& item = CurrentItem->Add<TClassItem>(clClass);
         item.Name = L"::recovered::";
         item.LineNr = item.HeaderEndLineValue = Draft.Line;

@@ -1,5 +1,6 @@
 #pragma once
 #include "sourcemodel/parsers/CSharpDeclarationReader.h"
+#include "sourcemodel/parsers/MissingEnd.h"
 #include "sourcemodel/services/Preferences.h"
 #include <set>
 
@@ -10,7 +11,7 @@
 class TCSharpParser : TCSharpDeclarationReader {
 public:
     using TCSharpDeclarationReader::TCSharpDeclarationReader;
-    void Parse();
+    bool Parse(std::optional<TMissingEnd> missingEnd = {});   // false: a "}" is missing
 
 private:
     // What is known of a declaration before its item is made.
@@ -42,6 +43,7 @@ private:
     void Namespace();
     void Using();
     void Class(TClassKind kind);
+    void PassRestOfHead(TClassItem& item);
     void BaseTypes(TClassItem& item);
     bool IsInterfaceName(std::wstring_view type) const;
     void Enum();
@@ -61,6 +63,7 @@ private:
     void Open(TCodeItem& item, bool enter = true);   // at its "{"
     void Close();                                    // at its "}"
     void ForceClose();
+    void CloseAt(const TMissingEnd& end);
     void FindParent(TCodeItems kinds, const wchar_t* message);
     void FindMemberParent();
     void CloseAll();
@@ -76,5 +79,5 @@ public:
     TCSharpModuleExplorer() : TModuleExplorer(lanCSharp) {}
 
 private:
-    void DoExplore(const std::wstring& text, bool) override { TCSharpParser(*this, text).Parse(); }
+    void DoExplore(const std::wstring& text, bool) override;
 };

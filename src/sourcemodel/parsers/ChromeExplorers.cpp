@@ -3,9 +3,16 @@
 #include "sourcemodel/parsers/PascalParser.h"
 
 void TChromeModuleExplorer::DoExplore(const std::wstring& text, bool fragment) {
-    TPascalParser parser(*this, text);
-    if (IgnoresComments) parser.IgnoreComments();
-    parser.ReadModule(fragment, PrivateModuleScope);
+    const auto read = [&](std::optional<TMissingEnd> missingEnd) {
+        TPascalParser parser(*this, text);
+        if (IgnoresComments) parser.IgnoreComments();
+        return parser.ReadModule(fragment, PrivateModuleScope, missingEnd);
+    };
+    if (!read({}) && !fragment)
+        if (const auto missingEnd = FindMissingEnd(*ModuleItem, text)) {
+            Begin();
+            read(missingEnd);
+        }
     LinkImplementations(*ModuleItem, Messages);
 }
 

@@ -7,12 +7,16 @@ TModuleExplorer::TModuleExplorer(TSourceLanguageKind language)
     : Language(language), Settings(ExplorerOptions(language).Get()),
       MetricsHandler(TParseServices::Get().NewMetricsHandler(language)) {}
 
-bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
+void TModuleExplorer::Begin() {
     ModuleItem = std::make_unique<TModuleItem>();
     ModuleItem->ResetHeader();
     ModuleItem->SetLanguage(&LanguageOfKind(Language));
     Messages.ClearMessages();
     MetricsHandler->ClearMessages();
+}
+
+bool TModuleExplorer::Explore(const std::wstring& text, bool fragment) {
+    Begin();
     try {
         DoExplore(text, fragment);
     } catch (EParseAborted) {

@@ -50,6 +50,7 @@ public:
 protected:
     explicit TModuleExplorer(TSourceLanguageKind language);
     virtual void DoExplore(const std::wstring& text, bool fragment) = 0;   // fills ModuleItem and Messages
+    void Begin();                                                          // with an empty module
 };
 
 // The explorer of a language; raises EAbort for lanUndefined.

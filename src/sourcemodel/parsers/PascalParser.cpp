@@ -2,14 +2,18 @@
 #include "sourcemodel/tokens/CodeText.h"
 #include <climits>
 
-void TPascalParser::ReadModule(bool fragment, bool implementationOnly) {
+bool TPascalParser::ReadModule(bool fragment, bool implementationOnly, std::optional<TMissingEnd> missingEnd) {
     if (implementationOnly) Module.ImplLineNr = 0;
     Open(Module, fragment ? paMembers : paModule);
     NextToken();
     if (!fragment && !implementationOnly) ReadHeader();
-    while (TokenKind != tkEnd)
+    while (TokenKind != tkEnd) {
+        if (missingEnd && Start.Line > missingEnd->NextLine && IsIn(paMembers)) CloseAll();
+        if (missingEnd && Start.Line > missingEnd->NextLine) missingEnd.reset();
         ReadNext();
+    }
     EndModule(implementationOnly);
+    return !LacksEnd;
 }
 
 void TPascalParser::ReadLocals(TProcItem& routine) {
@@ -275,6 +279,7 @@ void TPascalParser::CloseAll() {
         if (Scopes[i].Part == paLocals) MoveOutRoutines(*Scopes[i].Item);
     for (; Scopes.size() > 1; Close()) {
         if (IsIn(paLocals) || CurrentItem == &Module || Scope().IsStray) continue;
+        LacksEnd = LacksEnd || IsIn(paMembers);
         int line = std::max(LastLine() - 1, CurrentItem->GetHeaderEndLine());
         if (TCodeItem* last = CurrentItem->GetLastChild()) line = std::max(line, last->GetEndLine());
         SetItemEnd(*CurrentItem, line, INT_MAX, INT_MAX);
@@ -315,6 +320,7 @@ void TPascalParser::ReadEnd() {
 
     const bool isStray = Scope().IsStray;
     TCodeItem& item = *CurrentItem;
+    if (IsIn(paMembers) && TokenAhead() == L".") LacksEnd = true;   // this is the module's
     if (!isStray) {
         CheckProlog(StartHere());
         SetItemEnd(item, Start.Line - 1, Here.Column() - 1, Start.Column());
@@ -445,6 +451,12 @@ std::wstring_view TPascalParser::DirectiveText() const {
 
 void TPascalParser::Directive() {
     DirectiveSeen = true;
+    const bool isOpen = Here.Line > Start.Line && TokenText().find(L'{', 1) != std::wstring_view::npos;
+    if (isOpen) {   // up to the "}" of something else
+        Here = Start;
+        TakeLine(tkDirective);
+        return;
+    }
     const std::wstring_view text = DirectiveText();
     if (RegionDirective(text)) return;
     if (TClassItem* item = CurrentClass()) item->SetWarning(cwDirective, true);

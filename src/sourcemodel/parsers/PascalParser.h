@@ -1,4 +1,5 @@
 #pragma once
+#include "sourcemodel/parsers/MissingEnd.h"
 #include "sourcemodel/parsers/ModuleParser.h"
 #include "sourcemodel/parsers/PascalWords.h"
 #include "sourcemodel/tokens/GenericParams.h"
@@ -13,7 +14,8 @@ public:
     TPascalParser(TModuleExplorer& explorer, const std::wstring& text) : TModuleParser(explorer, text) {}
     using TModuleParser::IgnoreComments;
 
-    void ReadModule(bool fragment, bool implementationOnly);
+    // false: the "end" of a type is missing
+    bool ReadModule(bool fragment, bool implementationOnly, std::optional<TMissingEnd> missingEnd = {});
     void ReadLocals(TProcItem& routine);   // its variables, constants and routines, up to its "begin"
 
 private:
@@ -161,6 +163,7 @@ private:
     void PassOtherBranches();   // from $ELSE to $ENDIF
 
     bool InUses = false, DirectiveSeen = false;
+    bool LacksEnd = false;         // a type
     bool WithVariables = false;    // also those of routines
     TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;

@@ -31,6 +31,7 @@ static TFieldKind FieldKindOf(TCodeSectionKind section) {
 }
 
 void TPascalParser::ReadField(const TStart& start) {
+    if (Scope().Section == cskType && BeginsField()) Scope().Section = cskVar;   // "type" has only been typed
     const TCodeSectionKind section = Scope().Section;
     if (section == cskType) return ReadType(start);
     const bool isCutOff = IsRoutineWord() || (IsWord(L"default") && !IsName());   // by a directive from its declaration
