@@ -68,6 +68,11 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
         {L"12", L"Integer"},
         {L"1.5", L"Extended"},
         {L"True", L"Boolean"},
+        {L"'a' <> N", L"Boolean"},
+        {L"(Size < 3) and Flag", L"Boolean"},
+        {L"Unknown(Size = 1)", L"Integer"},
+        {L"Lines[Ord(Size > 1)]", L"string"},
+        {L"Self is TItems", L"Boolean"},
         {L"N", L"string"},
         {L"List", L"TItems"},
         {L"List.Size", L"Word"},
@@ -140,6 +145,8 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
     std::pair<const wchar_t*, const wchar_t*> cases[] = {
         {L"procedure P;\r\nbegin\r\n  ¦Foo;\r\nend;\r\n",
          L"procedure P;\r\nvar\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\n  Foo;\r\nend;\r\n"},
+        {L"procedure P;\r\nvar\r\n    A: Integer;\r\nbegin\r\n    ¦Foo;\r\nend;\r\n",
+         L"procedure P;\r\nvar\r\n    A: Integer;\r\n    X: Word;\r\nbegin\r\n    X := 1;\r\n    Foo;\r\nend;\r\n"},
         {L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  procedure N; begin end;\r\nbegin ¦ end;\r\n",
          L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  X: Word;\r\n  procedure N; begin end;\r\nbegin\r\n  X := "
          L"1;\r\nend;\r\n"},

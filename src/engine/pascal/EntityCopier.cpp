@@ -48,6 +48,14 @@ TLines SourceOfEntity(const TCodeItem& item, const TLines& source, const TCondit
     return lines;
 }
 
+TLines CommentsBehind(const TCodeItem& item, const TLines& source) {
+    TLines comments;
+    TCodeReader reader(source, lanPascal, {item.GetEndLine(), item.EndPos});
+    while (reader.Next() == tkComment && reader.Start().Line == item.GetEndLine())
+        comments.emplace_back(reader.Token());
+    return comments;
+}
+
 namespace {
 class TWriter {
 public:

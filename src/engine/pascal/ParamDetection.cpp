@@ -75,6 +75,7 @@ public:
     TParam Infer();
 
 private:
+    TParam InferOperand();   // with which it begins
     void ReadChain();
     void ReadFirstName();
     void TakeContext();
@@ -97,7 +98,39 @@ private:
 };
 }
 
+// "A = B" and "(A = B) or C", but not "F(A = B)", nor the "<" of TList<T>.
+static bool IsComparison(const TLines& text) {
+    TCodeReader reader(text, lanPascal, {}, NoCode);
+    int depth = 0, argumentDepth = 0;   // of the brackets around arguments; 0: there are none
+    bool afterOperand = false, afterLess = false;
+    while (reader.Next() != tkEnd) {
+        const bool isWord = reader->TokenKind == tkWord, isReserved = isWord && Chrome().IsReservedWord(reader.Token());
+        const bool opens = reader->IsAny(L"(["), closes = reader->IsAny(L")]");
+        if (std::exchange(afterLess, false)) {
+            if (!isWord && !reader->IsAny(L",.>")) return true;
+            afterLess = !reader.Is(L">");
+            continue;
+        }
+        if (opens) depth++;
+        if (opens && !argumentDepth && (afterOperand || reader.Is(L"["))) argumentDepth = depth;
+        if (closes && depth == argumentDepth) argumentDepth = 0;
+        if (closes) depth--;
+        afterOperand = closes || (isWord && !isReserved);
+        if (argumentDepth) continue;
+        afterLess = reader.Is(L"<");
+        for (auto* symbol : {L"=", L"<>", L">", L"<=", L">="})
+            if (reader.Is(symbol)) return true;
+        if (reader.IsWord(L"in") || reader.IsWord(L"is")) return true;
+    }
+    return afterLess;
+}
+
 TParam TExpression::Infer() {
+    auto param = InferOperand();
+    return IsComparison(SplitLines(Text)) ? TParam{pmNone, {}, L"Boolean", {}} : param;
+}
+
+TParam TExpression::InferOperand() {
     Reader.Next();
     if (Reader->TokenKind == tkString) return {pmConst, {}, L"string", {}};
     if (Reader->TokenKind == tkNumber) {

@@ -39,14 +39,17 @@ TPascalModuleEditor::TLocalSection TPascalModuleEditor::FindLocalSectionInsertLi
     };
     // Below a line on which something else begins, a declaration would belong to that.
     auto endsLine = [this](int line, int pos) { return !HasCodeBehind({line, pos}); };
+    int indent = EntityIndent(routine.ImplOrSelf()) + Options.BlockIndention;
     for (auto child = copy->Children.rbegin(); child != copy->Children.rend(); ++child) {
         if (!belongs(**child)) continue;
         if (!endsLine((*child)->GetEndLine(), (*child)->EndPos)) break;
-        return {(*child)->GetEndLine() + 1, false};
+        const bool isFirst = IsBlank(GetSourceLine((*child)->LineNr).substr(0, size_t((*child)->ItemStartPos) - 1));
+        if ((*child)->Kind == ckField && isFirst) indent = EntityIndent(**child);   // they stand below each other
+        return {(*child)->GetEndLine() + 1, false, indent};
     }
     const int begin = copy->GetBeginLine();
     const bool isFirst = kind == cskConst && endsLine(copy->GetHeaderEndLine(), copy->HeaderEndPos);
-    return {isFirst ? std::min(copy->GetHeaderEndLine() + 1, begin) : begin, true};
+    return {isFirst ? std::min(copy->GetHeaderEndLine() + 1, begin) : begin, true, indent};
 }
 
 TPascalModuleEditor::TLocalSection TPascalModuleEditor::DeclareLocalVariable(TProcItem& routine, const std::wstring&,
@@ -56,9 +59,9 @@ TPascalModuleEditor::TLocalSection TPascalModuleEditor::DeclareLocalVariable(TPr
 
 static void InsertLocal(TPascalModuleEditor& editor, const TProcItem& routine, TPascalModuleEditor::TLocalSection place,
                         TCodeSectionKind kind, TLines lines) {
-    const int indent = editor.EntityIndent(routine);
-    IndentLines(lines, indent + editor.Options.BlockIndention);
-    if (place.NeedsHeader) lines.insert(lines.begin(), Spaces(indent) + std::wstring(CodeSectionKindToText(kind)));
+    IndentLines(lines, place.Indent);
+    if (place.NeedsHeader)
+        lines.insert(lines.begin(), Spaces(editor.EntityIndent(routine)) + std::wstring(CodeSectionKindToText(kind)));
     editor.InsertLines(place.Line, lines);
 }
 
@@ -75,7 +78,21 @@ static void InsertLocalVariable(TPascalModuleEditor& editor, TProcItem& routine,
     InsertLocal(editor, routine, place, cskVar, {data.Name + L": " + data.TypeName + L";"});
 }
 
-// Statements that share their line
+// Statements
+
+static TTextPos FirstStatement(const TLines& source, TTextPos begin) {   // or the "end" of a body that has none
+    TCodeReader reader(source, lanPascal, begin, NoCode);
+    reader.Next();
+    reader.Next();
+    return reader.Start();
+}
+
+int TPascalModuleEditor::StatementIndent(const TProcItem& routine) const {
+    const auto first = FirstStatement(Lines(), BeginOf(routine));
+    const bool isEmpty = first >= TTextPos{routine.BodyEndLineValue, routine.BodyEndPos - 1};
+    if (isEmpty || first.Line == routine.BeginLineValue) return EntityIndent(routine) + Options.BlockIndention;
+    return LineIndent(first.Line);
+}
 
 // The "end" in a line of the block that was open before it.
 static std::optional<TTextPos> BlockEndIn(const TLines& source, int line) {
@@ -204,13 +221,6 @@ static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, 
     RefineTypeGuess(data.Name, data.TypeName);
 }
 
-static TTextPos FirstStatement(const TLines& source, TTextPos begin) {
-    TCodeReader reader(source, lanPascal, begin, NoCode);
-    reader.Next();
-    reader.Next();
-    return reader.Start();
-}
-
 void TPascalModuleEditor::AddLocalVariable() {
     if (!Synchronizer().EnsureModuleCurrent()) return;
     auto* routine = CursorInRoutineBody();
@@ -228,7 +238,7 @@ void TPascalModuleEditor::AddLocalVariable() {
     if (data.CanInitialize && !data.InitText.empty()) {
         const TTextPos begin = BeginOf(*routine), first = FirstStatement(Lines(), begin);
         const int line = first.Line > begin.Line ? begin.Line + 1 : GiveStatementItsOwnLine(*this, first);
-        InsertLines(line, {Spaces(EntityIndent(*routine) + Options.BlockIndention) + data.InitText});
+        InsertLines(line, {Spaces(StatementIndent(*routine)) + data.InitText});
     }
     CompleteUsesForType(data.TypeName, false);
 }

@@ -187,14 +187,6 @@ static TClassItem* FirstClass(const TModuleItem& module) {
     return nullptr;
 }
 
-static std::wstring CommentsBehind(const TCodeItem& item, const TLines& source) {
-    std::wstring comments;
-    TCodeReader reader(source, lanPascal, {item.GetEndLine(), item.EndPos});
-    while (reader.Next() == tkComment && reader.Start().Line == item.GetEndLine())
-        comments.append(L" ").append(reader.Token());
-    return comments;
-}
-
 // With the comments above the method
 static TPascalModuleEditor::TPiece WithProlog(TLines lines, const TCodeItem& method, const TLines& source) {
     auto prolog = PrologLines(method, source);
@@ -245,7 +237,8 @@ void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines l
         TakeMethod(implementation, method->ImplOrSelf(), name);
         if (!method->ImplRef) implementation.WordsAfter.clear();
         auto heading = GetDeclarationLines(declaration);
-        heading.back() += CommentsBehind(*method, lines);
+        for (auto& comment : CommentsBehind(*method, lines))
+            heading.back() += L" " + comment;
         routines.push_back(
             {name, {WithProlog(heading, *method, lines), ProcedureOf(implementation, method->ImplRef, lines)}});
     }

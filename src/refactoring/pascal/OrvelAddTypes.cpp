@@ -14,6 +14,10 @@ static std::wstring NewTypeName(const TOrvelEditor& editor, const TClassItem& ty
 }
 
 int TOrvelEditor::AddType(TCodeItem*, TClassKind kind, const TLines& members, const std::wstring& ancestor) {
+    return AddType(kind, members, ancestor, nullptr);
+}
+
+int TOrvelEditor::AddType(TClassKind kind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user) {
     if (kind == clUndefined) return -1;
     Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(*this);
@@ -29,7 +33,7 @@ int TOrvelEditor::AddType(TCodeItem*, TClassKind kind, const TLines& members, co
     if (!type.Edit()) return -1;
     type.Indention = Options.BlockIndention;
     prolog->Reformat(TBasePrologEditor::ItemIndent);
-    return InsertNewType(type, members, prolog->GetPrologLines());
+    return InsertNewType(type, members, prolog->GetPrologLines(), user);
 }
 
 // Between empty lines, in a section of types.
@@ -58,8 +62,9 @@ static void WriteTypeBlock(TOrvelEditor& editor, TClassItem& type, int line, con
     type.Normalized = true;
 }
 
-int TOrvelEditor::InsertNewType(const TClassItem& description, const TLines& members, const TLines& prolog) {
-    const int line = GetTypeInsertLine(description);
+int TOrvelEditor::InsertNewType(const TClassItem& description, const TLines& members, const TLines& prolog,
+                                const TCodeItem* user) {
+    const int line = user ? LineAbove(*user) : GetTypeInsertLine(description);
     auto& type = GetModule().Add<TClassItem>();
     type.AssignData(description);
     type.Indention = description.Indention;

@@ -1,10 +1,12 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Members that become members of another kind.
@@ -144,9 +146,8 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
 // Those above it, and below these what stands behind it
 static TLines CommentsAround(const TOrvelEditor& editor, const TCodeItem& item) {
     auto comments = PrologLines(item, editor.Lines());
-    TCodeReader reader(editor.Lines(), lanPascal, {item.GetEndLine(), item.EndPos});
-    while (reader.Next() == tkComment && reader.Start().Line == item.GetEndLine())
-        for (auto& line : SplitLines(Spaces(editor.EntityIndent(item)) + std::wstring(reader.Token())))
+    for (auto& comment : CommentsBehind(item, editor.Lines()))
+        for (auto& line : SplitLines(Spaces(editor.EntityIndent(item)) + comment))
             comments.push_back(line);
     return comments;
 }
@@ -264,6 +265,15 @@ void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& prope
     if (deletes) DeleteMembers(*this, members);
 }
 
+// "Result := FOwner.Size;" where the property reads that and it stays. Empty: the user has to say it.
+static std::wstring ReadingBody(TPropertyItem& property, const TItemList& leaving) {
+    const auto& read = static_cast<TPropertyLinks&>(property.GetLinks()).Read;
+    if (property.ReadSpec.empty() || Contains(leaving, read.Item) || property.HasDirective(prIndex)) return {};
+    const bool isArray = property.HasDirective(prArray);
+    return Format(isArray ? L"Result := %s(%s);" : L"Result := %s;", property.ReadSpec,
+                  ArgumentListOf(property.ArrayStr, lanPascal));
+}
+
 void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& property) {
     if (property.UsesAddRemove) throw EZERavuvException(L"Cannot convert multicast event to method");
     auto members = AccessMembersOf(*this, property);
@@ -271,6 +281,7 @@ void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& prop
     std::erase(members, getter);
     const bool deletes = !members.empty() && Confirms(L"Delete property's write access method/ and or state field?");
     if (!getter) {
+        const auto body = ReadingBody(property, deletes ? members : TItemList());
         auto& method = type.Add<TMethodItem>();
         method.MethodKind = mkFunction;
         method.SetDataName(property.GetDataName());
@@ -278,7 +289,7 @@ void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& prop
         method.Visibility = property.Visibility;
         if (property.IsStatic()) SetDirectives(method, {pdClassMethod, pdStatic});
         ReplaceMember(type, property, method);
-        if (method.RequiresBody()) InsertMethodBody(type, method, GetNewMethodBody(method));
+        if (method.RequiresBody()) InsertMethodBody(type, method, body.empty() ? GetNewMethodBody(method) : body);
     } else {
         const auto comments = CommentsAround(*this, property);
         TMethodItem changed;

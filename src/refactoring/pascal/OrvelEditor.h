@@ -88,7 +88,8 @@ public:
     void AddProperty(TClassItem&, const std::wstring& name);
     void AddResolutionClause(TClassItem&);
     void EnsureResClauseTarget(TClassItem&, const TResClauseItem&);
-    int InsertNewType(const TClassItem&, const TLines& members, const TLines& prolog);
+    // Above the type that uses it, if that is given
+    int InsertNewType(const TClassItem&, const TLines& members, const TLines& prolog, const TCodeItem* user = nullptr);
     void InsertForwardDeclaration(const TClassItem&, int line);
 
     // Changing members that are there
@@ -220,6 +221,7 @@ private:
         return neighbour.IsBefore ? After(*neighbour.Item) : Before(*neighbour.Item);
     }
 
+    int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);
     void WriteDelegate(TDelegateItem&);
     void AddEventDispatchMethod(TClassItem&, const TEventInfoItem&);
     void WriteNewMethod(TClassItem&, TMethodInfoItem&, TBasePrologEditor&);

@@ -83,6 +83,13 @@ static void AddParameterMembers(TClassItem& type, const TParamList& params) {
     }
 }
 
+static const TCodeItem* TypeAround(const TCodeItem& item) {   // null: it is the module's own
+    const TCodeItem* type = item.GetOwnerClass();
+    while (type && type->Parent->Kind != ckModule)
+        type = type->Parent;
+    return type && type->LineNr >= 0 ? type : nullptr;
+}
+
 void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
     if (!routine) throw EZERavuvException(L"Introduce Parameter Object only operates on a methods or procedures");
     auto& declaration = routine->DeclOrSelf();
@@ -95,7 +102,7 @@ void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
     TItemList items;
     for (auto& child : members.Children)
         items.push_back(child.get());
-    const int line = AddType(nullptr, clClass, CopyMembers(members, items), DefaultAncestor(clClass));
+    const int line = AddType(clClass, CopyMembers(members, items), DefaultAncestor(clClass), TypeAround(declaration));
     if (line < 0) return;
     auto& type = static_cast<TClassItem&>(*FindChildItemAtLine(GetModule(), line));
     const auto firstDefault = std::find_if(params.Items.begin(), params.Items.end(),

@@ -26,6 +26,28 @@ static bool IsBalanced(const std::wstring& code) {
     return depth == 0;
 }
 
+// "if A then" and "+ B": what belongs to it stands around the selection.
+static bool IsPartOfStatement(const std::wstring& code) {
+    static constexpr std::wstring_view needBefore[] = {L"then", L"else", L"do", L"of",  L"to",  L"downto", L"and", L"or",
+                                                       L"xor",  L"div",  L"mod", L"shl", L"shr", L"in",     L"is",  L"as"};
+    static constexpr std::wstring_view needBehind[] = {L"if", L"while", L"for", L"with", L"not"};
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    auto isOneOf = [&](auto& words) {
+        return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
+    };
+    bool isFirst = true, goesOn = false;
+    int depth = 0;
+    while (reader.Next() != tkEnd && depth >= 0) {
+        const bool isOperator = reader.Is(L":=") || reader.Is(L"<>") || reader.Is(L"<=") || reader.Is(L">=") ||
+                                reader->IsAny(L"*/=<>.,:");
+        if (std::exchange(isFirst, false) && (isOperator || isOneOf(needBefore))) return true;
+        goesOn = isOperator || isOneOf(needBefore) || isOneOf(needBehind) || reader->IsAny(L"+-@");
+        if (reader->IsAny(L"([")) depth++;
+        if (reader->IsAny(L")]")) depth--;
+    }
+    return goesOn || depth != 0;
+}
+
 void TPascalMethodExtractorBase::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
     auto* item = FindChildItemAt(Editor.GetModule(), Selection.Start.Line, Selection.Start.Column);
@@ -37,6 +59,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     if (!IsBalanced(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
+    if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");

@@ -302,6 +302,35 @@ TEST_F(ChangeMembers, LeaveTheirCommentsToWhatTheyBecome) {
     EXPECT_NE(toProcedure.find(Body(L"// Here\r\nfunction Draw: Integer;", L"  Go;\r\n")), toProcedure.npos);
 }
 
+TEST_F(ChangeMembers, AMethodReadsWhatThePropertyDid) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"    FSize: Integer;\r\n"
+                               L"    function Fetch(I: Byte): Byte;\r\n"
+                               L"    property Items[Index: Byte]: Byte read Fetch;\r\n"
+                               L"    property Size: Integer read FSize;\r\n"
+                               L"  end;\r\n";
+    struct {
+        const wchar_t* Property;
+        TAnswer DeletesField;
+        const wchar_t* Statement;
+    } cases[] = {{L"Size", TAnswer::No, L"  Result := FSize;\r\n"},
+                 {L"Size", TAnswer::Yes, L"  Result := ;\r\n"},
+                 {L"Items", TAnswer::No, L"  Result := Fetch(Index);\r\n"}};
+    for (auto& c : cases) {
+        User.Answers = {c.DeletesField};
+        const auto text = After(Unit(types), [&] { Editor.ConvertMember(Class(L"TA"), M.Item(c.Property), ckMethod); });
+        EXPECT_NE(text.find(std::wstring(L"begin\r\n") + c.Statement), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(ChangeMembers, AParameterObjectIsDeclaredAboveWhatTakesIt) {
+    const std::wstring type = L"  TA = class\r\n    procedure Run(Max: Integer);\r\n  end;\r\n";
+    Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Name = L"TRange"; };
+    const auto text = After(Unit(type), [&] { Editor.IntroduceParameterObject(&Method(L"Run")); });
+    EXPECT_LT(text.find(L"  TRange = class(TObject)"), text.find(L"  TA = class")) << Utf8(text);
+    EXPECT_NE(text.find(L"procedure Run(Max: Integer; Range: TRange);"), text.npos) << Utf8(text);
+}
+
 TEST_F(ChangeMembers, StayWhereTheyAreWhenTheTargetTakesOthers) {
     const std::wstring types = L"  TA = class\r\n"
                                L"    FCount: Integer;\r\n"

@@ -41,6 +41,11 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
     EXPECT_EQ(
         ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  try\r\n    «Go;\r\n  finally\r\n  end;»\r\nend;\r\n"), extract); }),
         L"The selection has only a part of a block");
+    for (auto* code : {L"«if Max > 1 then»\r\n    Go", L"FSum := «Max +» 1", L"FSum «:= Max»",
+                       L"«Go(Max»)", L"if Max > 1 then Go «else Exit»"})
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(std::wstring(L"begin\r\n  ") + code + L";\r\nend;\r\n"), extract); }),
+                  L"The selection has only a part of a statement")
+            << Utf8(code);
 }
 
 TEST_F(Extract, TheOldCodeBecomesAComment) {
@@ -67,7 +72,7 @@ TEST_F(Extract, AProperty) {
                                   [&] { Editor.ExtractProperty(); });
     EXPECT_NE(text.find(L"if NewProperty[Max] then Exit;"), text.npos);
     EXPECT_NE(
-        text.find(L"function TA.GetNewProperty(Max: Integer): Integer;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
+        text.find(L"function TA.GetNewProperty(Max: Integer): Boolean;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
         text.npos)
         << Utf8(text);
 }
