@@ -336,6 +336,7 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
     auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
                                    : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
     std::map<int, std::wstring> changed;
+    std::vector<TTextRange> moved;   // from where to where what stands behind a word has moved
     TNameUses uses(GetModule(), Lines());
     bool isInherited = false;
     while (reader->Next() != tkEnd && reader->End() <= range.End) {
@@ -346,9 +347,13 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
         size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
-        text.replace(at, reader->Token().size(), *name);
+        const size_t length = reader->Token().size();
+        text.replace(at, length, *name);
+        moved.push_back({{line, int(at + length)}, {line, int(at + name->size())}});
     }
     for (auto& [line, text] : changed)
         ReplaceLine(line, text);
+    for (auto& [from, to] : moved)
+        MoveColumns(GetModule(), from, from.Column, to);
     return !changed.empty();
 }

@@ -6,7 +6,6 @@
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/GenericParams.h"
-#include <climits>
 
 // Writing declarations and whole routines.
 
@@ -142,24 +141,6 @@ int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& piece
 }
 
 // Changing what is there
-
-// Code has moved within a line. Ends count from another column than starts: what ends where the moved code begins stays.
-static void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos to) {
-    auto move = [&](int& line, int& pos, int firstPos) {
-        if (line != from.Line || pos < firstPos) return;
-        line = to.Line;
-        if (pos < INT_MAX) pos += to.Column - from.Column;   // else its "end" is missing
-    };
-    move(item.LineNr, item.ItemStartPos, from.Column + 1);
-    move(item.HeaderEndLineValue, item.HeaderEndPos, endsFrom);
-    move(item.EndLineValue, item.EndPos, endsFrom);
-    if (auto* routine = dynamic_cast<TProcItem*>(&item)) {
-        move(routine->BeginLineValue, routine->BeginPos, from.Column + 1);
-        move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
-    }
-    for (auto& child : item.Children)
-        if (child->LineNr <= from.Line && child->GetEndLine() >= from.Line) MoveColumns(*child, from, endsFrom, to);
-}
 
 void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
     const auto text = GetSourceLine(pos.Line);

@@ -302,6 +302,17 @@ TEST_F(ChangeMembers, LeaveTheirCommentsToWhatTheyBecome) {
     EXPECT_NE(toProcedure.find(Body(L"// Here\r\nfunction Draw: Integer;", L"  Go;\r\n")), toProcedure.npos);
 }
 
+TEST_F(ChangeMembers, AFieldFollowsItsPropertyIntoAnotherName) {
+    auto types = [](const std::wstring& name) {
+        return L"  TA = class\r\n    F" + name + L": Word;\r\n    property " + name + L": Word read F" + name +
+               L"; // s\r\n  end;\r\n";
+    };
+    for (const std::wstring name : {L"X", L"SizeInBytes"}) {
+        Dialog = [&](TEditable& item) { static_cast<TCodeItem&>(item).Name = name; };
+        EXPECT_EQ(After(Unit(types(L"Size")), [&] { Editor.EditEntity(M.Item(L"Size")); }), Unit(types(name)));
+    }
+}
+
 TEST_F(ChangeMembers, AMethodReadsWhatThePropertyDid) {
     const std::wstring types = L"  TA = class\r\n"
                                L"    FSize: Integer;\r\n"
