@@ -203,6 +203,8 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
          L"begin\r\n  Value := B;\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(Value);\r\nend;\r\n"},
         {L"begin\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(«B»);\r\n  end;\r\nend;\r\n",
          L"begin\r\n  Value := B;\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(Value);\r\n  end;\r\nend;\r\n"},
+        {L"begin\r\n  repeat\r\n    Foo\r\n  until Bar(«B»);\r\nend;\r\n",
+         L"begin\r\n  repeat\r\n    Foo;\r\n    Value := B;\r\n  until Bar(Value);\r\nend;\r\n"},
         {L"begin\r\n  Foo(«A + // a\r\n    B // b\r\n»  );\r\nend;\r\n",
          L"begin\r\n  Value := A + // a\r\n    B; // b\r\n  Foo(Value\r\n  );\r\nend;\r\n"},
     };

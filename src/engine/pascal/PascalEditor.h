@@ -82,6 +82,7 @@ public:
     void SplitLine(TTextPos, std::optional<int> indent = {});
     void GiveBodyItsOwnLine(TProcItem&);            // so that local declarations can stand above "begin"
     int StatementIndent(const TProcItem&) const;    // in columns: as the first one stands
+    void EndLastStatement(TTextPos begin, TTextPos end);   // it may lack the ";" that it needs before another one
     std::wstring DefaultRoutineBody(const TProcItem&) const;
     static std::wstring DeclarationCode(const TCodeItem&);   // with the words that follow it
     static void CopyDeclarationToImplementation(const TProcItem& declaration, TProcItem& implementation);

@@ -94,6 +94,19 @@ int TPascalModuleEditor::StatementIndent(const TProcItem& routine) const {
     return LineIndent(first.Line);
 }
 
+void TPascalModuleEditor::EndLastStatement(TTextPos begin, TTextPos end) {
+    TCodeReader reader(Lines(), lanPascal, begin, NoCode);
+    TTextPos behind;
+    bool needsSemicolon = false;
+    while (reader.Next() != tkEnd && reader.Start() < end) {
+        behind = reader.End();
+        needsSemicolon = !reader.Is(L";") && !reader.IsWord(L"begin") && !reader.IsWord(L"repeat");
+    }
+    if (!needsSemicolon) return;
+    auto line = GetSourceLine(behind.Line);
+    ReplaceLine(behind.Line, line.insert(size_t(behind.Column), L";"));
+}
+
 // The "end" in a line of the block that was open before it.
 static std::optional<TTextPos> BlockEndIn(const TLines& source, int line) {
     TCodeReader reader(source, lanPascal, {line, 0}, NoCode);
@@ -269,7 +282,7 @@ static TTextPos StatementAt(const TLines& source, TTextPos begin, TTextPos pos) 
         else if (reader.IsWord(L"finally") || reader.IsWord(L"except"))
             begins = true;
         else if (reader.IsWord(L"end") || reader.IsWord(L"until")) {
-            start = blocks.back().Start;
+            start = reader.IsWord(L"until") ? reader.Start() : blocks.back().Start;   // each round has its condition
             blocks.pop_back();
         } else if (isFirst && reader.IsWord(L"on")) {
             start = blocks.back().Start;
@@ -297,6 +310,15 @@ static TLines AssignmentLines(const std::wstring& name, std::wstring value) {
     return SplitLines(name + L" := " + WithSemicolon(value, lanPascal));
 }
 
+// Gives its indentation. Before "until" it is the last one of the loop.
+static int PrepareStatementBefore(TPascalModuleEditor& editor, const TProcItem& routine, int line) {
+    TCodeReader reader(editor.Lines(), lanPascal, {line, 0}, NoCode);
+    reader.Next();
+    if (!reader.IsWord(L"until")) return editor.LineIndent(line);
+    editor.EndLastStatement(BeginOf(routine), {line, 0});
+    return editor.LineIndent(line) + editor.Options.BlockIndention;
+}
+
 void TPascalModuleEditor::AddExplainingVariable() {
     auto* routine = dynamic_cast<TProcItem*>(EntityAtCursor(false));
     if (!routine || routine->ImplRef || routine->BeginPos < 1) throw EZERavuvException(OnlyInRoutines);
@@ -319,7 +341,7 @@ void TPascalModuleEditor::AddExplainingVariable() {
     ReplaceTextRange(range, data.Name);
     const int line = GiveStatementItsOwnLine(*this, statement);
     auto lines = AssignmentLines(data.Name, expression);
-    lines[0].insert(0, Spaces(LineIndent(line)));
+    lines[0].insert(0, Spaces(PrepareStatementBefore(*this, *routine, line)));
     InsertLines(line, lines);
     TLineMarker assignment(*this, line);
     InsertLocalVariable(*this, *routine, data);

@@ -112,7 +112,7 @@ void TOrvelEditor::AddField(TClassItem& type, const std::wstring& name) {
     TEditBracket edit(*this);
     TFieldEditInfo item(&type, *Designer);
     GuessField(item, name);
-    item.Visibility = Adjusted(type, GetPreferences().StateFieldVisibility());
+    item.Visibility = Adjusted(type, IsPlainRecord(type) ? scPublic : GetPreferences().StateFieldVisibility());
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
     item.Visibility = Adjusted(type, item.Visibility);

@@ -1,25 +1,8 @@
-#include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 
 // Statements that are added to the bodies of methods.
-
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
-// The last statement may lack the ";" that it needs when another one follows.
-static void EndLastStatement(TOrvelEditor& editor, TTextPos begin, TTextPos end) {
-    TCodeReader reader(editor.Lines(), lanPascal, begin, NoCode);
-    TTextPos behind;
-    bool needsSemicolon = false;
-    while (reader.Next() != tkEnd && reader.Start() < end) {
-        behind = reader.End();
-        needsSemicolon = !reader.Is(L";") && !reader.IsWord(L"begin");
-    }
-    if (!needsSemicolon) return;
-    auto line = editor.GetSourceLine(behind.Line);
-    editor.ReplaceLine(behind.Line, line.insert(size_t(behind.Column), L";"));
-}
 
 // "begin" and "end" of a body get lines of their own. Gives the lines between them.
 TTextRange TOrvelEditor::OpenBody(TProcItem& routine) {
@@ -42,7 +25,7 @@ static TLines StatementLines(const TOrvelEditor& editor, const TProcItem& routin
 void TOrvelEditor::InsertStatements(TProcItem& routine, const std::wstring& text, TBodyPart part) {
     if (IsBlank(text)) return;
     const auto [first, end] = OpenBody(routine);
-    if (part == bpEnd) EndLastStatement(*this, {routine.BeginLineValue, routine.BeginPos - 1}, end);
+    if (part == bpEnd) EndLastStatement({routine.BeginLineValue, routine.BeginPos - 1}, end);
     InsertLines(part == bpEnd ? end.Line : first.Line, StatementLines(*this, routine, text));
 }
 
