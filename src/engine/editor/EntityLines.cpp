@@ -1,6 +1,8 @@
 #include "engine/editor/EntityLines.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/model/Members.h"
+#include <climits>
 
 static std::wstring CaptionOf(const TCodeItem& item) {
     return item.Name.empty() ? std::wstring(KindCaption(item.Kind, item.GetLanguageKind())) : item.Name;
@@ -66,4 +68,25 @@ int LineForMove(const TCodeItem& item, const TCodeItem& target, TDirection direc
     if (entered == around.end()) return line;
     if (!EndsInSectionOf(*target.Parent, *entered->Of)) refuse(*entered->Of);
     return LineOutside(direction, *entered->Of);
+}
+
+void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos to) {
+    auto move = [&](int& line, int& pos, int firstPos) {
+        if (line != from.Line || pos < firstPos) return;
+        line = to.Line;
+        if (pos < INT_MAX) pos += to.Column - from.Column;   // else its "end" is missing
+    };
+    move(item.LineNr, item.ItemStartPos, from.Column + 1);
+    move(item.HeaderEndLineValue, item.HeaderEndPos, endsFrom);
+    move(item.EndLineValue, item.EndPos, endsFrom);
+    if (item.BlockPos) {
+        move(item.BlockPos->OpenLine, item.BlockPos->OpenColumn, from.Column + 1);
+        move(item.BlockPos->CloseLine, item.BlockPos->CloseColumn, endsFrom + 1);
+    }
+    if (auto* routine = dynamic_cast<TProcItem*>(&item)) {
+        move(routine->BeginLineValue, routine->BeginPos, from.Column + 1);
+        move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
+    }
+    for (auto& child : item.Children)
+        if (child->LineNr <= from.Line && child->GetEndLine() >= from.Line) MoveColumns(*child, from, endsFrom, to);
 }

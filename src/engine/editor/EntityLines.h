@@ -14,3 +14,7 @@ int LineOutside(int line, TDirection, const TCodeItem& container, const TConditi
 
 // To which line an entity can move that is to stand before or behind another one. Refuses to take it out of its branch.
 int LineForMove(const TCodeItem&, const TCodeItem& target, TDirection, const TConditionals&);
+
+// Code has moved within a line: the places of an item and of all in it follow. Ends count from another column than starts:
+// what ends where the moved code begins stays.
+void MoveColumns(TCodeItem&, TTextPos from, int endsFrom, TTextPos to);

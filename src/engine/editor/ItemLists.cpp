@@ -1,6 +1,4 @@
 #include "engine/editor/ItemLists.h"
-#include "sourcemodel/model/Members.h"
-#include <climits>
 #include <tuple>
 
 void SortByPosition(TItemList& items) {
@@ -55,25 +53,4 @@ void LeaveSource(TCodeItem& item) {
     item.LineNr = item.PrologLine = -1;
     for (auto& child : item.Children)
         LeaveSource(*child);
-}
-
-void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos to) {
-    auto move = [&](int& line, int& pos, int firstPos) {
-        if (line != from.Line || pos < firstPos) return;
-        line = to.Line;
-        if (pos < INT_MAX) pos += to.Column - from.Column;   // else its "end" is missing
-    };
-    move(item.LineNr, item.ItemStartPos, from.Column + 1);
-    move(item.HeaderEndLineValue, item.HeaderEndPos, endsFrom);
-    move(item.EndLineValue, item.EndPos, endsFrom);
-    if (item.BlockPos) {
-        move(item.BlockPos->OpenLine, item.BlockPos->OpenColumn, from.Column + 1);
-        move(item.BlockPos->CloseLine, item.BlockPos->CloseColumn, endsFrom + 1);
-    }
-    if (auto* routine = dynamic_cast<TProcItem*>(&item)) {
-        move(routine->BeginLineValue, routine->BeginPos, from.Column + 1);
-        move(routine->BodyEndLineValue, routine->BodyEndPos, from.Column + 1);
-    }
-    for (auto& child : item.Children)
-        if (child->LineNr <= from.Line && child->GetEndLine() >= from.Line) MoveColumns(*child, from, endsFrom, to);
 }

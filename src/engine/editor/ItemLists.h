@@ -1,5 +1,4 @@
 #pragma once
-#include "shared/text/TextPlaces.h"
 #include "sourcemodel/model/CodeItem.h"
 
 // Chosen items of one module. The list does not own them.
@@ -18,6 +17,3 @@ bool Contains(const TItemList&, const TCodeItem*);
 TItemList FindOverlappingEntities(const TCodeItem&);
 void AddOnce(TItemList&, TCodeItem*);   // not when it is null or listed
 void LeaveSource(TCodeItem&);           // its lines are deleted: it and all in it have none
-
-// Code has moved within a line. Ends count from another column than starts: what ends where the moved code begins stays.
-void MoveColumns(TCodeItem&, TTextPos from, int endsFrom, TTextPos to);
