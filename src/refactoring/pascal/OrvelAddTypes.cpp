@@ -86,7 +86,11 @@ void TOrvelEditor::InsertForwardDeclaration(const TClassItem& type, int line) {
     InsertLines(line, lines);
 }
 
-void TOrvelEditor::AddTypeAtCursor(TClassKind kind) { AddType(nullptr, kind, {}, DefaultAncestor(kind)); }
+void TOrvelEditor::AddTypeAtCursor(TClassKind kind) {
+    Synchronizer().EnsureModuleCurrent();
+    TEditBracket edit(*this);   // the ancestor depends on the lines
+    AddType(nullptr, kind, {}, DefaultAncestor(kind));
+}
 
 void TOrvelEditor::AddDescendantAtCursor() {
     auto& ancestor = ClassAtCursor({ckClass, ckInterface});

@@ -98,6 +98,10 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
     EXPECT_EQ(After(L"unit U;\r\ninterface\r\nuses A;\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n", add),
               L"unit U;\r\ninterface\r\nuses A;\r\n\r\ntype\r\n" + type +
                   L"\r\nvar X: Integer;\r\nimplementation\r\nend.\r\n");
+    EXPECT_EQ(
+        After(L"namespace N;\r\ninterface\r\nimplementation\r\nend.\r\n", [&] { Editor.AddTypeAtCursor(clClass); }),
+        L"namespace N;\r\ninterface\r\n\r\ntype\r\n  TDefault = public class(System.object)\r\n  end;\r\n"
+        L"\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(After(L"program P;\r\nbegin\r\nend.\r\n", add),
               L"program P;\r\n\r\ntype\r\n" + type + L"\r\nbegin\r\nend.\r\n");
     const std::wstring record = L"  TR = record\r\n  end;\r\n", next = L"  TA = class\r\n    A: Integer;\r\n  end;\r\n";
