@@ -28,8 +28,9 @@ static bool IsBalanced(const std::wstring& code) {
 
 // "if A then" and "+ B": what belongs to it stands around the selection.
 static bool IsPartOfStatement(const std::wstring& code) {
-    static constexpr std::wstring_view needBefore[] = {L"then", L"else", L"do", L"of",  L"to",  L"downto", L"and", L"or",
-                                                       L"xor",  L"div",  L"mod", L"shl", L"shr", L"in",     L"is",  L"as"};
+    static constexpr std::wstring_view needBefore[] = {L"then", L"else", L"do",  L"of",  L"to",  L"downto",
+                                                       L"and",  L"or",   L"xor", L"div", L"mod", L"shl",
+                                                       L"shr",  L"in",   L"is",  L"as"};
     static constexpr std::wstring_view needBehind[] = {L"if", L"while", L"for", L"with", L"not"};
     TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
     auto isOneOf = [&](auto& words) {

@@ -41,8 +41,8 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
     EXPECT_EQ(
         ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  try\r\n    «Go;\r\n  finally\r\n  end;»\r\nend;\r\n"), extract); }),
         L"The selection has only a part of a block");
-    for (auto* code : {L"«if Max > 1 then»\r\n    Go", L"FSum := «Max +» 1", L"FSum «:= Max»",
-                       L"«Go(Max»)", L"if Max > 1 then Go «else Exit»"})
+    for (auto* code : {L"«if Max > 1 then»\r\n    Go", L"FSum := «Max +» 1", L"FSum «:= Max»", L"«Go(Max»)",
+                       L"if Max > 1 then Go «else Exit»"})
         EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(std::wstring(L"begin\r\n  ") + code + L";\r\nend;\r\n"), extract); }),
                   L"The selection has only a part of a statement")
             << Utf8(code);
