@@ -216,6 +216,13 @@ TEST_F(CSharpParser, SeesWhereATypeLacksItsEnd) {
     EXPECT_EQ(Utf8(Outline(Parse(L"class C D { int a; }"))), "C!(a)");
 }
 
+TEST_F(CSharpParser, EndsAMethodWithTheLastBrace) {
+    Parse(L"class C {\n void A() {\n  if (x) {\n }\n\n // about B\n public void B() { } }");
+    EXPECT_EQ(Find(L"A")->EndLineValue, 3);
+    EXPECT_EQ(Find(L"A")->EndPos, 2);
+    EXPECT_EQ(Find(L"B")->PrologLine, 5);
+}
+
 TEST_F(CSharpParser, LeavesMembersAloneBelowLooseModifiers) {
     Parse(L"class C {\n protected\n\n // about a\n public int a;\n protected\n internal int b; }");
     EXPECT_EQ(Find(L"a")->LineNr, 4);

@@ -189,6 +189,15 @@ TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TBar = record\nprocedure P;\n");
 }
 
+TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {
+    Parse(L"implementation\nprocedure A;\nbegin\n  if x then begin\nend;\n\n// about B\nprocedure B;\n"
+          L"{$IFDEF X}\nbegin\n{$ELSE}\nbegin\n{$ENDIF}\nend;\n\n// about C\nprocedure C; begin end;\nend.");
+    auto& first = Find<TProcItem>(L"A", ckProcedure);
+    EXPECT_EQ(std::vector({first.EndLineValue, first.EndPos, first.BodyEndPos}), std::vector({4, 4, 1}));
+    EXPECT_EQ(Find(L"B", ckProcedure).EndLineValue, 13);
+    EXPECT_EQ(Find(L"C", ckProcedure).PrologLine, 15);
+}
+
 TEST_F(PascalParser, RecordsPositions) {
     Parse(L"unit A.B;\n"                                     // 0
           L"interface\n"                                     // 1

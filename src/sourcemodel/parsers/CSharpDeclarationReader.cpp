@@ -104,8 +104,10 @@ bool TCSharpDeclarationReader::BeginsDeclaration() const {
 // Only brackets of one kind are counted, as most texts are read while somebody types in them. An invalid token, a string
 // that has only been begun, ends with its line and is passed over too: what follows are still statements.
 void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
+    LastBrace = {};
     for (int depth = 1; depth;) {
         NextToken();
+        if (Is('}')) LastBrace = Start;
         if (Is(open))
             depth++;
         else if (Is(close))

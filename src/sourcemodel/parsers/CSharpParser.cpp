@@ -524,15 +524,17 @@ void TCSharpParser::Close() {
     CurrentItem = item.Parent;
 }
 
-// The end of the current item is missing. It is taken to lie above the line that can't belong to it.
+// The end of the current item is missing. It is taken to lie above the line that can't belong to it; that of a body is
+// the last "}", though it belongs to a "{" that has just been typed.
 void TCSharpParser::ForceClose() {
-    CurrentBody = nullptr;
     TCodeItem& item = *CurrentItem;
-    int line = std::max(Start.Line - 2, item.GetHeaderEndLine());
+    const bool endsWithBrace = CurrentBody == &item && LastBrace.At;
+    CurrentBody = nullptr;
+    int line = std::max(endsWithBrace ? LastBrace.Line - 1 : Start.Line - 2, item.GetHeaderEndLine());
     for (auto& child : item.Children)
         line = std::max(line, child->GetEndLine());
     item.EndLineValue = line;
-    item.EndPos = INT32_MAX;
+    item.EndPos = endsWithBrace ? LastBrace.Column() : INT32_MAX;
     if (item.BlockPos) item.BlockPos->CloseLine = line;
     item.BadFormat = true;
     CurrentItem = item.Parent;

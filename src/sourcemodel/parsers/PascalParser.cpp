@@ -161,6 +161,7 @@ void TPascalParser::PassStatements() {
         case pwEnd:
             if (!blocks) return;
             blocks--;
+            Scope().LastEnd = Start;
             break;
         case pwAsm:
             if (BeginsLine() && (IsIdentifierAhead() || TokenAhead().starts_with(L'@'))) blocks++;
@@ -280,10 +281,20 @@ void TPascalParser::CloseAll() {
     for (; Scopes.size() > 1; Close()) {
         if (IsIn(paLocals) || CurrentItem == &Module || Scope().IsStray) continue;
         LacksEnd = LacksEnd || IsIn(paMembers);
-        int line = std::max(LastLine() - 1, CurrentItem->GetHeaderEndLine());
-        if (TCodeItem* last = CurrentItem->GetLastChild()) line = std::max(line, last->GetEndLine());
-        SetItemEnd(*CurrentItem, line, INT_MAX, INT_MAX);
+        CloseUnfinished();
     }
+}
+
+// The last "end" was meant for it, though it belongs to a "begin" that has just been typed, or to one of two branches.
+void TPascalParser::CloseUnfinished() {
+    const TCursor& end = Scope().LastEnd;
+    if (end.At) {
+        const int lastLetter = end.Column() + 2;
+        return SetItemEnd(*CurrentItem, end.Line - 1, lastLetter + (end.At[3] == ';'), end.Column());
+    }
+    int line = std::max(LastLine() - 1, CurrentItem->GetHeaderEndLine());
+    if (TCodeItem* last = CurrentItem->GetLastChild()) line = std::max(line, last->GetEndLine());
+    SetItemEnd(*CurrentItem, line, INT_MAX, INT_MAX);
 }
 
 void TPascalParser::SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos) {

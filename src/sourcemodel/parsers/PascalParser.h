@@ -27,6 +27,7 @@ private:
         TVisibility Visibility = scDefault;   // of new members
         int Blocks = 0;                       // open in its statements
         bool IsStray = false;                 // statements in the middle of a type
+        TCursor LastEnd = {};                 // in its statements
     };
     struct TStart {   // of a declaration
         TCursor At;
@@ -60,6 +61,7 @@ private:
     void Open(TCodeItem& item, TPart part);
     void Close();
     void CloseAll();   // whatever lacks its "end"
+    void CloseUnfinished();
     void MoveOutRoutines(TCodeItem& routine);
     void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
     void ReadBegin();
