@@ -89,7 +89,8 @@ TLines TMethodExtractorBase::CommentedSelection(const std::wstring& call) const 
     if (!IsBlank(before)) lines.push_back(TrimRight(before));
     if (!title.empty()) lines.push_back(indent + L"// " + title);
     for (auto& line : SplitLines(isAlone ? before + code : indent + code))
-        lines.push_back(line.insert(std::min(LeadingWhiteSpaceCount(line), indent.size()), L"// "));
+        lines.push_back(IsBlank(line) ? indent + L"//"
+                                      : line.insert(std::min(LeadingWhiteSpaceCount(line), indent.size()), L"// "));
     lines.push_back(indent + call + behind);
     return lines;
 }

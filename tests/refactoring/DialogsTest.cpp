@@ -60,7 +60,8 @@ TEST(RefactoringDialogs, ShowHowAnInterfaceWillBeImplemented) {
     TCSharpInterfaceWizard wizard(text, owner, text.FirstType(), interface);
     wizard.BuildMaps();
     TLWQInterfaceWizardForm form(wizard);
-    const TListView::TRow corrected{L"Pay()", L"Pay(int sum)", L"Correct signature"};
+    TListView::TRow corrected{L"Pay()", L"Pay(int sum)", L"Correct signature"};
+    corrected.Picture = TPicture::Edit;
     EXPECT_EQ(form.Members.Rows->at(0), corrected);
     EXPECT_EQ(form.Members.Rows->at(1)[2], L"Implement explicitly mapped");
     user.Uses(form, [&] {

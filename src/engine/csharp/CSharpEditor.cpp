@@ -1,4 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/csharp/CSharpLayout.h"
 #include "engine/csharp/Statements.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
@@ -202,7 +203,7 @@ TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const 
 }
 
 void TCustomCSModuleEditor::ReplaceDeclaration(const TCodeItem& item, const TTextRange& range) {
-    auto written = TextIn(range), wanted = item.GetDeclaration();
+    auto written = TextIn(range), wanted = WithBlankBeforeColon(item.GetDeclaration(), item);
     if (wanted.ends_with(L';') && !written.ends_with(L';')) wanted.pop_back();   // a block follows, or more names
     ReplaceTextRange(range, ChangeCode(written, wanted, lanCSharp));
 }

@@ -2,7 +2,8 @@
 #include "rtl/text/Strings.h"
 #include "shared/EngineDefs.h"
 
-// The indentation of lines of code. Lines that continue a string keep theirs: it is part of the string.
+// The indentation of lines of code. Lines that continue a string keep theirs: it is part of the string. So do conditional
+// directives of C# in the first column.
 
 std::vector<bool> LinesInStrings(const TLines&, TSourceLanguageKind);   // which lines continue one
 

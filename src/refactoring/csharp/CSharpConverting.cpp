@@ -3,6 +3,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/Text.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/Preferences.h"
@@ -25,6 +26,15 @@ TConversionKinds TCSharpModuleEditor::GetConversionKinds() const {
 static void CheckMethodHasValue(const TCodeItem& member, const wchar_t* message) {
     auto& method = static_cast<const TMethodItem&>(member);
     if (method.MethodKind != mkMethod || method.GetDataName() == L"void") throw EZERavuvException(message);
+}
+
+static void CheckFitsIndexer(const TMethodItem& method) {
+    const TParamList parameters(method.Parameters, lanCSharp);
+    const bool handsBack = std::any_of(parameters.Items.begin(), parameters.Items.end(), [](auto& parameter) {
+        return parameter.Modifier == pmRef || parameter.Modifier == pmOut;
+    });
+    if (handsBack || method.HasDirective(pdStatic))
+        throw EZERavuvException(L"An indexer cannot be static, nor have ref or out parameters");
 }
 
 void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const {
@@ -51,6 +61,7 @@ void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem&
     if (method && target == ckField) CheckMethodHasValue(member, L"Only non-void methods can be converted to fields");
     if (method && target == ckProperty)
         CheckMethodHasValue(member, L"Only non-void methods can be converted to properties");
+    if (method && target == ckProperty && !method->Parameters.empty()) CheckFitsIndexer(*method);
     if (member.Kind == ckProperty && target == ckMethod && LinksOf(member).Read.Kind == rwNone)
         throw EZERavuvException(L"Cannot convert property without read access method to method.");
     CheckOwnLines({&member});
@@ -95,13 +106,38 @@ void TCSharpModuleEditor::ReplaceMember(TCodeItem& former, const TCodeItem& adde
     EditResult.MarkDeletion();
 }
 
+// return size;   size = value;   if (size != value) size = value;
+static bool OnlyHandsOn(const TLines& code, const std::wstring& fieldName) {
+    std::wstring text;
+    TCodeReader reader(code, lanCSharp);
+    while (reader.Next() != tkEnd)
+        if (!reader.IsWord(L"this") && !reader->IsAny(L".(){}")) text.append(reader.Token()) += L' ';
+    const auto change = fieldName + L" = value ; ";
+    return text == L"return " + fieldName + L" ; " || text == change ||
+           text == L"if " + fieldName + L" != value " + change;
+}
+
+// A field has a value and no code.
+void TCSharpModuleEditor::AskToDropCode(TMemberItem& member) const {
+    bool hasCode = member.BlockPos && HoldsSomething(member);
+    if (member.Kind == ckProperty) {
+        auto& links = LinksOf(member);
+        hasCode = std::any_of(member.Children.begin(), member.Children.end(), [&](auto& accessor) {
+            return accessor->BlockPos && HoldsSomething(*accessor) &&
+                   !(links.StateField && OnlyHandsOn(BlockBody(*accessor), links.StateField->Name));
+        });
+    }
+    if (hasCode)
+        AskToGoOn(Format(L"Remove %s %s implementation?", member.Kind == ckProperty ? L"property" : L"method",
+                         member.Name));
+}
+
 void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& member) {
     auto* property = dynamic_cast<TPropertyItem*>(&member);
     auto* known = property ? LinksOf(*property).StateField : nullptr;
     TFieldItem field;
     TakeData(field, member);
-    if (!property && member.BlockPos && HoldsSomething(member))
-        AskToGoOn(Format(L"Remove method %s implementation?", member.Name));
+    AskToDropCode(member);
     if (!known) return ReplaceMember(member, InsertField(container, field, CommentsAround(member)));
 
     const auto oldName = known->Name;
@@ -180,13 +216,24 @@ static TLines CommentsOf(TLines prolog) {
     return prolog;
 }
 
+// Size of _size and m_size; empty: the field has no such mark
+static std::wstring PropertyOfMarkedField(const std::wstring& fieldName) {
+    const size_t mark = fieldName.starts_with(L"m_") ? 2 : fieldName.starts_with(L'_');
+    auto name = fieldName.substr(mark);
+    if (!mark || !CSharp().Validator().IsValidIdentifier(name)) return {};
+    name[0] = UpperCase(name[0]);
+    return name;
+}
+
 void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& field,
                                            const TFieldToPropertyOptions& options) {
     auto& preferences = GetPreferences();
     const auto oldName = field.Name;
-    const auto propertyName = preferences.StripStateFieldPrefix(oldName);
-    auto fieldName = preferences.StateFieldName(propertyName);
-    if (fieldName == propertyName) fieldName = L"_" + fieldName;
+    auto propertyName = PropertyOfMarkedField(oldName), fieldName = oldName;
+    if (propertyName.empty()) {
+        propertyName = preferences.StripStateFieldPrefix(oldName);
+        fieldName = preferences.StateFieldName(propertyName);
+    }
 
     TPropertyItem property;
     TakeData(property, field);

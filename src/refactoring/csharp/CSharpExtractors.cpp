@@ -1,6 +1,7 @@
 #include "refactoring/csharp/CSharpExtractors.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/SelectedCode.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "session/MainOptions.h"
@@ -42,9 +43,9 @@ std::wstring TCSharpExtractor::ResultType() const {
 }
 
 TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
-    auto lines = SplitLines(TrimRight(SelectedText));
+    const auto text = TrimRight(SelectedText);
+    auto lines = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
     RemoveCodeIndent(lines, lanCSharp, Editor.Options.IndentWidth());
-    if (!lines.back().ends_with(L';') && !lines.back().ends_with(L'}')) lines.back() += L';';
     if (returnsValue && IsExpression())
         lines[0] = L"return " + Trim(lines[0]);
     else if (returnsValue)

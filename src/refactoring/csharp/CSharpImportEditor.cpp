@@ -76,18 +76,20 @@ TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
     } else if (name != target.Name) {
         RenameEntity(type, name, target.Name);
     }
-    if (FirstType().ClassKind() != target.ClassKind()) ChangeKind(target.ClassKind());
+    if (FirstType().ClassKind() != target.ClassKind()) BecomePartOf(target);
     return FirstType();
 }
 
-void TCSharpImportEditor::ChangeKind(TClassKind kind) {
+// An interface gets the name of the type that implements it, for what new bodies say of their place.
+void TCSharpImportEditor::BecomePartOf(const TClassItem& target) {
+    const auto kind = target.ClassKind();
     const bool isImplementation = FirstType().IsInterface();
     {
         TEditBracket edit(*this);
         auto& type = FirstType();
         const auto heading = GetEditInfo(type).Declaration;
         if (!heading) RaiseBadFormat(&type);
-        ReplaceTextRange(*heading, std::wstring(ClassKindToText(kind, lanCSharp)) + L" " + type.Name);
+        ReplaceTextRange(*heading, std::wstring(ClassKindToText(kind, lanCSharp)) + L" " + target.Name);
     }
     TEditBracket edit(*this);
     TItemList members;

@@ -18,12 +18,14 @@ public:
     TClassItem& ImportType(TClassItem& target);
     bool HasImplementedInterface = false;
 
+    TCSharpLayout Layout() const override { return Owner.Layout(); }
+
     TRippleRenameOptions& GetRenameOptions() const override { return OwnRenameOptions; }
 
 private:
     void Parse();
     void PartMembers();
-    void ChangeKind(TClassKind);
+    void BecomePartOf(const TClassItem& target);
     void FitMember(TMemberItem&, TClassKind target, bool isImplementation);
 
     TCSharpModuleEditor& Owner;

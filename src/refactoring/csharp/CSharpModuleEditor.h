@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Capabilities.h"
 #include "engine/csharp/CSharpEditor.h"
-#include "engine/csharp/CSharpOptions.h"
+#include "engine/csharp/CSharpLayout.h"
 #include "engine/editor/PropertyLinks.h"
 
 class TCSharpImportEditor;
@@ -92,6 +92,8 @@ public:
     std::optional<TTextRange> GetMethodBodyRange() override;
     TLines GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems) override;
 
+    virtual TCSharpLayout Layout() const { return LayoutOf(GetModule(), CSharpOptions()); }
+
     // Bodies that come or go with a change (CSharpBodies.cpp). Code in them becomes a comment unless it is forced out.
     void RegenerateMethodBody(TMethodItem&, const TMethodItem& wanted, bool force = false);
     void RegenerateAccessors(TPropertyItem&, TPropertyItem& wanted, bool force = false);
@@ -141,7 +143,7 @@ protected:
 
     // What new code looks like. All lines begin in column 0.
     TLines HeadingLines(const TCodeItem& description) const;
-    void AddBlock(TLines& lines, TLines body) const;   // behind or below a heading, as the user has it
+    void AddBlock(TLines& lines, TLines body) const;   // behind or below a heading, as the module has it
     TLines TypeLines(const TClassItem&) const;
     TLines MethodLines(const TMethodItem&, const TLines& body) const;
     TLines PropertyLines(TPropertyItem&) const;
@@ -168,8 +170,9 @@ protected:
     TLines CommentsAround(const TCodeItem&) const;
 
     // Writing new entities. The answer is the entity in the model.
-    enum TGap : uint8_t { gpNone, gpBlankLines };   // around it
+    enum TGap : uint8_t { gpNone, gpBlankLines };   // between it and others that have one line, too
     TCodeItem& InsertEntity(TCodeItem& container, int line, TLines lines, TGap);
+    void EntitiesDeleted(int line) override;
     TCodeItem& InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog, const TLines& lines);
     TFieldItem& InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog);
     TMethodItem& InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog, const TLines& body);
@@ -228,6 +231,7 @@ private:
     void WriteModifiers(const TCodeItem&, const TCSharpEditInfo&, TModifiers);
 
     void CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const;
+    void AskToDropCode(TMemberItem&) const;
     void ConvertToField(TClassItem&, TMemberItem&);
     void ConvertToMethod(TClassItem&, TMemberItem&);
     void ConvertToProperty(TClassItem&, TMethodItem&);

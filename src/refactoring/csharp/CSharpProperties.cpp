@@ -32,7 +32,7 @@ TDictionary TCSharpModuleEditor::PropertyMacros(const TPropertyItem& property) c
 }
 
 TLines TCSharpModuleEditor::OneAccessor(const wchar_t* keyword, const TLines& body) const {
-    if (CSharpOptions().CompactProperties && body.size() <= 1)
+    if (Layout().CompactProperties && body.size() <= 1)
         return {Format(L"%s { %s }", keyword, body.empty() ? L"" : Trim(body[0]))};
     TLines lines{keyword};
     AddBlock(lines, body);

@@ -23,6 +23,11 @@ static std::wstring MemberText(const TMemberItem* member) {
                                                        : member->Name;
 }
 
+static TPicture PictureOf(const TMemberMapItem& item) {
+    if (!item.ClassMember) return TPicture::Add;
+    return item.Action == maNone ? TPicture::Check : TPicture::Edit;
+}
+
 TLWQInterfaceWizardForm::TLWQInterfaceWizardForm(TLWQInterfaceWizard& wizard)
     : TDialog(L"LWQ :: Interface Wizard"), Title(*this, Format(L"&Implement %s members", wizard.GetInterfaceName())),
       Wizard(wizard) {
@@ -48,10 +53,12 @@ TLWQInterfaceWizardForm::TLWQInterfaceWizardForm(TLWQInterfaceWizard& wizard)
 
 void TLWQInterfaceWizardForm::Fill() {
     std::vector<TListView::TRow> rows;
-    for (auto& item : Wizard.Map())
-        if (item.Action != maThroughAccessors)
-            rows.push_back({MemberText(item.InterfaceMember), MemberText(item.ClassMember),
-                            ActionText(item.Action, Wizard.Options().Language)});
+    for (auto& item : Wizard.Map()) {
+        if (item.Action == maThroughAccessors) continue;
+        rows.push_back({MemberText(item.InterfaceMember), MemberText(item.ClassMember),
+                        ActionText(item.Action, Wizard.Options().Language)});
+        rows.back().Picture = PictureOf(item);
+    }
     Members.Rows = rows;
 }
 

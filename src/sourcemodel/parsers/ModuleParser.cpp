@@ -18,7 +18,9 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
     do {
         int lastLine = this->Here.Line;
         this->ReadToken();
-        if (Settings.EmptyLineUnassociatesComment && this->Start.Line > lastLine + 1) CommentLine = -1;
+        // What stands above the first entity of a C# file with a blank line between them is about the file.
+        const bool isFileHead = T::Language == lanCSharp && Module.Children.empty();
+        if ((Settings.EmptyLineUnassociatesComment || isFileHead) && this->Start.Line > lastLine + 1) CommentLine = -1;
         switch (this->TokenKind) {
         case tkWord: break;
         case tkSymbol: Symbol(); break;

@@ -76,7 +76,8 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
     if (Language != lanCSharp) return WithPrefix(StateFieldPrefix, propertyName);
     std::wstring name(propertyName.substr(propertyName.rfind(L'.') + 1));   // of an explicit implementation
     Recase(name, StateFieldCase);
-    return WithPrefix(StateFieldPrefix, name);
+    name = WithPrefix(StateFieldPrefix, name);
+    return name == propertyName ? L"_" + name : name;   // members can't share one
 }
 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
