@@ -97,9 +97,13 @@ std::wstring TCSharpExtractor::UsedParameters(bool byReference) const {
     return list.GetDeclaration();
 }
 
-void TCSharpExtractor::ShowResult(int line) const {
-    Editor.EditorInterface->DropBookmark({line + 1, 0}, MainOptions().ResultPositionBookmark);
-    Editor.EditResult.SetCursor(line, line + 1, -1);
+void TCSharpExtractor::ShowResult(const TCodeItem& added) const {
+    const auto* getter = added.Kind == ckProperty ? added.GetFirstChild() : nullptr;
+    int line = added.LineNr;   // of the extracted code there
+    if (const auto& block = (getter ? *getter : added).BlockPos)
+        line = block->OpenLine < block->CloseLine ? block->OpenLine + 1 : block->OpenLine;
+    Editor.EditorInterface->DropBookmark({line, 0}, MainOptions().ResultPositionBookmark);
+    Editor.EditResult.SetCursor(added.LineNr, line, -1);
     Editor.EditorInterface->FocusEditor();
 }
 
@@ -121,7 +125,7 @@ void TCSharpExtractor::ExtractMethod() {
     if (!prolog) return;
     Mode = method.ExtractMode;
     ReplaceSelection(GetCallText(method));
-    ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")).LineNr);
+    ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")));
 }
 
 void TCSharpExtractor::ExtractProperty() {
@@ -150,7 +154,7 @@ void TCSharpExtractor::ExtractProperty() {
     if (!prolog) return;
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
     ReplaceSelection(GetPropertyAccessText(property));
-    ShowResult(CSharp.InsertProperty(*Type, property, *prolog).LineNr);
+    ShowResult(CSharp.InsertProperty(*Type, property, *prolog));
 }
 
 void TCSharpModuleEditor::ExtractMethod() { TCSharpExtractor(*this).ExtractMethod(); }
