@@ -15,8 +15,7 @@ std::vector<bool> LinesInStrings(const TLines& lines, TSourceLanguageKind langua
     return inString;
 }
 
-template <class F>
-static void ChangeOthers(TLines& lines, const std::vector<bool>& stays, F change) {
+template <class F> static void ChangeOthers(TLines& lines, const std::vector<bool>& stays, F change) {
     TLines code;
     for (size_t i = 0; i < lines.size(); i++)
         if (!stays[i]) code.push_back(std::move(lines[i]));
@@ -34,12 +33,14 @@ static bool IsRegion(std::wstring_view directive) {
 static std::vector<bool> FixedLines(const TLines& lines, TSourceLanguageKind language, bool withRegions) {
     auto fixed = LinesInStrings(lines, language);
     for (size_t i = 0; i < lines.size(); i++)
-        if (language == lanCSharp && lines[i].starts_with(L'#') && (withRegions || !IsRegion(lines[i]))) fixed[i] = true;
+        if (language == lanCSharp && lines[i].starts_with(L'#') && (withRegions || !IsRegion(lines[i])))
+            fixed[i] = true;
     return fixed;
 }
 
 void ConvertCodeIndent(TLines& lines, TSourceLanguageKind language, int tabWidth, bool useTabs) {
-    ChangeOthers(lines, LinesInStrings(lines, language), [=](TLines& code) { ConvertIndentLines(code, tabWidth, useTabs); });
+    ChangeOthers(lines, LinesInStrings(lines, language),
+                 [=](TLines& code) { ConvertIndentLines(code, tabWidth, useTabs); });
 }
 
 void RemoveCodeIndent(TLines& lines, TSourceLanguageKind language, int tabWidth) {

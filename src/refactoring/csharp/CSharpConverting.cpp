@@ -128,8 +128,8 @@ void TCSharpModuleEditor::AskToDropCode(TMemberItem& member) const {
         });
     }
     if (hasCode)
-        AskToGoOn(Format(L"Remove %s %s implementation?", member.Kind == ckProperty ? L"property" : L"method",
-                         member.Name));
+        AskToGoOn(
+            Format(L"Remove %s %s implementation?", member.Kind == ckProperty ? L"property" : L"method", member.Name));
 }
 
 void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& member) {

@@ -32,7 +32,8 @@ TDictionary TCSharpModuleEditor::PropertyMacros(const TPropertyItem& property) c
 }
 
 TLines TCSharpModuleEditor::OneAccessor(const wchar_t* keyword, const TLines& body) const {
-    const bool isEmpty = body.empty();   // its code is still to be written: that needs a line, unless the user knows better
+    const bool isEmpty =
+        body.empty();   // its code is still to be written: that needs a line, unless the user knows better
     if (isEmpty ? CSharpOptions().CompactProperties : Layout().CompactProperties && body.size() == 1)
         return {Format(L"%s { %s }", keyword, isEmpty ? L"" : Trim(body[0]))};
     TLines lines{keyword};

@@ -251,7 +251,8 @@ void TCSharpModuleEditor::EntitiesDeleted(int line) {
 TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLines lines, TGap gap) {
     IndentCode(lines, lanCSharp, MemberIndent(container));
     ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), UsesTabs());
-    const bool isDocumented = lines.size() > 1 && std::wstring_view(L"/[").find(Trim(lines[0])[0]) != std::wstring::npos;
+    const bool isDocumented = lines.size() > 1 &&
+                              std::wstring_view(L"/[").find(Trim(lines[0])[0]) != std::wstring::npos;
     auto touches = [&](int neighbour) {
         return neighbour >= 0 && neighbour < LineCount() && !IsBlankLine(neighbour) &&
                (gap == gpBlankLines || isDocumented || HasLongEntityAt(container, neighbour));
