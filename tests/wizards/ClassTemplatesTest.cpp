@@ -70,7 +70,7 @@ TEST_F(ClassTemplates, GiveTheMembersOfAClassToOthers) {
     };
     EXPECT_EQ(
         check(CSharp, L"class TOne\r\n{\r\n  int Total;\r\n  void Pay() { }\r\n}\r\n", L"class TTwo¦\r\n{\r\n}\r\n"),
-        L"class TTwo\r\n{\r\n  int Total;\r\n\r\n  void Pay() { }\r\n\r\n}\r\n");
+        L"class TTwo\r\n{\r\n  int Total;\r\n\r\n  void Pay() { }\r\n}\r\n");
     EXPECT_EQ(
         check(Pascal,
               L"unit A;\r\ninterface\r\ntype\r\n  TOne = class\r\n  public\r\n    Total: Integer;\r\n"

@@ -29,6 +29,11 @@ TTokenKind TValueReader::Next() {
                                           : L"No string or number found at cursor position");
 }
 
+// $"{name}" has another value each time.
+static bool IsInterpolated(const TLines& source, const TTextPos& start) {
+    return start.Column > 0 && source[size_t(start.Line)][size_t(start.Column) - 1] == L'$';
+}
+
 // Whole tokens that can be a value: no half of a bracket, no statement.
 static TStringToken SelectedToken(const TModuleEditor& editor, const TLines& source, const TTextRange& range,
                                   TSectionType type) {
@@ -42,7 +47,8 @@ static TStringToken SelectedToken(const TModuleEditor& editor, const TLines& sou
         ends = reader.End() == range.End;
         if (reader->IsAny(L"([{")) depth++;
         if (reader->IsAny(L")]}")) depth--;
-        if (depth < 0 || reader->Is(';') || reader->TokenKind == tkDirective) RaiseNothingFound(type);
+        const bool isFixed = reader->TokenKind != tkString || !IsInterpolated(source, reader.Start());
+        if (depth < 0 || reader->Is(';') || reader->TokenKind == tkDirective || !isFixed) RaiseNothingFound(type);
         token.Kind = ++count == 1 ? reader->TokenKind : tkSymbol;
     }
     if (!begins || !ends || depth) RaiseNothingFound(type);
@@ -54,6 +60,7 @@ static TStringToken TokenAt(const TModuleEditor& editor, const TLines& source, T
     while (reader.Next() != tkEnd && reader.Start().Line <= caret.Line) {
         if (reader.End() < caret || !reader.IsValue()) continue;
         const auto kind = reader->TokenKind;
+        if (kind == tkString && IsInterpolated(source, reader.Start())) continue;
         if (kind == tkString || (kind == tkNumber && type == stConst)) return {reader.Range(), kind};
     }
     RaiseNothingFound(type);
