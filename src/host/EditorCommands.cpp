@@ -5,6 +5,7 @@
 
 void ExecuteEditorCommand(long id) try {
     if (CommandsDisabled || !TVSIDEExpert::Get() || IsHostBlocked()) return;
+    const TProductUse use;   // the host may let go of its controls while a dialog of the command is open
     EditorToolsDataModule().ExecuteCommand(id);
 } catch (const EAbort&) {
 } catch (const std::exception& error) {

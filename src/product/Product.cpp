@@ -66,12 +66,12 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     for (auto language : {lanPascal, lanCSharp}) {
         auto& snippets = CodeSnippets.GetStore(language);
         settings->AddGroup(
-            L"Code snippets", [&snippets](auto&) { snippets.Load(); }, [&snippets](auto&) { snippets.Save(); });
+            L"Code snippets", [&snippets] { snippets.Load(); }, [&snippets] { snippets.Save(); });
     }
     settings->AddGroup(
-        L"Type presets", [this](auto&) { TypePresets.LoadPresets(); }, [this](auto&) { TypePresets.SavePresets(); });
+        L"Type presets", [this] { TypePresets.LoadPresets(); }, [this] { TypePresets.SavePresets(); });
     settings->AddGroup(
-        L"Favorites", [this](auto&) { Favorites.LoadFromFile(); }, [this](auto&) { Favorites.SaveToFile(); });
+        L"Favorites", [this] { Favorites.LoadFromFile(); }, [this] { Favorites.SaveToFile(); });
     if (auto errors = settings->LoadSettings(); !errors.empty())
         Prompts().ShowError(L"Some settings could not be read and stay as they are. " + JoinStrings(errors, L" "));
     Guard([] { LoadSortingOrder(); });

@@ -22,14 +22,70 @@
 #include "sourcemodel/services/TypeHistories.h"
 #include "wizards/strings/ResStrOptions.h"
 #include "wizards/text/TextTools.h"
+#include <set>
 
 void TLWQSettingsStore::AddGroup(std::wstring name, TAccess load, TAccess save) {
     Groups.push_back({std::move(name), std::move(load), std::move(save)});
 }
 
-void TLWQSettingsStore::AddOptions(const std::wstring& section, TPersistent& options) {
+namespace {
+
+// What a group would write.
+struct TWritten : TMemoryStore {
+    std::set<std::pair<std::wstring, std::wstring>> Numbers;
+    void WriteNumber(const std::wstring& section, const std::wstring& ident, int value) override {
+        TMemoryStore::WriteNumber(section, ident, value);
+        Numbers.emplace(section, ident);
+    }
+};
+
+TWritten WrittenBy(const std::function<void(TStore&)>& save) {
+    TWritten written;
+    save(written);
+    return written;
+}
+
+bool IsList(const TWritten& written, const std::wstring& section) { return written.Find(section, L"Count").has_value(); }
+
+void WriteChanges(const TWritten& former, const TWritten& now, TStore& store) {
+    for (auto& [section, values] : former.Sections)
+        for (auto& [ident, value] : values)
+            if (!now.Find(section, ident)) store.DeleteKey(section, ident);
+    for (auto& [section, values] : now.Sections) {
+        const auto known = former.Sections.find(section);
+        // Lines of two lists would make no sense together.
+        const bool isOtherList = IsList(now, section) && (known == former.Sections.end() || known->second != values);
+        for (auto& [ident, value] : values) {
+            if (!isOtherList && former.Find(section, ident) == value && store.Find(section, ident)) continue;
+            if (now.Numbers.contains({section, ident}))
+                store.WriteNumber(section, ident, IntegerDef(value, 0));
+            else
+                store.WriteString(section, ident, value);
+        }
+    }
+}
+
+}
+
+void TLWQSettingsStore::AddKeptGroup(std::wstring name, const std::wstring& key, TLoad load, TSave save) {
+    const auto known = std::make_shared<TWritten>();
     AddGroup(
-        section, [=, &options](auto& store) { LoadProperties(options, store, section); },
+        std::move(name),
+        [=] {
+            load(TRegistryStore(key));
+            *known = WrittenBy(save);
+        },
+        [=] {
+            auto now = WrittenBy(save);
+            TRegistryStore store(key);
+            WriteChanges(*known, now, store);
+            *known = std::move(now);
+        });
+}
+
+void TLWQSettingsStore::AddOptions(const std::wstring& section, TPersistent& options) {
+    AddKeptGroup(
+        section, RootKey, [=, &options](auto& store) { LoadProperties(options, store, section); },
         [=, &options](auto& store) { SaveProperties(options, store, section); });
 }
 
@@ -51,71 +107,57 @@ static void TakeOverHistory(const wchar_t* formerName, TLines& history) {
     HistoryManager().DeleteHistory(formerName);
 }
 
-static void LoadHistories(const TStore& store) {
-    HistoryManager().LoadFromStore(store);
-    TakeOverHistory(L"DataName", TypeNamesHistory(lanPascal));
-    TakeOverHistory(L"LocalVarLookup", VarLookupHistory(lanPascal));
-}
-
 TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVersion) : RootKey(std::move(rootKey)) {
     for (auto language : {lanPascal, lanCSharp})
         AddLanguage(language, hostVersion);
     AddOptions(L"Options", MainOptions());
-    AddGroup(
-        L"Documentation", [](auto& store) { DocumentationOptions().LoadFrom(store, L"Documentation"); },
+    AddKeptGroup(
+        L"Documentation", RootKey, [](auto& store) { DocumentationOptions().LoadFrom(store, L"Documentation"); },
         [](auto& store) { DocumentationOptions().SaveTo(store, L"Documentation"); });
     static constexpr int spellingVersion = 9;   // of the product line, which shares them
-    AddGroup(
-        L"Spelling",
-        [](auto&) {
-            LoadProperties(SpellChecker().Options, TRegistryStore(OrvelRegistryKeyOfVersion(spellingVersion)),
-                           L"Spelling");
-        },
-        [](auto&) {
-            TRegistryStore store(OrvelRegistryKeyOfVersion(spellingVersion));
-            SaveProperties(SpellChecker().Options, store, L"Spelling");
-        });
+    AddKeptGroup(
+        L"Spelling", OrvelRegistryKeyOfVersion(spellingVersion),
+        [](auto& store) { LoadProperties(SpellChecker().Options, store, L"Spelling"); },
+        [](auto& store) { SaveProperties(SpellChecker().Options, store, L"Spelling"); });
     AddOptions(L"Metrics", LiveMetricsOptions());
     AddOptions(L"Tips", TipsStore());
 
-    auto below = [this](const wchar_t* key) { return TRegistryStore(RootKey + L"\\" + key); };
-    AddGroup(
-        L"FormStore", [=](auto&) { FormStateStore().LoadFromStore(below(L"FormStore")); },
-        [=](auto&) {
-            auto store = below(L"FormStore");
-            FormStateStore().SaveToStore(store);
-        });
+    AddKeptGroup(
+        L"FormStore", RootKey + L"\\FormStore", [](auto& store) { FormStateStore().LoadFromStore(store); },
+        [](auto& store) { FormStateStore().SaveToStore(store); });
     AddOptions(L"NavigationHistory", HistoryOptions());
     AddOptions(L"IdentifierSearch", IdentifierSearchOptions());
     AddOptions(L"SearchBar", SearchBarOptions());
     AddOptions(L"Explorer", ExplorerFormState());
     AddOptions(L"ResStrWizard", ResStrOptions());
     AddOptions(L"ReservedWordsWizard", ResWordFmtOptions());
-    AddGroup(
-        L"Explorer's shortcuts", [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
+    AddKeptGroup(
+        L"Explorer's shortcuts", RootKey, [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
         [](auto& store) { ExplorerShortcuts().SaveTo(store); });
-    AddGroup(
-        L"Explorer's toolbars", [=](auto&) { ExplorerDockConfiguration().LoadFrom(below(L"Explorer\\Toolbars")); },
-        [=](auto&) {
-            auto store = below(L"Explorer\\Toolbars");
-            ExplorerDockConfiguration().SaveTo(store);
-        });
+    AddKeptGroup(
+        L"Explorer's toolbars", RootKey + L"\\Explorer\\Toolbars",
+        [](auto& store) { ExplorerDockConfiguration().LoadFrom(store); },
+        [](auto& store) { ExplorerDockConfiguration().SaveTo(store); });
     AddGroup(
         L"ExcludedModules",
-        [this](auto&) {
+        [this] {
             auto& excluded = ModuleCache().ExcludedModules;
             excluded.ExcludedKey = RootKey + L"\\ExcludedModules";
             excluded.LoadExcludedModules();
         },
-        [](auto&) {});   // the cache saves them as they change
+        [] {});   // the cache saves them as they change
+    AddKeptGroup(
+        L"Histories", RootKey + L"\\Histories", [](auto& store) { HistoryManager().LoadFromStore(store); },
+        [](auto& store) { HistoryManager().SaveToStore(store); });
     AddGroup(
-        L"Histories", [=](auto&) { LoadHistories(below(L"Histories")); },
-        [=](auto&) {
-            auto store = below(L"Histories");
-            HistoryManager().SaveToStore(store);
-        });
-    AddGroup(
-        L"Toolbars", [](auto& store) { ToolbarConfigStore().LoadFromStore(store, L"Toolbars"); },
+        L"Former histories",
+        [] {
+            TakeOverHistory(L"DataName", TypeNamesHistory(lanPascal));
+            TakeOverHistory(L"LocalVarLookup", VarLookupHistory(lanPascal));
+        },
+        [] {});
+    AddKeptGroup(
+        L"Toolbars", RootKey, [](auto& store) { ToolbarConfigStore().LoadFromStore(store, L"Toolbars"); },
         [](auto& store) { ToolbarConfigStore().SaveToStore(store, L"Toolbars"); });
 }
 
@@ -124,10 +166,9 @@ TLines TLWQSettingsStore::LoadSettings() {
         TLines Shown;
         void ShowError(const std::wstring& text) override { Shown.push_back(text); }
     } errors;
-    TRegistryStore store(RootKey);
     for (auto& group : Groups) {
         try {
-            group.Load(store);
+            group.Load();
             group.Loaded = true;
         } catch (const std::exception& error) {
             errors.ShowError(group.Name + L": " + Wide(error.what()));
@@ -137,7 +178,6 @@ TLines TLWQSettingsStore::LoadSettings() {
 }
 
 TLines TLWQSettingsStore::SaveSettings() {
-    TRegistryStore store(RootKey);
     TLines lost;
     for (auto& group : Groups) {
         if (!group.Loaded) {
@@ -145,7 +185,7 @@ TLines TLWQSettingsStore::SaveSettings() {
             continue;
         }
         try {
-            group.Save(store);
+            group.Save();
         } catch (const std::exception& error) {   // the others still count
             lost.push_back(group.Name + L": " + Wide(error.what()));
         }

@@ -122,6 +122,28 @@ TEST_F(Container, MayForgetToSayGoodByeToTheToolbars) {
     }
 }
 
+static HWND EndPoint() { return FindWindowW(nullptr, L"LWQ_COMM_ENDPOINT"); }   // there while the product runs
+static TComPtr<IUnknown> LastControl;
+static void CALLBACK LetGoOfIt(HWND, UINT, UINT_PTR timer, DWORD) {
+    const HWND dialog = GetActiveWindow();
+    if (!dialog) return;
+    KillTimer(nullptr, timer);
+    LastControl = {};
+    EXPECT_TRUE(EndPoint());
+    PostMessageW(dialog, WM_CLOSE, 0, 0);
+}
+
+TEST_F(Container, MayLetGoOfTheLastControlWhileACommandAsks) {
+    constexpr LONG options = 5;
+    LastControl = Create<LWQVSHostForm>();
+    auto commands = Create<LWQVSEditorCommands>().As<ILWQVSEditorCommands>();
+    ASSERT_TRUE(commands);
+    SetTimer(nullptr, 0, 50, LetGoOfIt);
+    EXPECT_EQ(commands->ExecuteCommand(options), S_OK);
+    EXPECT_FALSE(LastControl);
+    EXPECT_FALSE(EndPoint());
+}
+
 // Hosts are built against the order of the operations and their dispatch ids.
 TEST(TypeLibrary, KeepsTheIdsOfItsInterfaces) {
     auto ids = [](REFIID face) {

@@ -90,6 +90,15 @@ TEST_F(Product, KnowsTheUsersFavoritesAgain) {
     }
 }
 
+TEST_F(Product, WorksWhereNothingCanBeWritten) {
+    MakeFolders(OwnFolders.Root);
+    for (auto folder : {"roaming", "local", "shared"})
+        SaveBytes(OwnFolders.Root / folder, "");
+    auto product = Start();
+    EXPECT_EQ(Errors.Shown.size(), 2u);   // of the folders, and nothing of each file that isn't there
+    EXPECT_FALSE(product->SaveAllSettings().empty());
+}
+
 TEST_F(Product, BeginsWithWhatTheUserHasAlready) {
     TRegistryStore(ProductRegistryKeyOfVersion(2)).WriteString(L"Options", L"FontSize", L"17");
     MakeFolders(SharedDataDir());

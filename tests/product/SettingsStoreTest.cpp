@@ -32,6 +32,28 @@ TEST_F(SettingsStore, KeepsEachGroupWhereItsHostsFindIt) {
     EXPECT_EQ(Registry.ReadString(L"Pascal\\Preferences\\VS2008", L"ClassPrefix"), L"X");
 }
 
+TEST_F(SettingsStore, LeavesWhatAnotherHostHasChangedMeanwhile) {
+    TRegistryStore histories(Store.RootKey + L"\\Histories");
+    histories.WriteStrings(L"Search", {L"ours"});
+    Registry.WriteString(L"Options", L"FontSize", L"12");
+    Registry.WriteString(L"Options", L"FontName", L"Arial");
+    Store.LoadSettings();
+    histories.WriteStrings(L"Search", {L"theirs", L"ours"});
+    Registry.WriteString(L"Options", L"FontSize", L"15");
+    MainOptions().FontName = L"Tahoma";
+    Store.SaveSettings();
+    EXPECT_EQ(Registry.ReadString(L"Options", L"FontSize"), L"15");
+    EXPECT_EQ(Registry.ReadString(L"Options", L"FontName"), L"Tahoma");
+    EXPECT_EQ(histories.ReadStrings(L"Search"), (TLines{L"theirs", L"ours"}));
+
+    HistoryManager().GetHistory(L"Search") = {L"new"};
+    Store.SaveSettings();
+    EXPECT_EQ(histories.ReadStrings(L"Search"), TLines{L"new"});
+    MainOptions().FontSize = 8;
+    MainOptions().FontName = L"";
+    HistoryManager().Clear();
+}
+
 TEST_F(SettingsStore, SharesTheSpellingOptionsInTheProductLine) {
     TRegistryStore shared(OrvelRegistryKeyOfVersion(9));
     Store.LoadSettings();
@@ -50,10 +72,10 @@ TEST_F(SettingsStore, SavesNothingOverWhatItCouldNotRead) {
     auto add = [&](const wchar_t* name, bool fails) {
         Store.AddGroup(
             name,
-            [=](auto&) {
+            [=] {
                 if (fails) throw EError(L"locked");
             },
-            [&saved, name](auto&) { saved += name; });
+            [&saved, name] { saved += name; });
     };
     add(L"A", false);
     add(L"B", true);

@@ -26,9 +26,7 @@ std::vector<TUsesPreset> TUsesClauseServer::LoadPresets() {
     if (!presets.empty()) return presets;
     file.WriteString(Section, L"Forms", L"public=Windows,Messages,SysUtils,Classes,Graphics,Controls,Forms,Dialogs");
     file.WriteString(Section, L"Component", L"public=Windows,Messages,SysUtils,Classes");
-    try {
-        file.UpdateFile();
-    } catch (const EError&) {}   // the folder is somebody else's; the presets work all the same
+    file.UpdateFileIfPossible();
     return ReadPresets(file);
 }
 

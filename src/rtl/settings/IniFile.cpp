@@ -29,6 +29,12 @@ void TUtf8IniFile::UpdateFile() {
     File.Save(FileName);
 }
 
+void TUtf8IniFile::UpdateFileIfPossible() {
+    try {
+        UpdateFile();
+    } catch (const EError&) {}
+}
+
 TUtf8IniFile::TRange TUtf8IniFile::Section(const std::wstring& name) const {
     for (size_t i = 0; i < Lines.size(); i++) {
         if (!SameText(Heading(Lines[i]), name)) continue;

@@ -14,9 +14,21 @@ void TLWQFavoritesStore::ApplyToModule(const std::wstring& fileName, TModuleItem
 
 void TLWQFavoritesStore::UpdateModule(const std::wstring& fileName, TModuleItem& root, bool isWhole) {
     auto& module = All[fileName];
+    Changed.insert(fileName);
     module.LastUsed = Clock().Now();
     std::erase_if(module.Items, [&](auto& favorite) { return isWhole || favorite.Locate(root); });
     ForEntities(root, [&](auto& item) {
         if (item.IsFavorite) module.Items.emplace_back().Capture(&item);
     });
+}
+
+void TLWQFavoritesStore::EraseModule(const std::wstring& fileName) {
+    All.erase(fileName);
+    Changed.insert(fileName);
+}
+
+void TLWQFavoritesStore::Clear() {
+    for (auto& [fileName, module] : All)
+        Changed.insert(fileName);
+    All.clear();
 }

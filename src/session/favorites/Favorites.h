@@ -3,6 +3,7 @@
 #include "rtl/text/Letters.h"
 #include "session/history/BookMarks.h"
 #include <map>
+#include <set>
 
 class TXMLElement;
 
@@ -19,8 +20,8 @@ public:
     void ApplyToModule(const std::wstring& fileName, TModuleItem&, bool isWhole);
     void UpdateModule(const std::wstring& fileName, TModuleItem&, bool isWhole);   // takes what is marked there
 
-    void EraseModule(const std::wstring& fileName) { All.erase(fileName); }
-    void Clear() { All.clear(); }
+    void EraseModule(const std::wstring& fileName);
+    void Clear();
 
     struct TOrder {
         bool operator()(const std::wstring& a, const std::wstring& b) const { return CompareLetters(a, b) < 0; }
@@ -30,12 +31,14 @@ public:
 
     static std::wstring GetFileName();
     void LoadFromFile();
-    void SaveToFile();
+    void SaveToFile();   // only what has changed here: another host may have saved the marks of other modules meanwhile
 
 private:
-    void ReadModule(const TXMLElement&);
+    static TModules ReadFile();
+    TModules ForFile() const;
 
     TModules All;
+    std::set<std::wstring, TOrder> Changed;   // modules, since they were read or saved
 };
 inline TLWQFavoritesStore& FavoritesStore() { return TLWQFavoritesStore::Get(); }
 

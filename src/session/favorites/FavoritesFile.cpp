@@ -40,11 +40,11 @@ static TLWQCodeItemBookMark ReadFavorite(const TDictionary& attributes) {
     return favorite;
 }
 
-void TLWQFavoritesStore::ReadModule(const TXMLElement& element) {
+static void ReadModule(const TXMLElement& element, TLWQFavoritesStore::TModules& modules) {
     const auto date = DayOfText(element.Attributes.Value(L"date"));
     if (date < Clock().Now() - std::chrono::days(HistoryOptions().ExpirationDays)) return;
-    const auto [module, isNew] = All.try_emplace(element.Attributes.Value(L"name"));
-    if (!isNew) return;   // the user has been there meanwhile
+    const auto [module, isNew] = modules.try_emplace(element.Attributes.Value(L"name"));
+    if (!isNew) return;
     module->second.LastUsed = date;
     for (auto& child : element.Children()) {
         auto favorite = ReadFavorite(child->Attributes);
@@ -52,23 +52,29 @@ void TLWQFavoritesStore::ReadModule(const TXMLElement& element) {
     }
 }
 
-void TLWQFavoritesStore::LoadFromFile() {
-    All.clear();
+TLWQFavoritesStore::TModules TLWQFavoritesStore::ReadFile() {
+    TModules modules;
     const auto fileName = GetFileName();
-    if (!FileExists(fileName)) return;
+    if (!FileExists(fileName)) return modules;
     try {
         TXMLDocument document;
         TXMLFiler::LoadFromFile(fileName, document);
         auto* root = document.GetRootElement(DocumentType, L"favorites");
         if (!root) throw EZERavuvException(Format(L"%s is not a valid favorites document", fileName));
         for (auto& child : root->Children())
-            if (child->IsElement(L"module")) ReadModule(*child);
+            if (child->IsElement(L"module")) ReadModule(*child, modules);
     } catch (const EInOutError&) {
         throw;   // it may be a good file that another program holds: nothing must be saved over it
     } catch (const EError& error) {
         SetAside(fileName);
         Prompts().ShowError(Format(L"%s\r\nIt is kept as %s.bad", error.Message(), fileName));
     }
+    return modules;
+}
+
+void TLWQFavoritesStore::LoadFromFile() {
+    All = ReadFile();
+    Changed.clear();
 }
 
 // Writing
@@ -82,15 +88,30 @@ static void WriteFavorite(const TLWQCodeItemBookMark& favorite, TDictionary& att
     attributes.Add(L"type", ToText(favorite.Kind));
 }
 
+TLWQFavoritesStore::TModules TLWQFavoritesStore::ForFile() const {
+    auto modules = ReadFile();
+    for (auto& [fileName, module] : All) {
+        auto kept = modules.find(fileName);
+        if (Changed.contains(fileName))
+            modules[fileName] = module;
+        else if (kept != modules.end())
+            kept->second.LastUsed = std::max(kept->second.LastUsed, module.LastUsed);
+    }
+    std::erase_if(modules, [this](auto& module) {
+        return module.second.Items.empty() || (Changed.contains(module.first) && !All.contains(module.first));
+    });
+    return modules;
+}
+
 void TLWQFavoritesStore::SaveToFile() {
-    std::erase_if(All, [](auto& module) { return module.second.Items.empty(); });
-    if (All.empty()) {
+    const auto modules = ForFile();
+    if (modules.empty()) {
         RemoveFile(GetFileName());
         return;
     }
     TXMLDocument document(DocumentType);
     auto& root = document.AddChild(L"favorites");
-    for (auto& [fileName, module] : All) {
+    for (auto& [fileName, module] : modules) {
         auto& element = root.AddChild(L"module");
         element.Attributes.Add(L"name", fileName);
         element.Attributes.Add(L"date", TextOfDay(module.LastUsed));
@@ -98,4 +119,5 @@ void TLWQFavoritesStore::SaveToFile() {
             WriteFavorite(favorite, element.AddChild(L"favorite").Attributes);
     }
     TXMLFiler::SaveToFile(GetFileName(), document);
+    Changed.clear();
 }

@@ -21,6 +21,6 @@ TLines ReadUserSection(const std::wstring& path, const std::wstring& section, co
     auto defaults = TUtf8IniFile::OfText(DefaultFile(ExtractFileName(path)));
     for (auto& name : defaults.ReadSection(section))
         file.WriteString(section, rename ? rename(name) : name, defaults.ReadString(section, name));
-    file.UpdateFile();
+    file.UpdateFileIfPossible();
     return file.ReadSectionValues(section);
 }

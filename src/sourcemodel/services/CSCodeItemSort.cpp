@@ -156,7 +156,9 @@ void LoadSortingOrder(const TPath& file) {
         LoadKindOrder(ini, file);
         LoadVisibilityOrder(ini, file);
     }
-    SaveSortingOrder(file);
+    try {
+        SaveSortingOrder(file);   // for the user to change
+    } catch (const EError&) {}    // it holds without the file
 }
 
 void SaveSortingOrder(const TPath& file) {

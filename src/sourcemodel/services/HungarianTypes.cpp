@@ -38,7 +38,9 @@ void WriteDefaults(const TPath& file) {
         defaults.Text += JoinLines(
             {L"[" + name + L"]", L"[" + ParamsSection(language) + L"]", L"ReplacePrefix=False", L"ReplaceWith=A", L""});
     }
-    defaults.Save(file);
+    try {
+        defaults.Save(file);
+    } catch (const EError&) {}   // there are no prefixes then
 }
 
 // Prefixes differ by case, so their sections are read here and not as settings.
@@ -69,14 +71,14 @@ void ReadParams(const TPath& file) {
         read(ParamsSection(language), L"ReplacePrefix", lookup.ReplacePrefix);
         read(ParamsSection(language), L"ReplaceWith", lookup.ReplaceWith);
     }
-    if (missing) ini.UpdateFile();
+    if (missing) ini.UpdateFileIfPossible();
 }
 }
 
 void LoadHungarianLookups(const TPath& file) {
     Lookups() = {file, {}};
     if (!FileExists(file)) WriteDefaults(file);
-    ReadPrefixes(file);
+    if (FileExists(file)) ReadPrefixes(file);
     ReadParams(file);
 }
 

@@ -110,3 +110,19 @@ TEST_F(Favorites, NeverOverwriteWhatTheyCouldNotRead) {
     Store.SaveToFile();
     EXPECT_EQ(LoadBytes(Store.GetFileName() + L".bad"), "<favorites><module");
 }
+
+TEST_F(Favorites, StayWhereAnotherHostHasMarkedThem) {
+    Go(L"A.pas");
+    Toggle(4);
+    Store.SaveToFile();
+    {
+        TLWQFavoritesStore other;
+        other.LoadFromFile();
+        Go(L"B.cs");
+        Toggle(2);
+        other.SaveToFile();
+    }
+    Store.SaveToFile();
+    Store.LoadFromFile();
+    EXPECT_EQ(Store.Modules().size(), 2u);
+}
