@@ -45,7 +45,9 @@ TWritten WrittenBy(const std::function<void(TStore&)>& save) {
     return written;
 }
 
-bool IsList(const TWritten& written, const std::wstring& section) { return written.Find(section, L"Count").has_value(); }
+bool IsList(const TWritten& written, const std::wstring& section) {
+    return written.Find(section, L"Count").has_value();
+}
 
 void WriteChanges(const TWritten& former, const TWritten& now, TStore& store) {
     for (auto& [section, values] : former.Sections)
