@@ -88,6 +88,7 @@ TEST(IndexerTemplates, AreReadFromTheFirstCommentsOfTheirFiles) {
     write(L"a.cs", L"//lw#:Description=A \\list\r\n/* //LW#:setter=x */\r\n// LW#:setter=x\r\n"
                    L"//LW#:Getter=a;\\N\\Lb = '\\\\';\r\nclass A {} //LW#:dtor=x");
     write(L"c.pas", L"//LW#:ctor=F := T.Create;\r\n//LW#:dtor=F.Free;\r\nunit c;");
+    write(L"d.pas", L"//LW#:getter=Result := 0;");
     auto indexers = LoadIndexerTemplates(lanCSharp);
     ASSERT_EQ(indexers.size(), 2u);
     EXPECT_EQ(indexers[0].Description, L"A \\list");
@@ -95,5 +96,7 @@ TEST(IndexerTemplates, AreReadFromTheFirstCommentsOfTheirFiles) {
     EXPECT_EQ(indexers[0].SetterCode + indexers[0].DtorCode, L"");
     EXPECT_TRUE(indexers[1].FileName.ends_with(L"b.cs"));
     EXPECT_EQ(indexers[1].GetterCode, L"");
-    EXPECT_EQ(LoadIndexerTemplates(lanPascal).at(0).DtorCode, L"F.Free;");
+    indexers = LoadIndexerTemplates(lanPascal);
+    EXPECT_EQ(indexers.at(0).DtorCode, L"F.Free;");
+    EXPECT_TRUE(indexers.at(1).FileName.empty());   // no members come with it
 }

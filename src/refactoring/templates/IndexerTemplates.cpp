@@ -34,22 +34,27 @@ static TIndexerImplementation ReadTemplate(const std::wstring& path, TSourceLang
     while (tokenizer->NextToken() == tkComment)
         if (auto comment = tokenizer->TokenText(); StartsText(mark, comment))
             SetPart(indexer, comment.substr(mark.size()));
+    if (tokenizer->TokenKind == tkEnd) indexer.FileName.clear();   // it brings no members
     return indexer;
 }
 
 std::vector<TIndexerImplementation> LoadIndexerTemplates(TSourceLanguageKind language) {
-    std::vector<TIndexerImplementation> indexers;
+    TLines files;
     TDirectoryScanner scanner;
     scanner.Recursive = false;
     scanner.Extension = language == lanCSharp ? L".cs" : L".pas";
     scanner.OnFile = [&](const std::wstring& path) {
-        try {
-            indexers.push_back(ReadTemplate(path, language));
-        } catch (const EError&) {}   // the others are still of use
+        files.push_back(path);
         return true;
     };
     scanner.Scan(IndexersFolder());
-    std::stable_sort(indexers.begin(), indexers.end(),
-                     [](auto& a, auto& b) { return CompareLetters(a.FileName, b.FileName) < 0; });
+    std::ranges::stable_sort(files, [](auto& a, auto& b) { return CompareLetters(a, b) < 0; });
+
+    std::vector<TIndexerImplementation> indexers;
+    for (auto& path : files) {
+        try {
+            indexers.push_back(ReadTemplate(path, language));
+        } catch (const EError&) {}   // the others are still of use
+    }
     return indexers;
 }

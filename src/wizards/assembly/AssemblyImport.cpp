@@ -32,6 +32,7 @@ void RunAssemblyImporter(const TAssemblyImportOptions& options) {
 std::wstring ImportAssembly(TSourceLanguageKind language, int frameworkVersion) {
     static TAssemblyImportOptions options{.FrameworkVersion = frameworkVersion};   // the last answers are offered again
     options.Language = language;
+    options.PublicClassesOnly = true;
     if (!EditAssemblyImport(options)) return {};
     RunAssemblyImporter(options);
     return options.SourceFile;
