@@ -184,6 +184,7 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         {L"interface I { class C { } }", L"I! C", L"Recovered type parent in line 1 col 1\n"},
         {L"class C { void M() {\n s = \"x\n F(1); int i; }\n int a; }", L"C(M a)", L"Invalid token in line 2 col 6\n"},
         {L"class C { int ) a; int b; }", L"C(b)", L"Unexpected token \")\" in line 1 col 15\n"},
+        {L"class C { operator a; int b; }", L"C(b)", L"Unexpected token \"operator\" in line 1 col 11\n"},
         {L"class C {\n void M() {\n /* s = @\"x\n}\n int a; }", L"C(M a)", L"Invalid token in line 3 col 2\n"},
         {L"class C {\n private List<int>\n void M() { }\n int a\n int b; }", L"C(M a! b)",
          L"Unexpected token \"M\" in line 3 col 7\nUnexpected token \"int\" in line 5 col 2\n"},

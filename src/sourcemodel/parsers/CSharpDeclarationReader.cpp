@@ -107,12 +107,12 @@ void TCSharpDeclarationReader::SkipCode(wchar_t open, wchar_t close) {
     LastBrace = {};
     for (int depth = 1; depth;) {
         NextToken();
-        if (Is('}')) LastBrace = Start;
         if (Is(open))
             depth++;
-        else if (Is(close))
+        else if (Is(close)) {
             depth--;
-        else if (TokenKind == tkWord)
+            LastBrace = Start;
+        } else if (TokenKind == tkWord)
             CheckCodeWord();
         else if (TokenKind == tkEnd)
             SyntaxError();

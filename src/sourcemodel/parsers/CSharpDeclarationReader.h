@@ -46,7 +46,7 @@ protected:
     void CheckBracketedIdentifier() override;
 
     int Depth = 0;                      // of open scopes
-    TCursor LastBrace = {};             // that closes something in the code read last
+    TCursor LastBrace = {};             // of those that close something in the code read last
     bool BetweenDeclarations = false;   // the token being read begins one, or ends their owner
 
 private:

@@ -15,6 +15,7 @@ bool TCSharpParser::Parse(std::optional<TMissingEnd> missingEnd) {
     Module.ModuleType = mtUnit;
     for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
         if (missingEnd && Start.Line > missingEnd->NextLine) CloseAt(*std::exchange(missingEnd, {}));
+        if (IsStuck()) NextDeclaration(*CurrentItem);
         const wchar_t* first = Start.At;
         try {
             Declaration();
@@ -53,10 +54,10 @@ void TCSharpParser::PassStatement() {
     const bool ofType = Is('{') && CurrentItem->Kind != ckProperty && CurrentItem->Kind != ckEvent;
     if (ofType) return void(NextDeclaration(*CurrentItem));   // its head can't be read, but what it holds
     for (; TokenKind != tkEnd; NextToken()) {
-        const bool beginsLine = TokenKind == tkWord && Start.At != first && Start.FirstOnLine();
-        if (BeginsDeclaration() || (!depth && (beginsLine || Is('}')))) return;
+        const bool ends = BeginsDeclaration() || (!depth && (Is('}') || (TokenKind == tkWord && Start.FirstOnLine())));
+        if (ends && Start.At != first) return;
         if (Is('{')) depth++;
-        if (Is('}')) depth--;
+        if (Is('}') && depth) depth--;
         if (!depth && IsAny(L";}")) break;
     }
     NextDeclaration(*CurrentItem);

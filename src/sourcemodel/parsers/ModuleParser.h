@@ -45,6 +45,13 @@ protected:
     void Warning(std::wstring_view text) override { AddMessage(msgWarning, std::wstring(text), this->Before); }
     std::wstring CompressText(std::wstring_view code) override;
 
+    // For the loop over declarations. Each must take a token in the end, or the host would hang on a mistake in here.
+    bool IsStuck() {
+        RoundsHere = this->Start.At == LastRound ? RoundsHere + 1 : 0;
+        LastRound = this->Start.At;
+        return RoundsHere > MaxNesting;
+    }
+
     void IgnoreComments() { CommentMode = camDisabled; }
     virtual void Directive() {}   // the current token is one
     virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
@@ -71,5 +78,7 @@ private:
     int AttributeDepth = 0;                     // of brackets
     int RegionDepth = 0;
     int UnclosedCount = 0;
+    int RoundsHere = 0;
+    const wchar_t* LastRound = nullptr;
     unsigned TokenCount = 0;
 };

@@ -10,6 +10,7 @@ bool TPascalParser::ReadModule(bool fragment, bool implementationOnly, std::opti
     while (TokenKind != tkEnd) {
         if (missingEnd && Start.Line > missingEnd->NextLine && IsIn(paMembers)) CloseAll();
         if (missingEnd && Start.Line > missingEnd->NextLine) missingEnd.reset();
+        if (IsStuck()) NextToken();
         ReadNext();
     }
     EndModule(implementationOnly);
