@@ -223,9 +223,7 @@ void TDocumentationPane::Cancel() {
     if (Edits.IsModified()) {
         TQuestion question{Format(L"Discard the changes to the documentation of %s?", Entity->GetDisplayText()),
                            {TAnswer::Yes, TAnswer::No}};
-        const auto answer = Prompts().Ask(question);
-        Form().Focused->SetFocus();   // the host has taken it, and what is typed next would stand in the source
-        if (answer != TAnswer::Yes) return;
+        if (Prompts().Ask(question) != TAnswer::Yes) return;
     }
     EndEditing();
 }

@@ -9,7 +9,7 @@ public:
     void ShowView();   // with the handler at the caret selected
 
     TLabel Status{*this, L""};
-    TListView List{*this, {{L"Component", 18}, {L"Event", 18}, {L"Event Handler", 24}}};
+    TListView List{*this, {{L"Component", 25}, {L"Event", 25}, {L"Event Handler", 30}}};
     TAction RefreshAction{*this, L"Refresh", kF5, [this] { Refresh(); }, TPicture::Refresh};
     TAction ReportAction{*this, L"Report...", 0, [this] { Report(); }, TPicture::None, L"Report"};
     TAction LocateAction{*this, L"Locate Handler", 0, [this] { Locate(); }};

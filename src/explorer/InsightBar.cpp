@@ -69,8 +69,12 @@ TItem TInsightBar::AddChoices(const wchar_t* name, const wchar_t* caption,
     button.Action.Name = name;
     TItem item(button.Action);
     item.OnOpen = [this, attribute](TMenu& menu) {
-        for (auto& choice : (Shown.*attribute).Choices) {
-            auto& entry = menu.emplace_back(choice.Caption, [this, apply = choice.Apply] { Apply(apply); });
+        const auto& value = Shown.*attribute;
+        for (auto& choice : value.Choices) {
+            const bool isNew = !choice.Checked || !value.Uniform;   // else Undo Last would have nothing to give back
+            auto& entry = menu.emplace_back(choice.Caption, [this, isNew, apply = choice.Apply] {
+                if (isNew) Apply(apply);
+            });
             entry.Action->Picture = choice.Picture;
             entry.Action->Checked = choice.Checked;
             entry.Action->IsRadio = true;
