@@ -31,7 +31,8 @@ private:
     static int Show(const std::wstring& text, const std::wstring& caption, UINT kind) {
         const HWND focus = GetFocus();
         const int answer = MessageBoxW(GetActiveWindow(), text.c_str(), caption.c_str(), kind | MB_TASKMODAL);
-        if (IsWindowVisible(focus)) SetFocus(focus);   // the host would keep it, and what is typed next would stand in the source
+        if (IsWindowVisible(focus))
+            SetFocus(focus);   // the host would keep it, and what is typed next would stand in the source
         return answer;
     }
 };
