@@ -1,9 +1,12 @@
 #include "dialogs/EntityDialogs.h"
 #include "engine/editor/ModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include <algorithm>
 
 void MarkDefaultName(const TCodeItem& item, TLabel& label) {
@@ -30,6 +33,45 @@ TLines SortedNames(TLines names) {
 const TClassifierKind& OwnerClassifier(const TCodeItem& item) {
     auto* type = dynamic_cast<const TClassItem*>(item.GetOwnerItem());
     return type ? type->Classifier() : item.GetLanguage().GetClassifier(clClass);
+}
+
+// Chrome's files begin with "namespace".
+static bool IsDelphi(const TCodeItem& item) {
+    if (item.IsCSharp()) return false;
+    try {
+        const auto text = ModuleTexts().LoadFileText(item.GetModuleFileName());
+        auto tokens = CreateCodeTokenizer(text, lanPascal);
+        tokens->SkipKinds = {tkComment, tkDirective};
+        tokens->NextToken();
+        return !SameText(tokens->TokenText(), L"namespace");
+    } catch (const EError&) {   // nobody has saved it yet
+        return false;
+    }
+}
+
+TVisibilities MemberVisibilities(const TCodeItem& item) {
+    const auto allowed = OwnerClassifier(item).Visibilities;
+    static constexpr TVisibilities ofAssemblies{scPrivate, scProtected, scPublished};
+    return IsDelphi(item) ? allowed - ofAssemblies : allowed;
+}
+
+void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind language) {
+    if (*field.Text == loaded) return;
+    auto text = OneLine(*field.Text, language);
+    while (text.ends_with(L';'))   // typed by habit
+        text = TrimRight(text.substr(0, text.size() - 1));
+    field.Text = text;
+    int depth = 0;
+    auto tokens = CreateCodeTokenizer(text, language);
+    while (depth >= 0 && tokens->NextToken() != tkEnd) {
+        const bool isPascal = language != lanCSharp;
+        if (tokens->IsAny(L"([{") || (isPascal && SameText(tokens->TokenText(), L"record"))) depth++;
+        if (tokens->IsAny(L")]}") || (isPascal && SameText(tokens->TokenText(), L"end"))) depth--;
+        if (tokens->TokenKind == tkInvalid) depth = -1;
+        if (depth == 0 && tokens->Is(';'))
+            field.Refuse(Format(L"\"%s\" would end the declaration at its \";\"", text));
+    }
+    if (depth) field.Refuse(Format(L"\"%s\" is not complete", text));
 }
 
 void TakeOutBlanks(TTextControl& name) {

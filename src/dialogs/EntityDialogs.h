@@ -25,11 +25,15 @@ TLines SortedNames(TLines names);   // for a list to choose from: each of them o
 
 // What the kind of type allows to which a member belongs.
 const TClassifierKind& OwnerClassifier(const TCodeItem&);
+TVisibilities MemberVisibilities(const TCodeItem&);   // that can be written there
 
 // A choice that can't show every value says "no change" by the one that it was loaded with.
 template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen) {
     if (chosen != loaded) value = chosen;
 }
+
+// A type or a value that the user has changed stands inside of the declaration, and may not end it.
+void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind);
 
 void TakeOutBlanks(TTextControl& name);   // "IList<A, B>" keeps those between its arguments
 

@@ -12,6 +12,7 @@
 #include "dialogs/types/ClassForm.h"
 #include "dialogs/types/DelegateForm.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/Preferences.h"
@@ -223,6 +224,45 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
               L"refused: Static classes cannot specify ancestor or interface support");
     EXPECT_EQ(type(lanCSharp, L"class TA { }", [&](auto& form) { User.Type(form.AncestorBox, L"List<int>"); }),
               L"class TA: List<int>");
+
+    auto typed = [&](const std::wstring& text) {
+        return Edited(lanPascal, pascal, L"X",
+                      [&](TForm& form) { User.Type(dynamic_cast<TLWFieldEditorForm&>(form).TypeEdit, text); });
+    };
+    EXPECT_EQ(typed(L"Word;"), L"X: Word;");
+    EXPECT_EQ(typed(L"procedure(A: Word; B: Byte)"), L"X: procedure(A: Word; B: Byte);");
+    EXPECT_EQ(typed(L"record A: Word; end"), L"X: record A: Word; end;");
+    EXPECT_EQ(typed(L"Word; static"), L"refused: \"Word; static\" would end the declaration at its \";\"");
+    EXPECT_EQ(typed(L"array[0..3 of Word"), L"refused: \"array[0..3 of Word\" is not complete");
+}
+
+TEST_F(EntityDialogs, RefuseParametersWhereTheyCanBeSeen) {
+    auto repeat = [&](TForm& form) {
+        auto& method = dynamic_cast<TLWMethodEditorForm&>(form);
+        User.Type(method.Parameters.ParamWizard.NameEdit, L"B");
+        User.Click(method.Parameters.ToggleBar, method.Parameters.ToggleAction);
+        User.Click(method.Ok);
+        EXPECT_EQ(form.Focused, &method.Parameters.ParametersEdit);
+    };
+    EXPECT_EQ(Edited(lanPascal, InClass(L"procedure Run(A, B: Integer);"), L"Run", repeat),
+              L"refused: Duplicate parameter name B not allowed");
+}
+
+TEST_F(EntityDialogs, OfferAssembliesOnlyWhereChromeIsWritten) {
+    struct : TModuleTexts {
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Text; }
+        std::wstring Text;
+    } host;
+    auto isOffered = [&](const wchar_t* text) {
+        host.Text = text;
+        bool isEnabled = false;
+        Edited(lanPascal, InClass(L"X: Integer;"), L"X", [&](TForm& form) {
+            isEnabled = dynamic_cast<TLWFieldEditorForm&>(form).VisibilitySelector.Buttons[scPrivate]->Enabled;
+        });
+        return isEnabled;
+    };
+    EXPECT_TRUE(isOffered(L"{ One } namespace N;"));
+    EXPECT_FALSE(isOffered(L"{ One } unit N;"));
 }
 
 TEST_F(EntityDialogs, ChangeModifiersOfSeveralMembers) {

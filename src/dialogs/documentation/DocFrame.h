@@ -38,7 +38,9 @@ public:
         if constexpr (requires { this->PageControl; }) {
             DocFrame.emplace(this->PageControl, item, describe);
         } else {
-            Pages.emplace(*this, std::wstring(KindCaption(item.Kind, item.GetLanguageKind())));
+            std::wstring caption(KindCaption(item.Kind, item.GetLanguageKind()));
+            if constexpr (requires { TEntityForm::PageCaption; }) caption = TEntityForm::PageCaption;
+            Pages.emplace(*this, caption);
             DocFrame.emplace(Pages->PageControl, item, describe);
         }
     }

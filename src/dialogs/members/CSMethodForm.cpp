@@ -68,9 +68,10 @@ void TLWCSMethodEditorForm::Update() {
     if (kind == mkDestructor || IsStaticConstructor()) visibilities = scDefault;
     if (kind == mkOperator) visibilities = scPublic;
     VisibilitySelector.EnableVisibilities(visibilities);
-    const bool hasBody = Classifier.MembersRequireBodies;
-    IsPartialBox.Enabled = kind == mkMethod && hasBody && CSharpLanguageMode() >= clmCSharp3;
-    IsAsyncBox.Enabled = kind == mkMethod && hasBody && CSharpLanguageMode() >= clmCSharp5;
+    // What is wrong for another kind can be taken back.
+    const bool hasBody = Classifier.MembersRequireBodies, isPlain = kind == mkMethod && hasBody;
+    IsPartialBox.Enabled = IsPartialBox.Checked || (isPlain && CSharpLanguageMode() >= clmCSharp3);
+    IsAsyncBox.Enabled = IsAsyncBox.Checked || (isPlain && CSharpLanguageMode() >= clmCSharp5);
     ImplementationGroup.NeedsBody = hasBody && !ModifiersFrame.IsAbstractBinding() && !ModifiersFrame.ExternBox.Checked;
     TDialog::Update();
 }
@@ -137,6 +138,7 @@ void TLWCSMethodEditorForm::CheckKind() {
 
 void TLWCSMethodEditorForm::Accept() {
     Parameters.Check();
+    CheckCode(TypeEdit, Item.GetDataName(), lanCSharp);
     CheckKind();
     TMethodInfoItem changed(Item.InsertionMode);
     changed.Assign(Item);

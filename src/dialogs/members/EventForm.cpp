@@ -42,7 +42,7 @@ void TLWEventEditorForm::Load() {
     DataNameCombo.Text = Item.GetDataName();
     for (auto* selector : {&VisibilitySelector, &DispatchVisibilitySelector}) {
         selector->SetLanguage(LanguageOfKind(Language));
-        selector->SetEnabledVisibilities(Classifier.Visibilities);
+        selector->SetEnabledVisibilities(MemberVisibilities(Item));
     }
     VisibilitySelector.Enabled = Classifier.HasMemberVisibility;
     VisibilitySelector.SetVisibility(Item.Visibility);
@@ -83,7 +83,7 @@ std::wstring TLWEventEditorForm::DispatchName() const {
 
 void TLWEventEditorForm::Accept() {
     CheckNewName(Item, NameEdit);
-    DataNameCombo.Text = Trim(*DataNameCombo.Text);
+    CheckCode(DataNameCombo, Item.GetDataName(), Language);
     if (*DataNameCombo.Text != Item.GetDataName() && DataTypeOfName(Language, DataNameCombo.Text) == dtVoid)
         DataNameCombo.Refuse(L"Void events are not allowed");
     if (HasDispatchBox.Checked) CheckDispatch();

@@ -47,7 +47,7 @@ void TLWFieldEditorForm::Load() {
     HintDirsBtn.SetHintDirectives(Item.HintDirectives);
 
     VisibilitySelector.SetLanguage(LanguageOfKind(Language));
-    VisibilitySelector.EnableVisibilities(classifier.Visibilities);
+    VisibilitySelector.EnableVisibilities(MemberVisibilities(Item));
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
 }
@@ -58,6 +58,8 @@ std::wstring TLWFieldEditorForm::SuggestedFieldType() const {
 
 void TLWFieldEditorForm::Accept() {
     CheckNewName(Item, NameEdit);
+    CheckCode(TypeEdit, Item.GetDataName(), Language);
+    CheckCode(InitializerEdit, Item.Initializer, Language);
     const bool isConstant = FieldKindGroup.ItemIndex == fkConst, isNewKind = FieldKindGroup.ItemIndex != LoadedKind;
     const bool isNewValue = *InitializerEdit.Text != Item.Initializer, isNewType = *TypeEdit.Text != Item.GetDataName();
     if (isConstant && (isNewKind || isNewValue) && IsBlank(*InitializerEdit.Text))

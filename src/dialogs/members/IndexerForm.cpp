@@ -34,7 +34,7 @@ TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
 
 void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
     auto& language = LanguageOfKind(Language);
-    const auto allowed = OwnerClassifier(Item).Visibilities;
+    const auto allowed = MemberVisibilities(Item);
     ArrayEdit.LoadHistory();
     NameEdit.Text = Item.Name;
     NameEdit.Enabled = DefaultArrayBox.Visible = Language == lanPascal;   // in C# it has no name of its own
@@ -78,6 +78,7 @@ void TLWQIndexerForm::Accept() {
     CheckNewProperty(Item, NameEdit, ArrayEdit, true);
     if (HasTemplate() && Template().GetterCode.empty() && Template().SetterCode.empty())
         ImplementationCombo.Refuse(L"Indexer property without accessors is not supported.");
+    CheckCode(TypeEdit, Item.GetDataName(), Language);
     if (TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Void properties are not allowed");
 }
 

@@ -10,6 +10,7 @@ class TLWQIndexerForm : public TDialog {
 public:
     explicit TLWQIndexerForm(TIndexerTemplateInfo&);
     void StoreToItem(TIndexerTemplateInfo&);
+    static constexpr wchar_t PageCaption[] = L"Indexer";
 
     TEdit NameEdit{*this, L"&Name"};
     THistoryCombo ArrayEdit{*this, L"&Parameters", L"PropArray"};

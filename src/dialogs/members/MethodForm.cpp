@@ -13,7 +13,7 @@ static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Commen
 
 TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     : TDialog(MethodTitle(item)), ImplementationGroup(*this, item, ExtractModes()), Item(item),
-      Classifier(OwnerClassifier(item)) {
+      Classifier(OwnerClassifier(item)), Visibilities(MemberVisibilities(item)) {
     Name = L"TLWMethodEditorForm";
     DirectivesGroup.Name = L"ShowOptions";
     DirectivesGroup.Layout = Row(Column(ClassMethodBox, AbstractBox), Column(ReintroduceBox, FinalBox),
@@ -88,7 +88,7 @@ void TLWMethodEditorForm::Update() {
     ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator && !isMessage;
     ReintroduceBox.Enabled = Classifier.SupportsReintroduce && !isOperator;
     UnsafeBox.Enabled = Classifier.MembersRequireBodies && !isOperator && !isMessage;
-    VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
+    VisibilitySelector.EnableVisibilities(Visibilities);
     ImplementationGroup.NeedsBody = Classifier.MembersRequireBodies && !AbstractBox.Checked && !EmptyBox.Checked &&
                                     !ExternalBox.Checked;
     TDialog::Update();
@@ -201,7 +201,7 @@ void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
         BindingGroup.Select(int(std::ranges::find(Bindings, binding) - Bindings));
     if (preset.Contains(L"returntype")) TypeEdit.Type(preset.Value(L"returntype"));
     const auto visibility = VisibilityNamed(preset.Value(L"visibility"));
-    if (preset.Contains(L"visibility") && visibility && Classifier.Visibilities.Has(*visibility))
+    if (preset.Contains(L"visibility") && visibility && Visibilities.Has(*visibility))
         VisibilitySelector.SetVisibility(*visibility);
     for (auto& [name, box] : {std::pair{L"abstract", &AbstractBox}, std::pair{L"class-method", &ClassMethodBox}})
         if (box->Enabled && preset.ValueAsBoolDef(name, box->Checked) != box->Checked) box->Click();
@@ -245,6 +245,7 @@ void TLWMethodEditorForm::Accept() {
     const bool isNewName = *NameEdit.Text != Item.Name;
     if (isNewName && changed.DuplicateCode(Item.GetOwnerItem(), NameEdit.Text) == mdupOverload) MarkOverload = true;
 
+    CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
     const bool isChanged = Kind() != Item.MethodKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && (Kind() == mkFunction || Kind() == mkOperator) && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Functions cannot be void");

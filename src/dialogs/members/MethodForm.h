@@ -63,6 +63,7 @@ private:
 
     const TMethodInfoItem& Item;
     const TClassifierKind& Classifier;
+    const TVisibilities Visibilities;
     int LoadedBinding = 0;
     std::wstring LoadedMessage;
     TVisibility LoadedVisibility = scDefault;

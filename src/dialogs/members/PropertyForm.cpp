@@ -38,7 +38,8 @@ static std::wstring TitleOf(TPropertyItem& item) {
 TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
     : TDialog(TitleOf(item)), CreationalWizard(PageControl, CreationalDataOf(item), [this] { return Described(); }),
       Item(item), Links(static_cast<TPascalPropertyLinks&>(item.GetLinks())),
-      EditLinks(dynamic_cast<TPascalPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)) {
+      EditLinks(dynamic_cast<TPascalPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)),
+      Visibilities(MemberVisibilities(item)) {
     Name = L"TLWChromePropertyEditorForm";
     BindingGroup.Name = L"ShowBinding";
     BindingGroup.Layout = Column(Row(BindingCombo, FinalBox, ReintroduceBox, StaticBox), Row(IsNotifiedBox, NotifyEdit),
@@ -85,7 +86,7 @@ void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPrope
     panel.LoadedAccess = access.Kind;
     panel.AccessGroup.ItemIndex = access.Kind;
     panel.SpecEdit.Text = spec;
-    panel.VisibilityCombo.SetEnabledVisibilities(Classifier.Visibilities);
+    panel.VisibilityCombo.SetEnabledVisibilities(Visibilities);
 }
 
 void TLWPropertyEditorForm::Load() {
@@ -116,7 +117,7 @@ void TLWPropertyEditorForm::Load() {
     ConstParBox.Checked = Links.SetterValueIsConst;
     WriteParEdit.Text = Links.SetterValueName;
 
-    VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
+    VisibilitySelector.EnableVisibilities(Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
     LoadedBinding = BindingOf(Item);
@@ -281,7 +282,7 @@ void TLWPropertyEditorForm::ApplyPreset(const TDictionary& preset) {
     };
     auto visibilityIn = [&](const std::wstring& name) {
         const auto visibility = preset.Contains(name) ? VisibilityNamed(preset.Value(name)) : std::nullopt;
-        return visibility && Classifier.Visibilities.Has(*visibility) ? visibility : std::nullopt;
+        return visibility && Visibilities.Has(*visibility) ? visibility : std::nullopt;
     };
     if (preset.Contains(L"name")) NameEdit.Type(preset.Value(L"name"));
     if (auto visibility = visibilityIn(L"visibility")) VisibilitySelector.SetVisibility(*visibility);
@@ -319,8 +320,11 @@ void TLWPropertyEditorForm::Accept() {
     const bool isNewParam = *WriteParEdit.Text != Links.SetterValueName || Write.LoadedAccess != rwMethod;
     if (Write.Access() == rwMethod && isNewParam && !Chrome().Validator().IsValidName(ckVar, *WriteParEdit.Text))
         WriteParEdit.Refuse(Format(L"%s is not a valid write method parameter", *WriteParEdit.Text));
+    CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
     if (*TypeEdit.Text != Item.GetDataName() && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Void properties are not allowed");
+    if (Read.Access() == rwCustom) CheckCode(Read.SpecEdit, Item.ReadSpec, lanPascal);
+    if (Write.Access() == rwCustom) CheckCode(Write.SpecEdit, Item.WriteSpec, lanPascal);
     CreationalWizard.Validate();
     CheckSnippets();
     CheckVisibilities();

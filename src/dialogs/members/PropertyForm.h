@@ -77,6 +77,7 @@ private:
     TPascalPropertyLinks& Links;
     TPascalPropertyEditLinks* const EditLinks;   // null: only the declaration is described
     const TClassifierKind& Classifier;
+    const TVisibilities Visibilities;
     int LoadedBinding = 0;
     TVisibility LoadedVisibility = scDefault;
 };

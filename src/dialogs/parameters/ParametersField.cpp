@@ -64,8 +64,15 @@ void TParametersField::Update() {
     ToggleAction.Hint = IsWizardShown() ? L"@Hide|Hide Parameter Wizard" : L"@Show|Show Parameter Wizard";
 }
 
+void TParametersField::CheckWizard() try {
+    ParamWizard.Validate();
+} catch (const EError& error) {
+    if (IsWizardShown()) throw;
+    ParametersEdit.Refuse(error.Message());   // its fields can't be seen
+}
+
 void TParametersField::Check() {
-    if (InWizard()) return ParamWizard.Validate();
+    if (InWizard()) return CheckWizard();
     if (!IsChanged()) return;
     ParametersEdit.SetFocus();
     std::wstring text = ParametersEdit.Text;

@@ -27,6 +27,7 @@ public:
 private:
     bool IsWizardShown() const { return ToggleAction.Checked && IsReadable; }
     bool InWizard() const { return WizardText == *ParametersEdit.Text; }
+    void CheckWizard();
     void ToggleWizard();
     void FillWizard(bool tells = true);   // why it can't show them
 

@@ -60,7 +60,7 @@ void TLWClassEditorForm::Load() {
     DirectiveCombo.Enabled = IsCSharp ? Item.ClassKind() == clClass : classifier.AllowsStyle;
     PartialBox.Checked = Item.Directives.Has(cldPartial);
     StaticBox.Checked = Item.Directives.Has(cldStatic);
-    const bool knowsBoth = !IsCSharp || CSharpLanguageMode() >= clmCSharp2;
+    const bool knowsBoth = IsCSharp ? CSharpLanguageMode() >= clmCSharp2 : classifier.AllowsStyle;
     PartialBox.Enabled = knowsBoth;
     StaticBox.Enabled = knowsBoth && Item.ClassKind() == clClass;
     PackedBox.Checked = Item.Directives.Has(cldPacked);

@@ -79,6 +79,18 @@ void TCSharpModuleEditor::EditEvent(TEventItem& event) {
     WriteAndPropagate(event, copy);
 }
 
+// ": base(x)" stands only behind a constructor.
+void TCSharpModuleEditor::DeleteConstructorCall(TMethodItem& method) {
+    const auto info = GetEditInfo(method);
+    if (!info.Initializer || !info.Declaration) return;
+    AskToGoOn(Format(L"Only constructors can have \"%s\": it will be removed.\r\nContinue?",
+                     TextIn(*info.Initializer)));
+    const auto head = info.Declaration->End;
+    const bool isNext = IsBlank(TextIn({head, info.Initializer->Start}));
+    DeleteTextRange({isNext ? head : info.Initializer->Start, info.Initializer->End});
+    Reread(method);
+}
+
 void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     if (auto* property = dynamic_cast<TPropertyItem*>(method.Parent)) return EditEntity(*property);
     if (Designer->IsEventHandler(method))
@@ -87,6 +99,7 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     copy.DetachedOwner = method.Parent;
     copy.Assign(method);
     if (!EditCopy(method, copy)) return;
+    if (method.MethodKind == mkConstructor && copy.MethodKind != mkConstructor) DeleteConstructorCall(method);
     if (method.BlockPos && copy.RequiresBody()) {
         if (ConfirmParamRename(copy.ParamRenames)) RenameInItem(method, copy.ParamRenames);
         InsertIntoBlock(method, MethodBody(copy), true);

@@ -259,6 +259,7 @@ private:
     THeadingEnd HeadingEnd(const TCodeItem&) const;
     bool HoldsSomething(const TCodeItem&) const;   // its block
     void RewriteLines(TCodeItem&, int line, int count, const TLines&);
+    void DeleteConstructorCall(TMethodItem&);
     void Reread(TCodeItem&);        // where it and its children stand, after its text has changed
     void UpdateBlock(TCodeItem&);   // the same, when the heading in the line of the block has changed
     void ReplaceWithBlock(TCodeItem&, const TTextRange&, const TLines& body);
