@@ -68,8 +68,7 @@ void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageK
         if (tokens->IsAny(L"([{") || (isPascal && SameText(tokens->TokenText(), L"record"))) depth++;
         if (tokens->IsAny(L")]}") || (isPascal && SameText(tokens->TokenText(), L"end"))) depth--;
         if (tokens->TokenKind == tkInvalid) depth = -1;
-        if (depth == 0 && tokens->Is(';'))
-            field.Refuse(Format(L"\"%s\" would end the declaration at its \";\"", text));
+        if (depth == 0 && tokens->Is(';')) field.Refuse(Format(L"\"%s\" would end the declaration at its \";\"", text));
     }
     if (depth) field.Refuse(Format(L"\"%s\" is not complete", text));
 }

@@ -64,9 +64,7 @@ void TParametersField::Update() {
     ToggleAction.Hint = IsWizardShown() ? L"@Hide|Hide Parameter Wizard" : L"@Show|Show Parameter Wizard";
 }
 
-void TParametersField::CheckWizard() try {
-    ParamWizard.Validate();
-} catch (const EError& error) {
+void TParametersField::CheckWizard() try { ParamWizard.Validate(); } catch (const EError& error) {
     if (IsWizardShown()) throw;
     ParametersEdit.Refuse(error.Message());   // its fields can't be seen
 }

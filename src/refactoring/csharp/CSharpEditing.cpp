@@ -83,8 +83,8 @@ void TCSharpModuleEditor::EditEvent(TEventItem& event) {
 void TCSharpModuleEditor::DeleteConstructorCall(TMethodItem& method) {
     const auto info = GetEditInfo(method);
     if (!info.Initializer || !info.Declaration) return;
-    AskToGoOn(Format(L"Only constructors can have \"%s\": it will be removed.\r\nContinue?",
-                     TextIn(*info.Initializer)));
+    AskToGoOn(
+        Format(L"Only constructors can have \"%s\": it will be removed.\r\nContinue?", TextIn(*info.Initializer)));
     const auto head = info.Declaration->End;
     const bool isNext = IsBlank(TextIn({head, info.Initializer->Start}));
     DeleteTextRange({isNext ? head : info.Initializer->Start, info.Initializer->End});
