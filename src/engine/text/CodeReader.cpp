@@ -1,4 +1,5 @@
 #include "engine/text/CodeReader.h"
+#include <climits>
 
 static std::wstring TextFrom(const TLines& lines, int first) {
     constexpr std::wstring_view lineEnd = L"\r\n";
@@ -12,6 +13,8 @@ static std::wstring TextFrom(const TLines& lines, int first) {
     return text;
 }
 
+static int NumberOf(int column) { return column < INT_MAX ? column + 1 : column; }   // an entity may lack its end
+
 TCodeReader::TCodeReader(const TLines& lines, TTextPos from)
     : FirstLine(std::clamp(from.Line, 0, int(lines.size()))), Text(TextFrom(lines, FirstLine)) {}
 
@@ -19,10 +22,10 @@ TCodeReader::TCodeReader(const TLines& lines, TSourceLanguageKind language, TTex
     : TCodeReader(lines, from) {
     Tokenizer = CreateCodeTokenizer(Text, language);
     Tokenizer->SkipKinds = skip;
-    Tokenizer->GotoLine(1, from.Column + 1);
+    Tokenizer->GotoLine(1, NumberOf(from.Column));
 }
 
 TCodeReader::TCodeReader(const TLines& lines, TPlainText, TTextPos from) : TCodeReader(lines, from) {
     Tokenizer = std::make_unique<TPlainTextTokenizer>(Text);
-    Tokenizer->GotoLine(1, from.Column + 1);
+    Tokenizer->GotoLine(1, NumberOf(from.Column));
 }

@@ -114,6 +114,15 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
               Unit(L"  TA = class\r\n  end;\r\ntype\r\n  TDefault = class;\r\n  TB = class\r\n  end;\r\n\r\n" + type));
 }
 
+TEST_F(AddMembers, TypesStandBelowAnUnfinishedOne) {
+    M.Open(L"unit U;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure X;\r\nif A then begin\r\nvar\r\n"
+           L"  B: Integer;\r\nimplementation\r\n");
+    Editor.AddTypeAtCursor(clClass);
+    EXPECT_NE(M.Host.Text().find(L"    procedure X;\r\n\r\n  TDefault = class(TObject)\r\n  end;\r\n\r\nif A"),
+              std::wstring::npos)
+        << Utf8(M.Host.Text());
+}
+
 TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
     const std::wstring text = Unit(L"  TA = class\r\n    function Notify<T>(A: T): Boolean;\r\n  end;\r\n");
     EXPECT_EQ(
