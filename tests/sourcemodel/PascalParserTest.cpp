@@ -196,6 +196,12 @@ TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {
     EXPECT_EQ(std::vector({first.EndLineValue, first.EndPos, first.BodyEndPos}), std::vector({4, 4, 1}));
     EXPECT_EQ(Find(L"B", ckProcedure).EndLineValue, 13);
     EXPECT_EQ(Find(L"C", ckProcedure).PrologLine, 15);
+
+    for (auto* statements : {L"if x then begin\nend;\n", L"if x then begin if y then begin\nend;\n", L"x;\ny;\n"}) {
+        auto& module = Parse(L"implementation\nprocedure A;\nbegin\n" + std::wstring(statements) + L"\nend.");
+        EXPECT_EQ(module.EndLineValue, 6);
+        EXPECT_LT(Find(L"A", ckProcedure).EndLineValue, 6);
+    }
 }
 
 TEST_F(PascalParser, RecordsPositions) {

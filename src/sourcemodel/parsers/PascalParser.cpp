@@ -160,7 +160,7 @@ void TPascalParser::PassStatements() {
         case pwCase:
         case pwTry: blocks++; break;
         case pwEnd:
-            if (!blocks) return;
+            if (!blocks || EndsModule()) return;
             blocks--;
             Scope().LastEnd = Start;
             break;
@@ -326,10 +326,14 @@ void TPascalParser::ReadBegin() {
     NextToken();
 }
 
+// "end." ends no routine, whatever that lacks.
+bool TPascalParser::EndsModule() const { return *Here.At == '.' && CurrentItem != &Module; }
+
 void TPascalParser::ReadEnd() {
     if (IsIn(paModule)) Module.EndLineValue = Start.Line - 1;
     if (IsIn(paLocals) || Scopes.size() == 1) return void(NextToken());
 
+    if (IsIn(paStatements) && EndsModule()) return CloseAll();
     const bool isStray = Scope().IsStray;
     TCodeItem& item = *CurrentItem;
     if (IsIn(paMembers) && TokenAhead() == L".") LacksEnd = true;   // this is the module's

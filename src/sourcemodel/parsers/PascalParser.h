@@ -65,6 +65,7 @@ private:
     void MoveOutRoutines(TCodeItem& routine);
     void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
     void ReadBegin();
+    bool EndsModule() const;   // the "end" before Here
     void ReadEnd();
     int LastLine() const;   // read so far, from 0
 
