@@ -14,7 +14,9 @@ std::wstring TVSModLinkEditorInterface::GetCodeLines(int first, int last) {
 bool TVSModLinkEditorInterface::GetEditorOptions(TSourceLanguageKind language, TEditorInterfaceOptions& options) {
     TStringList values;
     values.SetText(VSClient().GetClientData(language == lanCSharp ? cdCSharpEditor : cdOtherEditor));
-    options.IndentSize = IntegerDef(values.Value(L"IndentSize"), options.IndentSize);
+    constexpr int largestIndent = 60;   // that the host's own options take
+    const int indent = IntegerDef(values.Value(L"IndentSize"), 0);
+    if (indent > 0 && indent <= largestIndent) options.IndentSize = indent;
     options.InsertTabs = TextToBoolDef(values.Value(L"InsertTabs"), options.InsertTabs);
     return values.Count() > 0;
 }

@@ -39,10 +39,29 @@ struct TWritten : TMemoryStore {
     }
 };
 
+// Remembers what a group has read.
+struct TReading : TRegistryStore {
+    using TRegistryStore::TRegistryStore;
+    mutable TMemoryStore Seen;
+    std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override {
+        auto value = TRegistryStore::Find(section, ident);
+        if (value) Seen.WriteString(section, ident, *value);
+        return value;
+    }
+};
+
 TWritten WrittenBy(const std::function<void(TStore&)>& save) {
     TWritten written;
     save(written);
     return written;
+}
+
+// What was not understood, or is spelled otherwise, counts as changed here, or it would be reported at each start.
+void ForgetMisread(TWritten& written, const TMemoryStore& read) {
+    for (auto& section : written.Sections)
+        std::erase_if(section.second, [&](auto& value) {
+            return read.Find(section.first, value.first).value_or(value.second) != value.second;
+        });
 }
 
 bool IsList(const TWritten& written, const std::wstring& section) {
@@ -74,8 +93,10 @@ void TLWQSettingsStore::AddKeptGroup(std::wstring name, const std::wstring& key,
     AddGroup(
         std::move(name),
         [=] {
-            load(TRegistryStore(key));
+            const TReading store(key);
+            load(store);
             *known = WrittenBy(save);
+            ForgetMisread(*known, store.Seen);
         },
         [=] {
             auto now = WrittenBy(save);

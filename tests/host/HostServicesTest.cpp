@@ -94,6 +94,11 @@ TEST_F(HostServices, TheEditorTellsItsIdentifierAndItsIndentation) {
     EXPECT_TRUE(editor.GetEditorOptions(lanCSharp, options));
     EXPECT_EQ(options.IndentSize, 3);
     EXPECT_TRUE(options.InsertTabs);
+    for (auto nonsense : {L"99999999", L"-7", L"0", L"wide"}) {
+        Client->Data[cdCSharpEditor] = std::wstring(L"IndentSize=") + nonsense;
+        EXPECT_TRUE(editor.GetEditorOptions(lanCSharp, options));
+        EXPECT_EQ(options.IndentSize, 3);
+    }
 }
 
 TEST_F(HostServices, SessionsNestAndWriteWhatTheHostTakes) {

@@ -37,7 +37,8 @@ TEST_F(SettingsStore, LeavesWhatAnotherHostHasChangedMeanwhile) {
     histories.WriteStrings(L"Search", {L"ours"});
     Registry.WriteString(L"Options", L"FontSize", L"12");
     Registry.WriteString(L"Options", L"FontName", L"Arial");
-    Store.LoadSettings();
+    Registry.WriteString(L"Options", L"GeneralSyncDelay", L"soon");
+    EXPECT_EQ(Store.LoadSettings().size(), 1u);
     histories.WriteStrings(L"Search", {L"theirs", L"ours"});
     Registry.WriteString(L"Options", L"FontSize", L"15");
     MainOptions().FontName = L"Tahoma";
@@ -45,6 +46,7 @@ TEST_F(SettingsStore, LeavesWhatAnotherHostHasChangedMeanwhile) {
     EXPECT_EQ(Registry.ReadString(L"Options", L"FontSize"), L"15");
     EXPECT_EQ(Registry.ReadString(L"Options", L"FontName"), L"Tahoma");
     EXPECT_EQ(histories.ReadStrings(L"Search"), (TLines{L"theirs", L"ours"}));
+    EXPECT_EQ(Registry.ReadInteger(L"Options", L"GeneralSyncDelay", -1), MainOptions().GeneralSyncDelay);
 
     HistoryManager().GetHistory(L"Search") = {L"new"};
     Store.SaveSettings();

@@ -46,7 +46,10 @@ void TTypePresetStore::LoadPresets() {
     for (auto language : {lanPascal, lanCSharp}) {
         const std::wstring name(LanguageDisplayName(language));
         try {
-            if (auto text = Store->Find(L"", name)) SetPresets(language, ReadPresets(*text));
+            const auto text = Store->Find(L"", name);
+            if (!text) continue;
+            SetPresets(language, ReadPresets(*text));
+            Kept[language] = GetPresets(language);
         } catch (const EError& error) {
             Prompts().ShowError(
                 Format(L"Error loading %s Type Presets: \r\n%s\r\nRestored default presets.", name, error.Message()));
@@ -56,10 +59,12 @@ void TTypePresetStore::LoadPresets() {
 }
 
 // What one language can't keep, the other still does.
-void TTypePresetStore::SavePresets() const {
+void TTypePresetStore::SavePresets() {
     for (auto language : {lanPascal, lanCSharp}) {
+        if (Kept[language] == GetPresets(language)) continue;
         try {
             Store->WriteString(L"", std::wstring(LanguageDisplayName(language)), JoinDelimited(GetPresets(language)));
+            Kept[language] = GetPresets(language);
         } catch (const EError& error) {
             Prompts().ShowError(error.Message());
         }

@@ -20,12 +20,13 @@ public:
     // Where all products of the maker keep them
     std::unique_ptr<TStore> Store = std::make_unique<TRegistryStore>(L"Software\\Loomwright\\Shared\\PredefinedTypes");
     void LoadPresets();
-    void SavePresets() const;
+    void SavePresets();   // what has changed here: others may have saved theirs meanwhile
 
 private:
     std::wstring PascalSpelling(std::wstring_view typeName) const;
 
     TLines Pascal = DefaultPresets(lanPascal), CSharp = DefaultPresets(lanCSharp);
+    std::map<TSourceLanguageKind, TLines> Kept;   // as they were read or saved last
     std::function<std::wstring(int, std::wstring_view)> FormerTranslator;
 };
 inline TTypePresetStore& TypePresets() { return TTypePresetStore::Get(); }
