@@ -166,6 +166,10 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
         {L"a: array[\n b: T;", L"!a: ;\n  b: T;"},
         {L"a: record\n  x: T;\n private b: T;", L"!a: record x: T;;\n  b: T;"},
         {L"{$IFDEF\n b: T; { of b }", L"b: T;"},
+        {L"a:\n b: T;", L"!a: ;\n  b: T;"},
+        {L"function A:\n b: T;", L"!function A;\n  b: T;"},
+        {L"property P:\n b: T;", L"!property P;\n  b: T;"},
+        {L"property P: T read\n b, c: T;", L"!property P: T read;\n  b, c: T;"},
     };
     for (auto& [text, outline] : cases) {
         Parse(L"type TFoo = class\n " + text + L"\n last: T; end; TBar = class end;");

@@ -206,7 +206,7 @@ static bool BeginsMember(TPascalWord word) {
 void TPascalParser::PassDeclaration() {
     for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         if (Is(';')) return void(NextToken());
-        if (HasFields() && TokenKind == tkWord && BeginsLine() && (BeginsField() || BeginsMember(Keyword()))) return;
+        if (BeginsNextField() || (HasFields() && BeginsLine() && BeginsMember(Keyword()))) return;
     }
 }
 

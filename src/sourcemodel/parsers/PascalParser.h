@@ -94,6 +94,7 @@ private:
     void ReadField(const TStart& start);
     void ReadFieldAfterNames(TFieldItem& item);
     std::wstring ReadFieldText(bool isType);
+    std::wstring NextMemberType();
     void ReadProperty(const TStart& start, bool isStatic);
     void ReadSpecifiers(TPropertyItem& item);
     std::wstring ReadSpecifierText();
@@ -118,6 +119,7 @@ private:
     bool IsName();           // by what follows it
     bool BeginsField() { return TokenAhead() == L":" || TokenAhead() == L","; }
     bool BeginsLine() const { return Start.Line > Before.Line; }
+    bool BeginsNextField() { return TokenKind == tkWord && BeginsLine() && HasFields() && BeginsField(); }
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
     bool IsIdentifierAhead();

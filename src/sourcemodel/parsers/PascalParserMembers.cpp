@@ -93,7 +93,7 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         }
         const bool typeWord = (word == pwProcedure || word == pwFunction || word == pwClass) && InType();
         if (TokenKind == tkInvalid || (IsReserved(word) && !typeWord)) break;
-        if (TokenKind == tkWord && Start.At != from.At && BeginsLine() && (word != pwNone || BeginsField())) break;
+        if (BeginsNextField() || (word != pwNone && Start.At != from.At && BeginsLine())) break;
         if (Is('('))
             SkipBalanced('(', ')');
         else if (Is('['))
@@ -103,6 +103,12 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         NextToken();
     }
     return WordsSince(from);
+}
+
+std::wstring TPascalParser::NextMemberType() {
+    ReadIdentifier();
+    if (BeginsNextField()) SyntaxError();   // the type is still to be written
+    return ReadTypeName();
 }
 
 void TPascalParser::ReadProperty(const TStart& start, bool isStatic) {
@@ -120,7 +126,7 @@ void TPascalParser::ReadProperty(const TStart& start, bool isStatic) {
         }
         if (Is(':')) {
             const TOneBranch type(*this, item);
-            item.SetDataName(NextTypeName());
+            item.SetDataName(NextMemberType());
         }
         ReadSpecifiers(item);
         ReadPropertyWords(item);
@@ -177,6 +183,7 @@ void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
 std::wstring TPascalParser::ReadSpecifierText() {
     const TCursor from = Start;
     for (; TokenKind != tkEnd && !Is(';') && !IsReserved(Keyword()); NextToken()) {
+        if (BeginsNextField()) break;
         const TSpecifier* next = TokenKind == tkWord && !IsMember() ? SpecifierOf(TokenText()) : nullptr;
         if (next && (next < IndexSpecifier || Start.At != from.At)) break;   // "read Index" names a member
         if (Is('[')) SkipBracketed();
@@ -216,7 +223,7 @@ void TPascalParser::ReadEvent(const TStart& start, bool isStatic) {
     ReadRest(item, [&] {
         item.Name = ReadIdentifier();
         if (!NextIsSymbol(L":")) SyntaxError();
-        item.SetDataName(NextTypeName());
+        item.SetDataName(NextMemberType());
         if (IsWord(L"delegate"))
             item.WriteSpec = item.ReadSpec = ReadDottedName();
         else if (IsWord(L"add")) {

@@ -180,7 +180,7 @@ void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, cons
     if (Is(':')) {
         if (!item.HasResult()) SyntaxError();
         const TOneBranch result(*this, item);
-        item.SetDataName(NextTypeName());
+        item.SetDataName(NextMemberType());
     }
     if (TokenKind == tkSymbol && !Is(';')) SyntaxError();
     do
