@@ -183,8 +183,9 @@ public:
         Send(CB_SETEXTENDEDUI, true);
         Send(CB_SETMINVISIBLE, WPARAM(c.DropDownCount));
         if (!IsEditable(c)) return;
-        SetWindowSubclass(GetWindow(Handle, GW_CHILD), EditProc, 1, DWORD_PTR(this));
-        Send(CB_SETCUEBANNER, 0, c.Cue.c_str());
+        const HWND edit = GetWindow(Handle, GW_CHILD);
+        SetWindowSubclass(edit, EditProc, 1, DWORD_PTR(this));
+        SendMessageW(edit, EM_SETCUEBANNER, true, LPARAM(c.Cue.c_str()));   // older systems ignore CB_SETCUEBANNER
     }
 
 protected:
