@@ -135,12 +135,12 @@ void TDocumentationPane::OptionsChanged(TORVELOptions::TChanges changes) {
         Toolbar.Visible = !MainOptions().HiddenToolbars->Has(mtDocTools);
         Toolbar.Wraps = MainOptions().WrappedToolbars->Has(mtDocTools);
     }
+    if (changes.Has(mcFont) || changes.Has(mcDocPane)) Edits.UseFont(UserFont());
     if (!changes.Has(mcDocPane)) return;
     auto& options = DocumentationOptions();
     const bool isUsed = options.GetProfile(Macros.Language).OneLinersEnabled();
     Edits.OneLinerEdit.Visible = options.DocPaneOneLinerMode == dolAuto ? isUsed
                                                                         : options.DocPaneOneLinerMode == dolEnabled;
-    Edits.UseFont();
     const bool isUsual = options.DocPaneColor == WindowColor;
     Edits.DocMemo.Back = Edits.OneLinerEdit.Back = isUsual ? -1 : ColorOf(options.DocPaneColor);
 }

@@ -76,6 +76,7 @@ TEST_F(ExplorerWindowTest, ViewsHaveTheUsersFont) {
     MainOptions().ClassesDisplayOptions = {};
     EXPECT_EQ(Find<TTreeView>(form).Font, UserFont());
     EXPECT_EQ(Find<TMembersList>(form).Font, UserFont());
+    EXPECT_EQ(Find<TMemo>(form).Font, UserFont());
     EXPECT_TRUE(Find<TLinkLabel>(form).Font->Bold);   // the location
 }
 

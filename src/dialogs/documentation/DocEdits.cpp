@@ -87,9 +87,9 @@ void TDocEdits::Store() {
     if (OneLiner && OneLinerEdit.Modified) Comment(*OneLiner).SetText(*OneLinerEdit.Text);
 }
 
-void TDocEdits::UseFont() {
+void TDocEdits::UseFont(const TFont& usual) {
     auto& options = DocumentationOptions();
-    const TFont font = options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
+    const TFont font = options.DefaultFont ? usual : TFont{options.FontName, options.FontSize};
     DocMemo.Font = font;
     OneLinerEdit.Font = font;
     if (DocMemo.WordWrap == *options.WordWrap) return;

@@ -25,7 +25,7 @@ public:
     void Check();   // refuses what can't stand in a comment, and the focus is there
     void Store();   // what the user has changed
 
-    void UseFont();   // as the user wants it for documentation
+    void UseFont(const TFont& usual = {});   // unless the user wants another one for documentation
     void Update();    // the commands
     TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
     TAction DefaultTemplateAction, ParamListAction, MenuToolsAction;
