@@ -26,7 +26,7 @@ public:
     void Store();   // what the user has changed
 
     void UseFont(const TFont& usual = {});   // unless the user wants another one for documentation
-    void Update();    // the commands
+    void Update();                           // the commands
     TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
     TAction DefaultTemplateAction, ParamListAction, MenuToolsAction;
     TAction SpellCheckAction, SpellingOptionsAction;
