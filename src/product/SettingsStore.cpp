@@ -40,11 +40,11 @@ struct TWritten : TMemoryStore {
 };
 
 // Remembers what a group has read.
-struct TReading : TRegistryStore {
-    using TRegistryStore::TRegistryStore;
+struct TReading : TRegistryReader {
+    using TRegistryReader::TRegistryReader;
     mutable TMemoryStore Seen;
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override {
-        auto value = TRegistryStore::Find(section, ident);
+        auto value = TRegistryReader::Find(section, ident);
         if (value) Seen.WriteString(section, ident, *value);
         return value;
     }
@@ -68,7 +68,9 @@ bool IsList(const TWritten& written, const std::wstring& section) {
     return written.Find(section, L"Count").has_value();
 }
 
-void WriteChanges(const TWritten& former, const TWritten& now, TStore& store) {
+void WriteChanges(const TWritten& former, const TWritten& now, const std::wstring& key) {
+    const TRegistryReader stored(key);
+    TRegistryStore store(key);
     for (auto& [section, values] : former.Sections)
         for (auto& [ident, value] : values)
             if (!now.Find(section, ident)) store.DeleteKey(section, ident);
@@ -77,7 +79,7 @@ void WriteChanges(const TWritten& former, const TWritten& now, TStore& store) {
         // Lines of two lists would make no sense together.
         const bool isOtherList = IsList(now, section) && (known == former.Sections.end() || known->second != values);
         for (auto& [ident, value] : values) {
-            if (!isOtherList && former.Find(section, ident) == value && store.Find(section, ident)) continue;
+            if (!isOtherList && former.Find(section, ident) == value && stored.Find(section, ident)) continue;
             if (now.Numbers.contains({section, ident}))
                 store.WriteNumber(section, ident, IntegerDef(value, 0));
             else
@@ -100,8 +102,7 @@ void TLWQSettingsStore::AddKeptGroup(std::wstring name, const std::wstring& key,
         },
         [=] {
             auto now = WrittenBy(save);
-            TRegistryStore store(key);
-            WriteChanges(*known, now, store);
+            WriteChanges(*known, now, key);
             *known = std::move(now);
         });
 }

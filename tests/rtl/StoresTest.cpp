@@ -1,8 +1,6 @@
 #include "rtl/settings/IniFile.h"
-#include <gtest/gtest.h>
-#ifdef _WIN32
 #include "rtl/settings/Registry.h"
-#endif
+#include <gtest/gtest.h>
 
 static const auto IniName = std::filesystem::temp_directory_path() / "settings-example.ini";
 
@@ -83,4 +81,22 @@ TEST(IniFile, ChangesOnlyWhatIsWritten) {
     EXPECT_THROW(ini.WriteString(L"One", L"a", L"1\n[Two]"), EInvalidOperation);
     SaveBytes(IniName, {"\xFE\xFF\0a", 4});
     EXPECT_THROW(TUtf8IniFile{IniName}, EUnsupportedTextEncoding);
+}
+
+TEST(RegistryReader, ReadsWhatTheStoreHas) {
+    const std::wstring key = L"Software\\Loomwright\\ReaderTest";
+    TRegistryStore store(key);
+    const std::wstring longText(5000, L'x');
+    store.WriteString(L"Options", L"Text", longText);
+    store.WriteString(L"Options", L"Empty", L"");
+    store.WriteNumber(L"Options", L"Number", -7);
+    store.WriteString(L"", L"Own", L"here");
+    const TRegistryReader reader(key);
+    EXPECT_EQ(reader.Find(L"options", L"TEXT"), longText);
+    EXPECT_EQ(reader.Find(L"Options", L"Empty"), L"");
+    EXPECT_EQ(reader.ReadInteger(L"Options", L"Number", 0), -7);
+    EXPECT_EQ(reader.Find(L"", L"Own"), L"here");
+    EXPECT_EQ(reader.Find(L"Options", L"Own"), std::nullopt);
+    EXPECT_EQ(reader.Find(L"Others", L"Text"), std::nullopt);
+    store.EraseSection(L"");
 }

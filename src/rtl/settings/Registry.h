@@ -19,6 +19,9 @@ public:
     TLines ReadSection(const std::wstring& section) const override;
     TLines ReadSections() const override;
 
+    using TValues = std::map<std::wstring, std::wstring, TNoCase>;
+    TValues ReadValues(const std::wstring& section) const;   // all at once
+
     bool Exists() const;
     // All values with their types and all sub keys; false: not all of it
     bool CopyTo(const TRegistryStore& other) const;
@@ -29,4 +32,14 @@ private:
     }
     std::wstring KeyPath;
     TRootKey Root;
+};
+
+// For reading many values of a section: the first question reads all of it. What others write later isn't seen.
+class TRegistryReader : public TRegistryStore {
+public:
+    using TRegistryStore::TRegistryStore;
+    std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
+
+private:
+    mutable std::map<std::wstring, TValues, TNoCase> Sections;
 };

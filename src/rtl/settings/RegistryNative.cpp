@@ -33,6 +33,12 @@ void TRegistryStore::EraseSection(const std::wstring& section) {
 
 TLines TRegistryStore::ReadSection(const std::wstring& section) const { return Keys(Root).ReadSection(Key(section)); }
 
+TRegistryStore::TValues TRegistryStore::ReadValues(const std::wstring& section) const {
+    auto& keys = Keys(Root).Sections;
+    const auto key = keys.find(Key(section));
+    return key == keys.end() ? TValues() : key->second;
+}
+
 TLines TRegistryStore::ReadSections() const {
     TLines names;
     for (auto& [key, values] : Keys(Root).Sections)

@@ -5,7 +5,17 @@
 
 static HKEY Of(TRootKey root) { return root == TRootKey::LocalMachine ? HKEY_LOCAL_MACHINE : HKEY_CURRENT_USER; }
 
-// Most values fit at once: each further question opens the key anew, and a start asks for a thousand.
+static std::optional<std::wstring> TextOf(DWORD type, const std::wstring& data) {
+    if (type == REG_DWORD) {
+        int number;
+        std::memcpy(&number, data.data(), sizeof number);
+        return std::to_wstring(number);
+    }
+    if (type != REG_SZ && type != REG_EXPAND_SZ) return {};
+    return data.c_str();
+}
+
+// Most values fit at once: each further question opens the key anew.
 std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, const std::wstring& ident) const {
     const std::wstring key = Key(section);
     std::wstring value(256, 0);
@@ -20,13 +30,32 @@ std::optional<std::wstring> TRegistryStore::Find(const std::wstring& section, co
         error = read();
     }
     if (error) return {};
-    if (type == REG_DWORD) {
-        int number;
-        std::memcpy(&number, value.data(), sizeof number);
-        return std::to_wstring(number);
+    return TextOf(type, value);
+}
+
+TRegistryStore::TValues TRegistryStore::ReadValues(const std::wstring& section) const {
+    TValues values;
+    HKEY key;
+    if (RegOpenKeyExW(Of(Root), Key(section).c_str(), 0, KEY_READ, &key)) return values;
+    DWORD longestName = 0, largestValue = 0;
+    RegQueryInfoKeyW(key, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, &longestName, &largestValue,
+                     nullptr, nullptr);
+    for (DWORD i = 0;;) {
+        std::wstring name(longestName + 1, 0), data(largestValue / sizeof(wchar_t) + 2, 0);   // a text may lack its end
+        DWORD nameSize = DWORD(name.size()), type = 0, size = DWORD((data.size() - 1) * sizeof(wchar_t));
+        const auto error = RegEnumValueW(key, i, name.data(), &nameSize, nullptr, &type,
+                                         reinterpret_cast<BYTE*>(data.data()), &size);
+        if (error == ERROR_MORE_DATA) {   // somebody writes there just now
+            longestName += 100;
+            largestValue = largestValue * 2 + 100;
+            continue;
+        }
+        if (error) break;
+        if (auto value = TextOf(type, data)) values.emplace(name.substr(0, nameSize), *std::move(value));
+        i++;
     }
-    if (type != REG_SZ && type != REG_EXPAND_SZ) return {};
-    return value.c_str();
+    RegCloseKey(key);
+    return values;
 }
 
 static void Write(HKEY root, const std::wstring& key, const std::wstring& ident, DWORD type, const void* data,
