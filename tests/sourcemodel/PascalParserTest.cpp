@@ -191,6 +191,8 @@ TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
     EXPECT_EQ(Find(L"TFoo", ckClass).GetEndLine(), 5);
     Parse(L"implementation\ntype\n  TBar = record\nprocedure P;\nvar b: T;\nbegin\nend;\nend.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TBar = record\nprocedure P;\n");
+    EXPECT_EQ(Parse(L"implementation\ntype\n  TBaz = class\n    a: T;\n\nend.").EndLineValue, 5);
+    EXPECT_EQ(Find(L"TBaz", ckClass).GetEndLine(), 4);
 }
 
 TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {

@@ -326,17 +326,16 @@ void TPascalParser::ReadBegin() {
     NextToken();
 }
 
-// "end." ends no routine, whatever that lacks.
+// "end." ends no routine and no type, whatever that lacks.
 bool TPascalParser::EndsModule() const { return *Here.At == '.' && CurrentItem != &Module; }
 
 void TPascalParser::ReadEnd() {
     if (IsIn(paModule)) Module.EndLineValue = Start.Line - 1;
     if (IsIn(paLocals) || Scopes.size() == 1) return void(NextToken());
 
-    if (IsIn(paStatements) && EndsModule()) return CloseAll();
+    if (EndsModule()) return CloseAll();
     const bool isStray = Scope().IsStray;
     TCodeItem& item = *CurrentItem;
-    if (IsIn(paMembers) && TokenAhead() == L".") LacksEnd = true;   // this is the module's
     if (!isStray) {
         CheckProlog(StartHere());
         SetItemEnd(item, Start.Line - 1, Here.Column() - 1, Start.Column());
