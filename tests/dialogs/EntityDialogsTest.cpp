@@ -135,6 +135,11 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
                          User.Type(method.TypeEdit, L"bool");
                      }),
               L"public static bool operator ==(Money money)");
+    EXPECT_EQ(Edited(lanCSharp, L"class Money { Money Add(Money other) { } }", L"Add",
+                     [&](TForm& form) {
+                         User.Click(*dynamic_cast<TLWCSMethodEditorForm&>(form).MethodKindGroup.Buttons[2]);
+                     }),
+              L"refused: \"Add\" is not a valid operator");
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
                      [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),
               L"int this[int Index]");
@@ -209,6 +214,35 @@ TEST_F(EntityDialogs, LeaveExtractedCodeInItsGetter) {
     ASSERT_TRUE(item.Edit());
     EXPECT_FALSE(code.empty());
     EXPECT_EQ(links.GetterSnippet, code);
+}
+
+// An indexer has none.
+TEST_F(EntityDialogs, ProposeNoCodeWithoutItsStateField) {
+    auto becomeIndexer = [&](TSourceLanguage& language, auto& links, TPropertyEditInfo& item) {
+        item.Name = L"Size";
+        item.SetDataName(language.Kind == lanCSharp ? L"int" : L"Integer");
+        auto& preferences = PreferencesOf(language.Kind);
+        links.Read.Kind = links.Write.Kind = rwMethod;
+        links.HasStateField = true;
+        links.GetterSnippet = preferences.PropReadSnippet;
+        links.SetterSnippet = preferences.PropWriteSnippet;
+        EXPECT_FALSE(links.SetterSnippet.empty());
+        Desktop->User = [&](TForm& form) {
+            for (auto* control : form.All())
+                if (Plain(*control->Text) == L"Indexer" || Plain(*control->Text) == L"array property")
+                    User.Click(*control);
+            User.Click(dynamic_cast<TDialog&>(form).Ok);
+            if (!form.ModalResult) form.ModalResult = mrCancel;
+        };
+        EXPECT_TRUE(item.Edit());
+        EXPECT_EQ(links.GetterSnippet + links.SetterSnippet, L"");
+    };
+    TClassItem pascal, csharp;
+    pascal.SetLanguage(&Chrome());
+    csharp.SetLanguage(&CSharp());
+    TPropertyEditInfo items[] = {{&pascal, Designer}, {&csharp, Designer}};
+    becomeIndexer(Chrome(), items[0].GetLinksAs<TPascalPropertyEditLinks>(), items[0]);
+    becomeIndexer(CSharp(), items[1].GetLinksAs<TCSharpPropertyEditLinks>(), items[1]);
 }
 
 TEST_F(EntityDialogs, RefuseWhatIsWrong) {

@@ -88,4 +88,12 @@ TEST_F(ParamWizard, KnowsTheLanguageOfTheClipboard) {
         EXPECT_EQ(User.Errors.back(), L"Cannot convert Object Pascal parameters to C#");
     });
     EXPECT_EQ(Data.ParamText, L"int x = 1, params int[] more");
+    Data = TParamWizardData(L"string x = \"\x416\"", lanCSharp);   // no letter of our code page
+    Data.Mode = pwRename;
+    Uses([&] {
+        Form->Wizard.ListView.Enter();
+        User.Key(*Form, kCtrl | 'C');
+        User.Key(*Form, kCtrl | 'V');
+    });
+    EXPECT_EQ(Data.ParamText, L"string x = \"\x416\", string x1 = \"\x416\"");
 }

@@ -31,7 +31,7 @@ struct TOpenText : TModuleTexts {
     std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Read(); }
 } OpenText;
 
-constexpr wchar_t NewName[] = L"Xyzzy";
+constexpr wchar_t NewName[] = L"Xy";
 
 std::wstring NameOf(TControl& control) {
     if (control.Label) return Plain(*control.Label->Text);

@@ -131,6 +131,9 @@ void TLWCSMethodEditorForm::CheckKind() {
     if (kind != mkMethod && IsPartialBox.Checked) IsPartialBox.Refuse(Format(L"%s methods cannot be partial", word));
     if (kind != mkMethod && IsAsyncBox.Checked) IsAsyncBox.Refuse(Format(L"%s methods cannot be async", word));
     if (kind != mkOperator || (MethodKindGroup.ItemIndex == LoadedKind && !Parameters.IsChanged())) return;
+    const auto name = Trim(*NameEdit.Text);
+    if (std::find(std::begin(Operators), std::end(Operators), name) == std::end(Operators))
+        NameEdit.Refuse(Format(L"\"%s\" is not a valid operator", name));
     const auto count = TParamList(Parameters.GetParameters(), lanCSharp).Items.size();
     if (count < 1 || count > 2) MethodKindGroup.Refuse(L"Illegal number of parameters for operator");
     if (isVoid) TypeEdit.Refuse(L"operators cannot have void return type");

@@ -26,9 +26,11 @@ TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
     TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + Trim(*NameEdit.Text); };
     ArrayBox.OnClick = [this] { ChangeArray(); };
     AutoImplementedBox.OnClick = [this] {
-        if (!AutoImplementedBox.Checked) return;
-        GetBox.Checked = SetBox.Checked = true;
-        StateFieldBox.Checked = false;
+        if (AutoImplementedBox.Checked) {
+            GetBox.Checked = SetBox.Checked = true;
+            StateFieldBox.Checked = false;
+        }
+        ChooseSnippets();
     };
     GetBox.OnClick = SetBox.OnClick = StateFieldBox.OnClick = [this] { ChooseSnippets(); };
     Load();
@@ -100,6 +102,7 @@ void TLWCSPropertyEditorForm::ChangeArray() {
         ArrayEdit.Text = Item.ArrayStr.empty() ? L"int Index" : Item.ArrayStr;
         NameEdit.Text = indexer;
         StateFieldBox.Checked = AutoImplementedBox.Checked = false;
+        ChooseSnippets();
         if (ModifiersFrame.GetBinding() == cbStatic) ModifiersFrame.SetBinding(cbNonVirtual);
         return;
     }

@@ -146,7 +146,7 @@ void TLWPropertyEditorForm::UpdateAccess(TPropertyAccessPanel& panel, const std:
         std::wstring spec;
         if (access == rwField) spec = PreferencesOf(lanPascal).StateFieldName(NewName());
         if (access == rwMethod) spec = method;
-        panel.SpecEdit.Text = isLoaded ? loadedSpec : spec;
+        panel.SpecEdit.Text = isLoaded && !loadedSpec.empty() ? loadedSpec : spec;
     }
     const bool isMethod = access == rwMethod, isInterface = Classifier.IsInterfaceKind();
     const bool isExtracted = panel.Reads && Extracts();   // the code becomes a method, which reads it
@@ -231,11 +231,10 @@ void TLWPropertyEditorForm::ChangeArray() {
     }
     ArrayEdit.Text = Item.ArrayStr.empty() ? L"Index: Integer" : Item.ArrayStr;
     StateFieldBox.Checked = false;
-    for (auto* panel : {&Read, &Write}) {
-        if (panel->Access() != rwField) continue;
-        panel->AccessGroup.ItemIndex = rwMethod;
-        ChangeAccess(*panel);
-    }
+    for (auto* panel : {&Read, &Write})
+        if (panel->Access() == rwField) panel->AccessGroup.ItemIndex = rwMethod;
+    ChangeAccess(Read);
+    ChangeAccess(Write);
 }
 
 TDescribedMember TLWPropertyEditorForm::Described() const {

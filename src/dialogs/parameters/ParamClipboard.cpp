@@ -38,8 +38,12 @@ static std::wstring ParamsIn(const std::string& data, TSourceLanguageKind wanted
 }
 
 void PasteParamsFromClipboard(TParamList& list) {
-    if (auto data = FormattedData()) return list.Parse(ParamsIn(*data, list.Language));
     const auto text = Clipboard().Text();
+    if (auto data = FormattedData()) {
+        const auto params = ParamsIn(*data, list.Language);
+        const bool isWhole = text && ToAnsi(*text) == ToAnsi(params);   // the same with all its letters
+        return list.Parse(isWhole ? *text : params);
+    }
     if (!text) throw EAbort();
     const auto question = Format(L"Paste plain text as %s parameter list?", LanguageDisplayName(list.Language));
     if (Prompts().Ask({question, {TAnswer::Ok, TAnswer::Cancel}}) != TAnswer::Ok) throw EAbort();
