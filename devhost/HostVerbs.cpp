@@ -186,6 +186,7 @@ void THost::Open(const std::wstring& name, const TStep& step) {
     auto lines = step.Text;
     auto start = TakeMark(lines, L"[|"), end = TakeMark(lines, L"|]"), caret = TakeMark(lines, L"$$");
     auto file = Scratch() / name;
+    MakeFolders(file.parent_path());
     SaveBytes(file, Utf8(JoinLines(lines)));
     auto& editor = Editors.Open(file);
     if (start && end)

@@ -55,10 +55,10 @@ TMenu TPresetsButton::Presets() const {
             [this, values] { Apply(values); });
     }
     if (!menu.empty()) menu.push_back(Line);
-    add(L"&Create preset...",
+    add(L"Create preset...",
         L"@Create Preset|Create new preset using the current settings.\r\n\r\n" + TrimRight(Current().Text()),
         [this] { Create(); });
-    add(L"&Edit Presets File", L"@View presets file|Open presets file in notepad for editing",
+    add(L"Edit Presets File", L"@View presets file|Open presets file in notepad for editing",
         [] { EditAsText(FileName()); });
     return menu;
 }

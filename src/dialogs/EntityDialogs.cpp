@@ -3,7 +3,6 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
-#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/tokens/CodeText.h"
@@ -33,26 +32,6 @@ TLines SortedNames(TLines names) {
 const TClassifierKind& OwnerClassifier(const TCodeItem& item) {
     auto* type = dynamic_cast<const TClassItem*>(item.GetOwnerItem());
     return type ? type->Classifier() : item.GetLanguage().GetClassifier(clClass);
-}
-
-// Chrome's files begin with "namespace".
-static bool IsDelphi(const TCodeItem& item) {
-    if (item.IsCSharp()) return false;
-    try {
-        const auto text = ModuleTexts().LoadFileText(item.GetModuleFileName());
-        auto tokens = CreateCodeTokenizer(text, lanPascal);
-        tokens->SkipKinds = {tkComment, tkDirective};
-        tokens->NextToken();
-        return !SameText(tokens->TokenText(), L"namespace");
-    } catch (const EError&) {   // nobody has saved it yet
-        return false;
-    }
-}
-
-TVisibilities MemberVisibilities(const TCodeItem& item) {
-    const auto allowed = OwnerClassifier(item).Visibilities;
-    static constexpr TVisibilities ofAssemblies{scPrivate, scProtected, scPublished};
-    return IsDelphi(item) ? allowed - ofAssemblies : allowed;
 }
 
 void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind language) {

@@ -25,7 +25,6 @@ TLines SortedNames(TLines names);   // for a list to choose from: each of them o
 
 // What the kind of type allows to which a member belongs.
 const TClassifierKind& OwnerClassifier(const TCodeItem&);
-TVisibilities MemberVisibilities(const TCodeItem&);   // that can be written there
 
 // A choice that can't show every value says "no change" by the one that it was loaded with.
 template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen) {

@@ -25,6 +25,8 @@ TLWHintDirsForm::TLWHintDirsForm(THintDirectives hints) : TDialog(L"Hint Directi
     PlatformBox.Checked = hints.Has(hdPlatform);
     LibraryBox.Checked = hints.Has(hdLibrary);
     ExperimentalBox.Checked = hints.Has(hdExperimental);
+    for (auto* box : {&DeprecatedBox, &PlatformBox, &LibraryBox, &ExperimentalBox})
+        box->Font = TFont{.Bold = true};
     Layout = Column(Explained, DeprecatedBox, PlatformBox, LibraryBox, ExperimentalBox);
 }
 

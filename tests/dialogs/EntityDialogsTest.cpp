@@ -12,10 +12,11 @@
 #include "dialogs/types/ClassForm.h"
 #include "dialogs/types/DelegateForm.h"
 #include "refactoring/templates/CodeSnippets.h"
-#include "sourcemodel/cache/ModuleTexts.h"
+#include "refactoring/templates/IndexerTemplates.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/Preferences.h"
+#include "support/OwnFolders.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
 
@@ -172,7 +173,10 @@ TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
               L"refused: Void events are not allowed");
 }
 
-TEST_F(EntityDialogs, AddAnIndexerWithoutATemplate) {
+TEST_F(EntityDialogs, AddAnIndexerFromATemplate) {
+    const TOwnFolders folders;
+    MakeFolders(IndexersFolder());
+    SaveBytes(TPath(IndexersFolder()) / "List.pas", "//LW#:description=List\n//LW#:getter=Result := FItems[Index];\n");
     TClassItem type;
     type.SetLanguage(&Chrome());
     TIndexerTemplateInfo item(&type, Designer);
@@ -186,12 +190,18 @@ TEST_F(EntityDialogs, AddAnIndexerWithoutATemplate) {
         EXPECT_EQ(User.Errors.back(), L"Indexer requires array parameters.");
         User.Type(dialog.ArrayEdit, L"Name: string");
         User.Click(dialog.Ok);
+        EXPECT_EQ(User.Errors.back(), L"No indexer implementation selected.");
+        User.Select(dialog.ImplementationCombo, 1);
+        EXPECT_TRUE(dialog.Getter.BindingCombo.Usable());
+        EXPECT_FALSE(dialog.Setter.BindingCombo.Usable());
+        User.Click(dialog.Ok);
         if (!form.ModalResult) form.ModalResult = mrCancel;
     };
     ASSERT_TRUE(item.Edit());
     EXPECT_EQ(item.GetDeclaration(), L"property Items[Name: string]: string; default;");
     EXPECT_EQ(links.Read.Kind, rwMethod);
-    EXPECT_EQ(links.Write.Kind, rwMethod);
+    EXPECT_EQ(links.Write.Kind, rwNone);
+    EXPECT_EQ(item.Implementation.GetterCode, L"Result := FItems[Index];");
 }
 
 TEST_F(EntityDialogs, LeaveExtractedCodeInItsGetter) {
@@ -256,6 +266,9 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
               L"refused: Duplicate interface defined");
     EXPECT_EQ(type(lanCSharp, L"class TA : B { }", [&](auto& form) { User.Click(form.StaticBox); }),
               L"refused: Static classes cannot specify ancestor or interface support");
+    EXPECT_EQ(
+        type(lanCSharp, L"class A { private class TA { } }", [&](auto& form) { User.Select(form.DirectiveCombo, 2); }),
+        L"refused: Invalid style (Sealed) for private classifier");
     EXPECT_EQ(type(lanCSharp, L"class TA { }", [&](auto& form) { User.Type(form.AncestorBox, L"List<int>"); }),
               L"class TA: List<int>");
 
@@ -280,23 +293,6 @@ TEST_F(EntityDialogs, RefuseParametersWhereTheyCanBeSeen) {
     };
     EXPECT_EQ(Edited(lanPascal, InClass(L"procedure Run(A, B: Integer);"), L"Run", repeat),
               L"refused: Duplicate parameter name B not allowed");
-}
-
-TEST_F(EntityDialogs, OfferAssembliesOnlyWhereChromeIsWritten) {
-    struct : TModuleTexts {
-        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Text; }
-        std::wstring Text;
-    } host;
-    auto isOffered = [&](const wchar_t* text) {
-        host.Text = text;
-        bool isEnabled = false;
-        Edited(lanPascal, InClass(L"X: Integer;"), L"X", [&](TForm& form) {
-            isEnabled = dynamic_cast<TLWFieldEditorForm&>(form).VisibilitySelector.Buttons[scPrivate]->Enabled;
-        });
-        return isEnabled;
-    };
-    EXPECT_TRUE(isOffered(L"{ One } namespace N;"));
-    EXPECT_FALSE(isOffered(L"{ One } unit N;"));
 }
 
 TEST_F(EntityDialogs, ChangeModifiersOfSeveralMembers) {

@@ -29,7 +29,7 @@ public:
     TGroupBox ConstructorGroup{*this, L"Construction"};
     TMethodCombo ConstructorCombo{ConstructorGroup, L"&constructor"};
     TCheckBox ConstructorParamBox{ConstructorGroup, L"&Add to constructor parameter list"};
-    TEdit ParamNameEdit{ConstructorGroup, L"Parameter &name"};
+    TEdit ParamNameEdit{ConstructorGroup, L"&Parameter name"};
     TParamSpecCombo ParamSpecCombo;
     TEdit ConstructorCodeEdit{ConstructorGroup, L"&Initialization code"};
     TButton SuggestCtorBtn{ConstructorGroup, L"..."};

@@ -26,8 +26,8 @@ TCreationalWizardFrame::TCreationalWizardFrame(TPageControl& pages, TCreationalW
     : TPage(pages, L"Creational Wizard"), Fields(*this, LanguageOf(data), [this] { return Described(); }),
       Data(IsApplicable(data) ? data : nullptr), Describe(std::move(describe)) {
     HasTab = bool(Data);
-    Layout = Column(Row(CompositionBtn, AggregateBtn, OwnedBtn), Row(DefaultValueBtn, ResetBtn, Space), Fields,
-                    Row(CustomizeBtn, Space));
+    Layout = Column(PresetsLabel, Row(CompositionBtn, AggregateBtn, OwnedBtn), Row(DefaultValueBtn, ResetBtn, Space),
+                    Fields, Row(CustomizeBtn, Space));
     if (Data) Fields.SetMethods(*Data);
     Fields.ConstructorCombo.OnChange = [this] { ChooseConstructor(Fields.ConstructorCombo.ItemIndex); };
     Fields.DestructorCombo.OnChange = [this] { ChooseDestructor(Fields.DestructorCombo.ItemIndex); };

@@ -17,6 +17,7 @@ public:
     void Validate();
     void StoreSettings();
 
+    TLabel PresetsLabel{*this, L"Presets"};
     TButton CompositionBtn{*this, L"Composition (Created)"}, AggregateBtn{*this, L"Aggregate (Reference)"},
         OwnedBtn{*this, L"Owned (Destroyed)"}, DefaultValueBtn{*this, L"Assign default value"},
         ResetBtn{*this, L"Reset"};

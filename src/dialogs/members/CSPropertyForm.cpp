@@ -14,15 +14,12 @@ TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
       EditLinks(dynamic_cast<TCSharpPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)) {
     Name = L"TLWCSPropertyEditorForm";
     if (EditLinks && EditLinks->EditMode == pdExtract) Text = Format(L"Extract %s property", item.GetOwnerItemName());
-    AccessorsGroup.Layout = Column(Row(AutoImplementedBox, StateFieldBox, Space), Row(GetBox, GetterCombo),
-                                   Row(SetBox, SetterCombo));
-    StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit), Row(VisibilitySelector, AccessorsGroup),
-                                  ModifiersFrame);
+    SignatureGroup.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit));
+    AccessorsGroup.Layout = Column(Row(AutoImplementedBox, AutoImplementedHint, StateFieldBox, Space), AccessCodeLbl,
+                                   Row(GetBox, GetterCombo), Row(SetBox, SetterCombo));
+    StandardSheet.Layout = Column(SignatureGroup, Row(VisibilitySelector, AccessorsGroup), ModifiersFrame);
     Layout = Column(PageControl);
-    GetterCombo.Hint = SetterCombo.Hint = L"Access code is only inserted in new access methods";
-    AutoImplementedBox.Hint = L"@Auto implemented property|If enabled, a C# version 3 auto implemented property is "
-                              L"generated.\r\nAuto implemented properties have an implicit (hidden) state field\r\n"
-                              L"and require a get and set access.";
+    GetterCombo.Hint = SetterCombo.Hint = AccessCodeLbl.Hint = L"Access code is only inserted in new access methods";
     TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + Trim(*NameEdit.Text); };
     ArrayBox.OnClick = [this] { ChangeArray(); };
     AutoImplementedBox.OnClick = [this] {

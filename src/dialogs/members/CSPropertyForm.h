@@ -6,6 +6,7 @@
 #include "dialogs/members/CSModifiersFrame.h"
 #include "engine/editor/PropertyLinks.h"
 #include "refactoring/templates/SnippetCombo.h"
+#include "ui/toolbars/Panels.h"
 
 // A property or indexer of a C# type.
 class TLWCSPropertyEditorForm : public TDialog {
@@ -15,14 +16,21 @@ public:
 
     TPageControl PageControl{*this};
     TPage StandardSheet{PageControl, L"Property"};
-    TEdit NameEdit{StandardSheet, L"&Name"};
-    TTypeNameEdit TypeEdit{StandardSheet, L"&Type", lanCSharp};
-    TCheckBox ArrayBox{StandardSheet, L"&Indexer"};
-    THistoryCombo ArrayEdit{StandardSheet, {}, L"CSPropArray"};
+    TGroupBox SignatureGroup{StandardSheet, L"Signature"};
+    TEdit NameEdit{SignatureGroup, L"&Name"};
+    TTypeNameEdit TypeEdit{SignatureGroup, L"&Type", lanCSharp};
+    TCheckBox ArrayBox{SignatureGroup, L"&Indexer"};
+    THistoryCombo ArrayEdit{SignatureGroup, {}, L"CSPropArray"};
     TVisibilitySelector VisibilitySelector{StandardSheet, L"&Visibility"};
     TGroupBox AccessorsGroup{StandardSheet, L"Accessors"};
-    TCheckBox AutoImplementedBox{AccessorsGroup, L"&Auto implemented property"},
+    TCheckBox AutoImplementedBox{AccessorsGroup, L"Auto implemented property"},
         StateFieldBox{AccessorsGroup, L"&Field"};
+    THintImage AutoImplementedHint{
+        AccessorsGroup,
+        L"@Auto implemented property|If enabled, a C# version 3 auto implemented property is generated.\r\n"
+        L"Auto implemented properties have an implicit (hidden) state field\r\n"
+        L"and require a get and set access."};
+    TLabel AccessCodeLbl{AccessorsGroup, L"Add access code"};
     TCheckBox GetBox{AccessorsGroup, L"&get"}, SetBox{AccessorsGroup, L"&set"};
     TSnippetCombo GetterCombo, SetterCombo;
     TLWQCSModifiersFrame ModifiersFrame{StandardSheet};

@@ -17,12 +17,12 @@ TLWEventEditorForm::TLWEventEditorForm(const TEventInfoItem& item)
     ModifiersFrame.BindingGroup.Text = L"Event Binding &Kind";
     DispatchGroup.Name = L"DispatchMethod";
     EventGroup.Layout = Column(NameEdit, DataNameCombo, VisibilitySelector, StaticBox, MulticastBox, ModifiersFrame);
-    DispatchGroup.Layout = Column(HasDispatchBox, Row(DispatchNameEdit, CopyBtn), DispatchVisibilitySelector,
-                                  DispatchBindingBox);
+    DispatchGroup.Layout = Column(Row(HasDispatchBox, DispatchHint, Space), Row(DispatchNameEdit, CopyBtn),
+                                  DispatchVisibilitySelector, DispatchBindingBox);
     Layout = Column(EventGroup, DispatchGroup);
-    HasDispatchBox.Hint = L"@Create new Dispatch Method|Enabling this option inserts a new Event Dispatch Method.\r\n"
-                          L"Event Dispatch Methods are commonly used to fire events,\r\nFor example:\r\n\r\n"
-                          L"procedure Click;\r\nbegin\r\n  if Assigned(FOnClick) then FOnClick(Self);\r\nend;";
+    HasDispatchBox.Hint = L"Add a Dispatch Method, even if one already exists. "
+                          L"This option does not modify an existing dispatch method";
+    if (!isCSharp) SharedMnemonics = L"C";   // of the static property as well
     if (isCSharp) DispatchBindingBox.Items = {L"Non Virtual", L"Virtual"};
     CopyBtn.Picture = TPicture::Copy;
     CopyBtn.Hint = L"Copy event name";
@@ -42,7 +42,7 @@ void TLWEventEditorForm::Load() {
     DataNameCombo.Text = Item.GetDataName();
     for (auto* selector : {&VisibilitySelector, &DispatchVisibilitySelector}) {
         selector->SetLanguage(LanguageOfKind(Language));
-        selector->SetEnabledVisibilities(MemberVisibilities(Item));
+        selector->SetEnabledVisibilities(Classifier.Visibilities);
     }
     VisibilitySelector.Enabled = Classifier.HasMemberVisibility;
     VisibilitySelector.SetVisibility(Item.Visibility);

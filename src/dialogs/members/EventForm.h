@@ -3,6 +3,7 @@
 #include "dialogs/EntityDialogs.h"
 #include "dialogs/members/CSModifiersFrame.h"
 #include "engine/EditData.h"
+#include "ui/toolbars/Panels.h"
 
 // An event of a type, in both languages, and a new method that fires it.
 class TLWEventEditorForm : public TDialog {
@@ -15,11 +16,15 @@ public:
     TEditCombo DataNameCombo{EventGroup, L"Delegate &type name"};
     TVisibilityCombo VisibilitySelector{EventGroup, L"&Visibility"};
     TCheckBox StaticBox{EventGroup, L"&Class Property (Static)"};          // in Pascal
-    TCheckBox MulticastBox{EventGroup, L"add/remove accessor &methods"};   // in C#
+    TCheckBox MulticastBox{EventGroup, L"add/&remove accessor methods"};   // in C#
     TLWQCSModifiersFrame ModifiersFrame{EventGroup};                       // there, too
 
     TGroupBox DispatchGroup{*this, L"&Dispatch Method", true};
-    TCheckBox HasDispatchBox{DispatchGroup, L"C&reate new Dispatch Method"};
+    TCheckBox HasDispatchBox{DispatchGroup, L"&Create new Dispatch Method"};
+    THintImage DispatchHint{DispatchGroup,
+                            L"@Create new Dispatch Method|Enabling this option inserts a new Event Dispatch Method.\r\n"
+                            L"Event Dispatch Methods are commonly used to fire events,\r\nFor example:\r\n\r\n"
+                            L"procedure Click;\r\nbegin\r\n  if Assigned(FOnClick) then FOnClick(Self);\r\nend;"};
     TEdit DispatchNameEdit{DispatchGroup, L"N&ame"};
     TButton CopyBtn{DispatchGroup, {}};
     TVisibilityCombo DispatchVisibilitySelector{DispatchGroup, L"Vi&sibility"};

@@ -47,7 +47,7 @@ void TLWFieldEditorForm::Load() {
     HintDirsBtn.SetHintDirectives(Item.HintDirectives);
 
     VisibilitySelector.SetLanguage(LanguageOfKind(Language));
-    VisibilitySelector.EnableVisibilities(MemberVisibilities(Item));
+    VisibilitySelector.EnableVisibilities(classifier.Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
 }
@@ -64,9 +64,7 @@ void TLWFieldEditorForm::Accept() {
     const bool isNewValue = *InitializerEdit.Text != Item.Initializer, isNewType = *TypeEdit.Text != Item.GetDataName();
     if (isConstant && (isNewKind || isNewValue) && IsBlank(*InitializerEdit.Text))
         InitializerEdit.Refuse(L"Constant initializer cannot be empty");
-    const bool needsType = !isConstant || Language == lanCSharp;
-    if (needsType && (isNewKind || isNewType) && IsBlank(*TypeEdit.Text))
-        TypeEdit.Refuse(L"Void fields are not allowed");
+    if ((isNewKind || isNewType) && IsBlank(*TypeEdit.Text)) TypeEdit.Refuse(L"Void fields are not allowed");
     CreationalWizard.Validate();
 }
 

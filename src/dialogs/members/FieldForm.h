@@ -16,7 +16,7 @@ public:
     TEdit NameEdit{FieldSheet, L"&Name"};
     TTypeNameEdit TypeEdit{FieldSheet, L"&Type"};
     TEdit InitializerEdit{FieldSheet, L"&Initializer"};
-    TRadioGroup FieldKindGroup{FieldSheet, L"&Field Type", {L"Instance Field", L"Static Field", L"Constant"}, -1};
+    TRadioGroup FieldKindGroup{FieldSheet, L"&Field Type", {L"Instance Field", L"Static Field", L"Constant"}, -1, 2};
     TGroupBox ModifiersGroup{FieldSheet, L"Modifiers"};
     TCheckBox ReadOnlyBox{ModifiersGroup, L"&Read Only"}, NewBox{ModifiersGroup, L"Ne&w"},
         VolatileBox{ModifiersGroup, L"Vol&atile"}, UnsafeBox{ModifiersGroup, L"&Unsafe"};

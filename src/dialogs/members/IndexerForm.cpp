@@ -8,8 +8,12 @@
 
 static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride};
 
-TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text) : TGroupBox(owner, text) {
-    Layout = Column(BindingCombo, VisibilityCombo);
+TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text, const wchar_t* created)
+    : TGroupBox(owner, text), CreatedBox(*this, created) {
+    Layout = Column(BindingCombo, VisibilityCombo, CreatedBox);
+    BindingCombo.Hint = L"Method Binding";
+    VisibilityCombo.Hint = L"Method Visibility";
+    CreatedBox.Enabled = false;
 }
 
 TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
@@ -17,8 +21,9 @@ TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
       Language(item.GetLanguageKind()), Templates(LoadIndexerTemplates(Language)) {
     Name = L"TLWQIndexerForm";
     CreationGroup.Layout = Column(ConstructorCombo, DestructorCombo);
-    Layout = Column(NameEdit, ArrayEdit, TypeEdit, VisibilityCombo, DefaultArrayBox, ImplementationCombo,
-                    Row(Getter, Setter), CreationGroup);
+    SharedMnemonics = L"L";   // of both accessors
+    ImplementationGroup.Layout = Column(ImplementationCombo, Row(Getter, Setter), CreationGroup);
+    Layout = Column(NameEdit, ArrayEdit, TypeEdit, VisibilityCombo, DefaultArrayBox, ImplementationGroup);
 
     TLines texts{Templates.empty() ? L"<no indexer implementations found>" : L"<do not apply indexer implementation>"};
     for (auto& each : Templates)
@@ -34,7 +39,7 @@ TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
 
 void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
     auto& language = LanguageOfKind(Language);
-    const auto allowed = MemberVisibilities(Item);
+    const auto allowed = OwnerClassifier(Item).Visibilities;
     ArrayEdit.LoadHistory();
     NameEdit.Text = Item.Name;
     NameEdit.Enabled = DefaultArrayBox.Visible = Language == lanPascal;   // in C# it has no name of its own
@@ -56,9 +61,11 @@ void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
 }
 
 void TLWQIndexerForm::Update() {
-    const bool isPascal = Language == lanPascal;
-    Getter.Enabled = isPascal && (!HasTemplate() || !Template().GetterCode.empty());
-    Setter.Enabled = isPascal && (!HasTemplate() || !Template().SetterCode.empty());
+    Getter.CreatedBox.Checked = !Template().GetterCode.empty();
+    Setter.CreatedBox.Checked = !Template().SetterCode.empty();
+    for (auto* accessor : {&Getter, &Setter})   // in C# they are as the indexer itself
+        accessor->BindingCombo.Enabled = accessor->VisibilityCombo.Enabled = Language == lanPascal &&
+                                                                             accessor->CreatedBox.Checked;
     ConstructorCombo.Enabled = !Template().CtorCode.empty();
     DestructorCombo.Enabled = !Template().DtorCode.empty();
     TDialog::Update();
@@ -76,7 +83,8 @@ void TLWQIndexerForm::ChooseTemplate() {
 void TLWQIndexerForm::Accept() {
     if (IsBlank(*ArrayEdit.Text)) ArrayEdit.Refuse(L"Indexer requires array parameters.");
     CheckNewProperty(Item, NameEdit, ArrayEdit, true);
-    if (HasTemplate() && Template().GetterCode.empty() && Template().SetterCode.empty())
+    if (ImplementationCombo.ItemIndex <= 0) ImplementationCombo.Refuse(L"No indexer implementation selected.");
+    if (Template().GetterCode.empty() && Template().SetterCode.empty())
         ImplementationCombo.Refuse(L"Indexer property without accessors is not supported.");
     CheckCode(TypeEdit, Item.GetDataName(), Language);
     if (TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Void properties are not allowed");
@@ -91,8 +99,8 @@ void TLWQIndexerForm::StoreToItem(TIndexerTemplateInfo& item) {
     item.Implementation = Template();
 
     auto& links = static_cast<TPropertyLinks&>(item.GetLinks());
-    links.Read.Kind = HasTemplate() && Template().GetterCode.empty() ? rwNone : rwMethod;
-    links.Write.Kind = HasTemplate() && Template().SetterCode.empty() ? rwNone : rwMethod;
+    links.Read.Kind = Template().GetterCode.empty() ? rwNone : rwMethod;
+    links.Write.Kind = Template().SetterCode.empty() ? rwNone : rwMethod;
     if (auto* pascal = dynamic_cast<TPascalPropertyEditLinks*>(&links)) {
         pascal->ReadBinding = Bindings[size_t(*Getter.BindingCombo.ItemIndex)];
         pascal->WriteBinding = Bindings[size_t(*Setter.BindingCombo.ItemIndex)];

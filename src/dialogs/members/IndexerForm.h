@@ -5,7 +5,7 @@
 #include "engine/EditData.h"
 #include "refactoring/templates/MethodCombo.h"
 
-// A new indexer, whose code a template may give.
+// A new indexer, whose code a template gives.
 class TLWQIndexerForm : public TDialog {
 public:
     explicit TLWQIndexerForm(TIndexerTemplateInfo&);
@@ -17,15 +17,18 @@ public:
     TTypeNameEdit TypeEdit{*this, L"&Type"};
     TVisibilityCombo VisibilityCombo{*this, L"&Visibility"};
     TCheckBox DefaultArrayBox{*this, L"Default &array property"};
-    TComboBox ImplementationCombo{*this, L"&Implementation Template"};
+    TGroupBox ImplementationGroup{*this, L"Indexer Implementation"};
+    TComboBox ImplementationCombo{ImplementationGroup, L"Implementation Template"};
 
     struct TAccessor : TGroupBox {
-        TAccessor(TControl& owner, const wchar_t* text);
+        TAccessor(TControl& owner, const wchar_t* text, const wchar_t* created);
         TComboBox BindingCombo{*this, L"Binding", {L"Non Virtual", L"Virtual", L"Override"}};
-        TVisibilityCombo VisibilityCombo{*this, L"Method visibility"};
-    } Getter{*this, L"Read Method / getter"}, Setter{*this, L"Write Method / setter"};
+        TVisibilityCombo VisibilityCombo{*this, L"Visibi&lity"};
+        TCheckBox CreatedBox;   // says what the template has
+    } Getter{ImplementationGroup, L"Read Method / getter", L"Create &getter"},
+        Setter{ImplementationGroup, L"Write Method / setter", L"Create &setter"};
 
-    TGroupBox CreationGroup{*this, L"Template initialization and finalization code"};
+    TGroupBox CreationGroup{ImplementationGroup, L"Template initialization and finalization code"};
     TMethodCombo ConstructorCombo{CreationGroup, L"&constructor"}, DestructorCombo{CreationGroup, L"&destructor"};
 
     void Update() override;
@@ -36,10 +39,9 @@ private:
     const TIndexerImplementation& Template() const {
         return Templates[size_t(std::max(0, *ImplementationCombo.ItemIndex))];
     }
-    bool HasTemplate() const { return ImplementationCombo.ItemIndex > 0; }
     void ChooseTemplate();
 
     const TIndexerTemplateInfo& Item;
     const TSourceLanguageKind Language;
-    std::vector<TIndexerImplementation> Templates;   // the first one is none: accessors get their usual code
+    std::vector<TIndexerImplementation> Templates;   // the first one is none
 };

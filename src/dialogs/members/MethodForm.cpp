@@ -6,21 +6,24 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
-enum : int { biStatic, biVirtual, biOverride, biDynamic, biMessage };   // as the group has them
+// As the groups have them
+static constexpr TMethodKind Kinds[] = {mkConstructor, mkDestructor, mkOperator, mkProcedure, mkFunction, mkMethod};
+enum : int { biStatic, biVirtual, biOverride, biDynamic, biMessage };
 static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride, bkDynamic, bkMessage};
 
 static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Comment with (*TODO: *)", L"Remove"}; }
 
 TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     : TDialog(MethodTitle(item)), ImplementationGroup(*this, item, ExtractModes()), Item(item),
-      Classifier(OwnerClassifier(item)), Visibilities(MemberVisibilities(item)) {
+      Classifier(OwnerClassifier(item)) {
     Name = L"TLWMethodEditorForm";
     DirectivesGroup.Name = L"ShowOptions";
-    DirectivesGroup.Layout = Row(Column(ClassMethodBox, AbstractBox), Column(ReintroduceBox, FinalBox),
-                                 Column(UnsafeBox, ExternalBox), Column(AsyncBox, LockedBox), Column(EmptyBox), Space);
+    BindingGroup.Layout = Column(BindingGroup.Layout, AbstractBox);
+    DirectivesGroup.Layout = Row(Column(ReintroduceBox, FinalBox), Column(UnsafeBox, ExternalBox),
+                                 Column(AsyncBox, LockedBox), Column(EmptyBox), Space);
     Layout = Column(NameEdit, TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
-                    Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector, BindingGroup), DirectivesGroup,
-                    ImplementationGroup);
+                    Row(Column(MethodKindGroup, OperatorPresetsBtn, ClassMethodBox), VisibilitySelector, BindingGroup),
+                    DirectivesGroup, ImplementationGroup);
 
     OperatorPresetsBtn.Hint = L"@operator presets|Click to select from available operator names.\r\n\r\n"
                               L"Tip: To add multiple operators at once, use the\r\n"
@@ -57,7 +60,7 @@ void TLWMethodEditorForm::Load() {
     MarkDefaultName(Item, *NameEdit.Label);
     TypeEdit.Text = Item.GetDataName();
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
-    MethodKindGroup.ItemIndex = Item.MethodKind;
+    SetKind(Item.MethodKind);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
     LoadedBinding = int(std::ranges::find(Bindings, Item.GetBindingKind()) - Bindings);
@@ -70,14 +73,19 @@ void TLWMethodEditorForm::Load() {
 
 // Rules
 
+TMethodKind TLWMethodEditorForm::Kind() const { return Kinds[std::max(0, *MethodKindGroup.ItemIndex)]; }
+void TLWMethodEditorForm::SetKind(TMethodKind kind) {
+    MethodKindGroup.ItemIndex = int(std::ranges::find(Kinds, kind) - Kinds);
+}
+
 void TLWMethodEditorForm::Update() {
     Parameters.Update();
     const bool isOperator = Kind() == mkOperator, isMessage = Binding() == bkMessage;
     MsgIdentifier.Visible = isMessage;
     TypeEdit.Visible = !isMessage;
-    for (int i = 0; i < int(MethodKindGroup.Buttons.size()); i++)
-        MethodKindGroup.Buttons[size_t(i)]->Enabled = Classifier.MethodKinds.Has(TMethodKind(i)) && !isMessage;
-    OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator);
+    for (size_t i = 0; i < std::size(Kinds); i++)
+        MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]) && !isMessage;
+    OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator) && !isMessage;
     const bool isFixed = isOperator || Kind() == mkDestructor;   // and not virtual
     for (int i = biStatic; i <= biMessage; i++) {
         auto& button = *BindingGroup.Buttons[size_t(i)];
@@ -88,15 +96,10 @@ void TLWMethodEditorForm::Update() {
     ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator && !isMessage;
     ReintroduceBox.Enabled = Classifier.SupportsReintroduce && !isOperator;
     UnsafeBox.Enabled = Classifier.MembersRequireBodies && !isOperator && !isMessage;
-    VisibilitySelector.EnableVisibilities(Visibilities);
+    VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     ImplementationGroup.NeedsBody = Classifier.MembersRequireBodies && !AbstractBox.Checked && !EmptyBox.Checked &&
                                     !ExternalBox.Checked;
     TDialog::Update();
-}
-
-void TLWMethodEditorForm::ChooseKind(TMethodKind kind) {
-    MethodKindGroup.ItemIndex = kind;
-    ChangeKind();
 }
 
 void TLWMethodEditorForm::ChangeKind() {
@@ -122,8 +125,8 @@ void TLWMethodEditorForm::ChangeKind() {
 
 void TLWMethodEditorForm::ChangeType() {
     const bool hasType = TypeEdit.GetDataType() != dtVoid;
-    if (hasType && !HasResult()) MethodKindGroup.ItemIndex = mkMethod;
-    if (!hasType && (Kind() == mkFunction || Kind() == mkOperator)) MethodKindGroup.ItemIndex = mkProcedure;
+    if (hasType && !HasResult()) SetKind(mkMethod);
+    if (!hasType && (Kind() == mkFunction || Kind() == mkOperator)) SetKind(mkProcedure);
 }
 
 TBindingKind TLWMethodEditorForm::Binding() const { return Bindings[std::max(0, *BindingGroup.ItemIndex)]; }
@@ -138,7 +141,7 @@ void TLWMethodEditorForm::ChangeBinding() {
     for (wchar_t& c : identifier)
         c = UpperCase(c);
     MsgIdentifier.Text = identifier;
-    MethodKindGroup.ItemIndex = mkProcedure;
+    SetKind(mkProcedure);
     TypeEdit.Text = L"";
     VisibilitySelector.SetVisibility(scProtected);
     Parameters.SetText(L"var Message: TMessage");
@@ -167,7 +170,8 @@ TMenu TLWMethodEditorForm::OperatorMenu() {
 }
 
 void TLWMethodEditorForm::TakeOperator(const TDelphiOperatorData& data) {
-    ChooseKind(mkOperator);
+    SetKind(mkOperator);
+    ChangeKind();
     NameEdit.Text = std::wstring(data.Name);
     const bool isBinary = data.Use == ouComparison || data.Use == ouBinary;
     if (Parameters.ParametersEdit.Text->empty())
@@ -194,14 +198,14 @@ void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
     if (preset.Contains(L"parameters")) Parameters.SetText(preset.Value(L"parameters"));
     auto kind = mkProcedure;
     if (TextToMethodKind(preset.Value(L"methodkind"), kind) && Classifier.MethodKinds.Has(kind))
-        MethodKindGroup.Select(kind);
+        MethodKindGroup.Select(int(std::ranges::find(Kinds, kind) - Kinds));
     auto binding = bkStatic;
     const bool hasBinding = preset.Contains(L"binding") && TextToBindingKind(preset.Value(L"binding"), binding);
     if (hasBinding && Classifier.BindingKinds.Has(binding) && Kind() != mkOperator)
         BindingGroup.Select(int(std::ranges::find(Bindings, binding) - Bindings));
     if (preset.Contains(L"returntype")) TypeEdit.Type(preset.Value(L"returntype"));
     const auto visibility = VisibilityNamed(preset.Value(L"visibility"));
-    if (preset.Contains(L"visibility") && visibility && Visibilities.Has(*visibility))
+    if (preset.Contains(L"visibility") && visibility && Classifier.Visibilities.Has(*visibility))
         VisibilitySelector.SetVisibility(*visibility);
     for (auto& [name, box] : {std::pair{L"abstract", &AbstractBox}, std::pair{L"class-method", &ClassMethodBox}})
         if (box->Enabled && preset.ValueAsBoolDef(name, box->Checked) != box->Checked) box->Click();

@@ -20,18 +20,19 @@ public:
     TParametersField Parameters{*this, L"Parameters", L"Parameters"};
     TRadioGroup MethodKindGroup{*this,
                                 L"Met&hod type",
-                                {L"&constructor", L"finali&zer", L"procedure", L"&function", L"operator", L"method"},
+                                {L"&constructor", L"finali&zer", L"operator", L"procedure", L"&function", L"method"},
                                 -1,
                                 2};
     TButton OperatorPresetsBtn{*this, L"Operators"};
+    TCheckBox ClassMethodBox{*this, L"C&lass Method"};
     TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
     // The last two only for methods that are so already, or become so by a preset
     TRadioGroup BindingGroup{
         *this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override", L"Dynamic", L"Message"}, -1};
+    TCheckBox AbstractBox{BindingGroup, L"&Abstract"};
 
     TGroupBox DirectivesGroup{*this, L"&Options and Directives", true};
-    TCheckBox ClassMethodBox{DirectivesGroup, L"C&lass Method"}, AbstractBox{DirectivesGroup, L"&Abstract"},
-        ReintroduceBox{DirectivesGroup, L"&Reintroduce"}, FinalBox{DirectivesGroup, L"Final"},
+    TCheckBox ReintroduceBox{DirectivesGroup, L"&Reintroduce"}, FinalBox{DirectivesGroup, L"Final"},
         UnsafeBox{DirectivesGroup, L"&Unsafe"}, ExternalBox{DirectivesGroup, L"External"},
         AsyncBox{DirectivesGroup, L"Async"}, LockedBox{DirectivesGroup, L"Locked"}, EmptyBox{DirectivesGroup, L"Empty"};
     TMethodBodyGroup ImplementationGroup;
@@ -47,9 +48,9 @@ private:
     };
     std::vector<TDirectiveBox> DirectiveBoxes();
     void Load();
-    TMethodKind Kind() const { return TMethodKind(std::max(0, *MethodKindGroup.ItemIndex)); }
+    TMethodKind Kind() const;
+    void SetKind(TMethodKind);
     bool HasResult() const { return Kind() == mkFunction || Kind() == mkOperator || Kind() == mkMethod; }
-    void ChooseKind(TMethodKind);
     void ChangeKind();
     void ChangeType();
     void ChangeBinding();
@@ -63,7 +64,6 @@ private:
 
     const TMethodInfoItem& Item;
     const TClassifierKind& Classifier;
-    const TVisibilities Visibilities;
     int LoadedBinding = 0;
     std::wstring LoadedMessage;
     TVisibility LoadedVisibility = scDefault;

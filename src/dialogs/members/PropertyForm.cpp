@@ -17,8 +17,12 @@ static TLines AccessKinds(bool reads) {
 TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
     : TPanel(owner), Reads(reads),
       AccessGroup(*this, reads ? L"Read Access" : L"Write Access", AccessKinds(reads), -1, 2),
-      SnippetCombo(*this, reads ? L"Read Code" : L"Write Code", lanPascal, reads ? GetterSnippets : SetterSnippets) {
-    Layout = Column(AccessGroup, SpecEdit, SnippetCombo, BindingCombo, VisibilityCombo);
+      MethodGroup(*this, reads ? L"Read Method" : L"Write Method"),
+      SnippetCombo(MethodGroup, reads ? L"Read Code" : L"Write Code", lanPascal,
+                   reads ? GetterSnippets : SetterSnippets) {
+    AccessGroup.Layout = Column(AccessGroup.Layout, SpecEdit);
+    MethodGroup.Layout = Column(SnippetCombo, BindingCombo, VisibilityCombo);
+    Layout = Column(AccessGroup, MethodGroup);
     SpecEdit.Chars = 18;
     SnippetCombo.Hint = L"Access code is only inserted in new access methods";
     BindingCombo.Hint = L"Method Binding";
@@ -38,15 +42,15 @@ static std::wstring TitleOf(TPropertyItem& item) {
 TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
     : TDialog(TitleOf(item)), CreationalWizard(PageControl, CreationalDataOf(item), [this] { return Described(); }),
       Item(item), Links(static_cast<TPascalPropertyLinks&>(item.GetLinks())),
-      EditLinks(dynamic_cast<TPascalPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)),
-      Visibilities(MemberVisibilities(item)) {
+      EditLinks(dynamic_cast<TPascalPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)) {
     Name = L"TLWChromePropertyEditorForm";
+    SharedMnemonics = L"P";   // of the presets and a parameter's name
     BindingGroup.Name = L"ShowBinding";
-    BindingGroup.Layout = Column(Row(BindingCombo, FinalBox, ReintroduceBox, StaticBox), Row(IsNotifiedBox, NotifyEdit),
-                                 ImplementsEdit);
+    BindingGroup.Layout = Row(BindingKindGroup, Column(FinalBox, ReintroduceBox, StaticBox),
+                              Column(Row(IsNotifiedBox, NotifyEdit), ImplementsEdit));
+    Write.MethodGroup.Layout = Column(Write.MethodGroup.Layout, WriteParEdit, ConstParBox);
     StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
-                                  Row(Read, Write, VisibilitySelector), Row(WriteParEdit, ConstParBox), StateFieldBox,
-                                  BindingGroup);
+                                  Row(Read, Write, VisibilitySelector), StateFieldBox, BindingGroup);
     Layout = Column(PageControl);
 
     TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + NewName(); };
@@ -86,7 +90,7 @@ void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPrope
     panel.LoadedAccess = access.Kind;
     panel.AccessGroup.ItemIndex = access.Kind;
     panel.SpecEdit.Text = spec;
-    panel.VisibilityCombo.SetEnabledVisibilities(Visibilities);
+    panel.VisibilityCombo.SetEnabledVisibilities(Classifier.Visibilities);
 }
 
 void TLWPropertyEditorForm::Load() {
@@ -117,11 +121,11 @@ void TLWPropertyEditorForm::Load() {
     ConstParBox.Checked = Links.SetterValueIsConst;
     WriteParEdit.Text = Links.SetterValueName;
 
-    VisibilitySelector.EnableVisibilities(Visibilities);
+    VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
     LoadedBinding = BindingOf(Item);
-    BindingCombo.ItemIndex = LoadedBinding;
+    BindingKindGroup.ItemIndex = LoadedBinding;
     FinalBox.Checked = Item.HasDirective(prSealed);
     ReintroduceBox.Checked = Item.HasDirective(prReintroduce);
     StaticBox.Checked = Item.IsStatic();
@@ -281,7 +285,7 @@ void TLWPropertyEditorForm::ApplyPreset(const TDictionary& preset) {
     };
     auto visibilityIn = [&](const std::wstring& name) {
         const auto visibility = preset.Contains(name) ? VisibilityNamed(preset.Value(name)) : std::nullopt;
-        return visibility && Visibilities.Has(*visibility) ? visibility : std::nullopt;
+        return visibility && Classifier.Visibilities.Has(*visibility) ? visibility : std::nullopt;
     };
     if (preset.Contains(L"name")) NameEdit.Type(preset.Value(L"name"));
     if (auto visibility = visibilityIn(L"visibility")) VisibilitySelector.SetVisibility(*visibility);
@@ -375,10 +379,10 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     item.SetDirective(prNotify, IsNotifiedBox.Checked);
     item.NotifyStr = IsNotifiedBox.Checked ? *NotifyEdit.Text : std::wstring();
     item.ImplementsStr = ImplementsEdit.Text;
-    if (BindingCombo.ItemIndex != LoadedBinding) {
-        item.SetDirective(prVirtual, BindingCombo.ItemIndex == 1 || BindingCombo.ItemIndex == 2);
-        item.SetDirective(prAbstract, BindingCombo.ItemIndex == 2);
-        item.SetDirective(prOverride, BindingCombo.ItemIndex == 3);
+    if (BindingKindGroup.ItemIndex != LoadedBinding) {
+        item.SetDirective(prVirtual, BindingKindGroup.ItemIndex == 1 || BindingKindGroup.ItemIndex == 2);
+        item.SetDirective(prAbstract, BindingKindGroup.ItemIndex == 2);
+        item.SetDirective(prOverride, BindingKindGroup.ItemIndex == 3);
     }
 
     Links.Read.Kind = Read.Access();

@@ -13,10 +13,11 @@ public:
     TPropertyAccessPanel(TControl& owner, bool reads);
     const bool Reads;
     TRadioGroup AccessGroup;
-    TEditCombo SpecEdit{*this, L"Specifier"};
+    TEditCombo SpecEdit{AccessGroup, L"Specifier"};
+    TGroupBox MethodGroup;
     TSnippetCombo SnippetCombo;
-    TComboBox BindingCombo{*this, L"Binding", {L"Non Virtual", L"Virtual", L"Abstract", L"Override"}};
-    TVisibilityCombo VisibilityCombo{*this, L"Method visibility"};
+    TComboBox BindingCombo{MethodGroup, L"Binding", {L"Non Virtual", L"Virtual", L"Abstract", L"Override"}};
+    TVisibilityCombo VisibilityCombo{MethodGroup, L"Visibility"};
 
     TRWAccessEx Access() const { return TRWAccessEx(std::max(0, *AccessGroup.ItemIndex)); }
     bool HasMethod = false;       // there is one already
@@ -40,11 +41,12 @@ public:
     THistoryCombo ArrayEdit{StandardSheet, {}, L"PropArray"};
     TPropertyAccessPanel Read{StandardSheet, true}, Write{StandardSheet, false};
     TCheckBox StateFieldBox{StandardSheet, L"Create and maintain additional &State Field"};
-    THistoryCombo WriteParEdit{StandardSheet, L"&Write param name", L"PropWriteParam"};
-    TCheckBox ConstParBox{StandardSheet, L"const write param."};
+    THistoryCombo WriteParEdit{Write.MethodGroup, L"&Write param name", L"PropWriteParam"};
+    TCheckBox ConstParBox{Write.MethodGroup, L"const write param."};
     TVisibilitySelector VisibilitySelector{StandardSheet, L"&Visibility"};
     TGroupBox BindingGroup{StandardSheet, L"&Binding", true};
-    TComboBox BindingCombo{BindingGroup, L"Kind", {L"Non-Virtual", L"Virtual", L"Virtual Abstract", L"Override"}, -1};
+    TRadioGroup BindingKindGroup{
+        BindingGroup, L"Kind", {L"Non-Virtual", L"Virtual", L"Virtual Abstract", L"Override"}, -1, 2};
     TCheckBox FinalBox{BindingGroup, L"Final"}, ReintroduceBox{BindingGroup, L"Reintroduce"},
         StaticBox{BindingGroup, L"C&lass Property (Static)"}, IsNotifiedBox{BindingGroup, L"Notify"};
     TEdit NotifyEdit{BindingGroup, {}};
@@ -77,7 +79,6 @@ private:
     TPascalPropertyLinks& Links;
     TPascalPropertyEditLinks* const EditLinks;   // null: only the declaration is described
     const TClassifierKind& Classifier;
-    const TVisibilities Visibilities;
     int LoadedBinding = 0;
     TVisibility LoadedVisibility = scDefault;
 };

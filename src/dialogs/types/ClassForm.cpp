@@ -60,9 +60,8 @@ void TLWClassEditorForm::Load() {
     DirectiveCombo.Enabled = IsCSharp ? Item.ClassKind() == clClass : classifier.AllowsStyle;
     PartialBox.Checked = Item.Directives.Has(cldPartial);
     StaticBox.Checked = Item.Directives.Has(cldStatic);
-    const bool knowsBoth = IsCSharp ? CSharpLanguageMode() >= clmCSharp2 : classifier.AllowsStyle;
-    PartialBox.Enabled = knowsBoth;
-    StaticBox.Enabled = knowsBoth && Item.ClassKind() == clClass;
+    PartialBox.Enabled = !IsCSharp || CSharpLanguageMode() >= clmCSharp2;
+    StaticBox.Enabled = PartialBox.Enabled && (!IsCSharp || Item.ClassKind() == clClass);
     PackedBox.Checked = Item.Directives.Has(cldPacked);
     PackedBox.Enabled = classifier.AllowsPacking;
     NewBox.Checked = Item.Directives.Has(cldReintroduce);
@@ -108,6 +107,10 @@ void TLWClassEditorForm::CheckTypes(TEditCombo& field, const std::wstring& loade
 
 void TLWClassEditorForm::CheckStyle() {
     const bool isStyled = DirectiveCombo.ItemIndex > 0 && DirectiveCombo.ItemIndex != Style();
+    const auto visibility = VisibilityCombo.GetVisibility();
+    const bool isNewPrivate = visibility == scStrictPrivate && visibility != LoadedVisibility;
+    if (IsCSharp && DirectiveCombo.ItemIndex > 0 && visibility == scStrictPrivate && (isStyled || isNewPrivate))
+        DirectiveCombo.Refuse(Format(L"Invalid style (%s) for private classifier", *DirectiveCombo.Text));
     if (NewBox.Checked && !Item.Directives.Has(cldReintroduce) && !IsNested)
         NewBox.Refuse(L"New modifier only allowed for nested classifiers");
     if (!StaticBox.Checked || !IsCSharp) return;
@@ -116,7 +119,6 @@ void TLWClassEditorForm::CheckStyle() {
     const bool isNewHeritage = *AncestorBox.Text != LoadedAncestors || *InfoEdit.Text != Item.Interfaces;
     if (inherits && (isNew || isNewHeritage))
         StaticBox.Refuse(L"Static classes cannot specify ancestor or interface support");
-    const auto visibility = VisibilityCombo.GetVisibility();
     const bool isProtected = visibility == scStrictProtected || visibility == scProtected;
     if (isProtected && (isNew || visibility != LoadedVisibility))
         StaticBox.Refuse(L"Static classes cannot have (internal) protected visibility");

@@ -16,9 +16,9 @@ public:
     TVisibilityCombo VisibilityCombo{*this, L"&Visibility"};
     TComboBox DirectiveCombo{*this, L"&Style", {L"Normal", L"Abstract", L"Sealed"}};
     TCheckBox PartialBox{*this, L"&Partial"}, StaticBox{*this, L"S&tatic"};
-    TCheckBox PackedBox{*this, L"&Declare as Packed"};                // in Pascal
-    TCheckBox ForwardBox{*this, L"Add new &forward declaration"};     // there, too
-    TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"&Unsafe"};   // in C#
+    TCheckBox PackedBox{*this, L"&Declare as Packed"};               // in Pascal
+    TCheckBox ForwardBox{*this, L"Add new &forward declaration"};    // there, too
+    TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"Unsafe"};   // in C#
 
     void Accept() override;
 

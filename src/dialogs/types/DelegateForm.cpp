@@ -11,7 +11,8 @@ static int KindOf(const TDelegateItem& item) {
 }
 
 TLWDelegateEditorForm::TLWDelegateEditorForm(const TDelegateItem& item)
-    : TDialog(L"Edit Delegate"), Parameters(*this, L"&Parameters", item.IsCSharp() ? L"CSParameters" : L"Parameters"),
+    : TDialog(L"Edit Delegate"), Parameters(*this, item.IsCSharp() ? L"&Parameters" : L"P&arameters",
+                                            item.IsCSharp() ? L"CSParameters" : L"Parameters"),
       Item(item), IsCSharp(item.IsCSharp()) {
     Name = IsCSharp ? L"TLWCSDelegateEditorForm" : L"TLWPascalDelegateEditorForm";
     Parameters.ToggleAction.Name = L"Parameters";
@@ -20,6 +21,11 @@ TLWDelegateEditorForm::TLWDelegateEditorForm(const TDelegateItem& item)
     Layout = Column(EventNameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard, MethodKindGroup,
                     DelegateKindCombo, VisibilityCombo, Row(NewBox, UnsafeBox, Space));
     Parameters.ParamWizard.RenameBox.Visible = false;   // nobody knows them by their names
+    if (!IsCSharp) {
+        TypeEdit.Label->Text = L"&Return type";
+        Parameters.ParamWizard.TypeEdit.Label->Text = L"&Type";
+        Parameters.ParamWizard.DefaultEdit.Label->Text = L"&Default";
+    }
     DelegateKindCombo.Hint = L"@Plain function pointer|Defines the delegate declaration kind.\r\n\r\n"
                              L"Delegate: procedure of object\r\n"
                              L"Plain function pointer: without the \"of object\" keywords\r\n"

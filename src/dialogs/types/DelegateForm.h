@@ -12,12 +12,12 @@ public:
     void StoreToItem(TDelegateItem&);
 
     TEdit EventNameEdit{*this, L"&Name"};
-    TTypeNameEdit TypeEdit{*this, L"&Return type"};
+    TTypeNameEdit TypeEdit{*this, L"Return &type"};
     TParametersField Parameters;
-    TRadioGroup MethodKindGroup{*this, L"Method kind", {L"pr&ocedure", L"&function", L"m&ethod"}, -1, 3};   // in Pascal
+    TRadioGroup MethodKindGroup{*this, L"Method kind", {L"&procedure", L"&function", L"m&ethod"}, -1, 2};   // in Pascal
     TComboBox DelegateKindCombo{*this, L"&Kind", {L"Delegate (method pointer)", L"Plain function pointer"}, -1};
     TVisibilityCombo VisibilityCombo{*this, L"&Visibility"};
-    TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"&Unsafe"};   // in C#
+    TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"Unsafe"};   // in C#
 
     void Update() override;
     void Accept() override;
