@@ -173,10 +173,9 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
         EXPECT_EQ(csharp.Host.MarkedText(), text);
         return result;
     };
-    EXPECT_EQ(
-        converted(L"class A\r\n{\r\n  void B()\r\n  {\r\n    C(¦\"Hello\");\r\n  }\r\n}\r\n"),
-        L"class A\r\n{\r\n  public const string SHello = \"Hello\";\r\n\r\n  void B()\r\n  {\r\n    C(SHello);\r\n  "
-        L"}\r\n}\r\n");
+    EXPECT_EQ(converted(L"class A\r\n{\r\n  void B()\r\n  {\r\n    C(¦\"Hello\");\r\n  }\r\n}\r\n"),
+              L"class A\r\n{\r\n  public const string SHello = \"Hello\";\r\n  void B()\r\n  {\r\n    C(SHello);\r\n  "
+              L"}\r\n}\r\n");
     EXPECT_EQ(converted(L"class A\r\n{\r\n  string b = ¦$\"{c}\" + \"x\";\r\n}\r\n"),   // the first has no fixed value
               L"class A\r\n{\r\n  public const string SX = \"x\";\r\n  string b = $\"{c}\" + SX;\r\n}\r\n");
     EXPECT_EQ(converted(L"class A\r\n{\r\n  string b = ¦@\"x\r\n y\" + c; }\r\n"),

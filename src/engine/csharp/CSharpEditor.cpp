@@ -1,5 +1,4 @@
 #include "engine/csharp/CSharpEditor.h"
-#include "engine/csharp/CSharpLayout.h"
 #include "engine/csharp/Statements.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
@@ -203,7 +202,7 @@ TCSharpEditInfo TCustomCSModuleEditor::GetEditInfo(const TCodeItem& item) const 
 }
 
 void TCustomCSModuleEditor::ReplaceDeclaration(const TCodeItem& item, const TTextRange& range) {
-    auto written = TextIn(range), wanted = WithBlankBeforeColon(item.GetDeclaration(), item);
+    auto written = TextIn(range), wanted = item.GetDeclaration();
     if (wanted.ends_with(L';') && !written.ends_with(L';')) wanted.pop_back();   // a block follows, or more names
     ReplaceTextRange(range, ChangeCode(written, wanted, lanCSharp));
 }

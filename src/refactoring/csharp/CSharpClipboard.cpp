@@ -245,10 +245,9 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
     else
         EditResult.SetEntityLine(target.LineNr);
     for (auto* item : items) {
-        const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) || target.Kind == ckInterface ? gpNone
-                                                                                                   : gpBlankLines;
-        EditResult.AddEntityLine(
-            InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item), gap).LineNr);
+        auto lines = import.EntityText(*item);
+        if (!TCodeItems{ckUses, ckField}.Has(item->Kind)) lines.emplace(lines.begin());
+        EditResult.AddEntityLine(InsertEntity(target, NewMemberLine(target, *item), lines, gpNone).LineNr);
     }
 }
 

@@ -281,8 +281,9 @@ void TCSharpModuleEditor::ConvertMembers(TCodeItem& container, const TItemList& 
     if (!type) throw EZERavuvException(InvalidConversion);
     TEditBracket edit(*this);
     TItemList fields, others;
+    const bool encapsulates = target == ckProperty || members.size() > 1;   // fields among others become properties
     for (auto* member : members)
-        (member->Kind == ckField && target == ckProperty ? fields : others).push_back(member);
+        (member->Kind == ckField && encapsulates ? fields : others).push_back(member);
     auto isRefused = [&](auto* member) {
         try {
             CheckConversion(container, *member, target);

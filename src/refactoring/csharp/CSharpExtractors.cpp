@@ -97,13 +97,9 @@ std::wstring TCSharpExtractor::UsedParameters(bool byReference) const {
     return list.GetDeclaration();
 }
 
-void TCSharpExtractor::ShowResult(const TCodeItem& added) const {
-    const auto* getter = added.Kind == ckProperty ? added.GetFirstChild() : nullptr;
-    int line = added.LineNr;   // of the extracted code there
-    if (const auto& block = (getter ? *getter : added).BlockPos)
-        line = block->OpenLine < block->CloseLine ? block->OpenLine + 1 : block->OpenLine;
-    Editor.EditorInterface->DropBookmark({line, 0}, MainOptions().ResultPositionBookmark);
-    Editor.EditResult.SetCursor(added.LineNr, line, -1);
+void TCSharpExtractor::ShowResult(int topLine) const {
+    Editor.EditorInterface->DropBookmark({topLine + 1, 0}, MainOptions().ResultPositionBookmark);
+    Editor.EditResult.SetCursor(topLine, topLine + 1, -1);
     Editor.EditorInterface->FocusEditor();
 }
 
@@ -125,7 +121,7 @@ void TCSharpExtractor::ExtractMethod() {
     if (!prolog) return;
     Mode = method.ExtractMode;
     ReplaceSelection(GetCallText(method));
-    ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")));
+    ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")).LineNr);
 }
 
 void TCSharpExtractor::ExtractProperty() {
@@ -154,7 +150,8 @@ void TCSharpExtractor::ExtractProperty() {
     if (!prolog) return;
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
     ReplaceSelection(GetPropertyAccessText(property));
-    ShowResult(CSharp.InsertProperty(*Type, property, *prolog));
+    const int line = CSharp.InsertProperty(*Type, property, *prolog).LineNr;
+    if (links.Read.Kind != rwNone) ShowResult(line + 1);   // its getter
 }
 
 void TCSharpModuleEditor::ExtractMethod() { TCSharpExtractor(*this).ExtractMethod(); }

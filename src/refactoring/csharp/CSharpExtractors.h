@@ -16,7 +16,7 @@ private:
     TLines BodyLines(bool returnsValue) const;
     std::wstring ParametersInScope() const;
     std::wstring UsedParameters(bool byReference) const;
-    void ShowResult(const TCodeItem& added) const;
+    void ShowResult(int topLine) const;
 
     TCSharpModuleEditor& CSharp;
     TMethodItem* Method = nullptr;   // around the selection

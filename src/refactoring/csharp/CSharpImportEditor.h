@@ -18,8 +18,6 @@ public:
     TClassItem& ImportType(TClassItem& target);
     bool HasImplementedInterface = false;
 
-    TCSharpLayout Layout() const override { return Owner.Layout(); }
-
     TRippleRenameOptions& GetRenameOptions() const override { return OwnRenameOptions; }
 
 private:

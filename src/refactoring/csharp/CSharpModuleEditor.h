@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Capabilities.h"
 #include "engine/csharp/CSharpEditor.h"
-#include "engine/csharp/CSharpLayout.h"
+#include "engine/csharp/CSharpOptions.h"
 #include "engine/editor/PropertyLinks.h"
 
 class TCSharpImportEditor;
@@ -92,8 +92,6 @@ public:
     std::optional<TTextRange> GetMethodBodyRange() override;
     TLines GetRefTypeAsCode(const std::wstring& moduleName, const std::wstring& typeName, TCodeItems) override;
 
-    virtual TCSharpLayout Layout() const { return LayoutOf(GetModule(), CSharpOptions()); }
-
     // Bodies that come or go with a change (CSharpBodies.cpp). Code in them becomes a comment unless it is forced out.
     void RegenerateMethodBody(TMethodItem&, const TMethodItem& wanted, bool force = false);
     void RegenerateAccessors(TPropertyItem&, TPropertyItem& wanted, bool force = false);
@@ -143,7 +141,7 @@ protected:
 
     // What new code looks like. All lines begin in column 0.
     TLines HeadingLines(const TCodeItem& description) const;
-    void AddBlock(TLines& lines, TLines body) const;   // behind or below a heading, as the module has it
+    void AddBlock(TLines& lines, TLines body) const;   // behind or below a heading, as the user has it
     TLines TypeLines(const TClassItem&) const;
     TLines MethodLines(const TMethodItem&, const TLines& body) const;
     TLines PropertyLines(TPropertyItem&) const;
@@ -170,9 +168,8 @@ protected:
     TLines CommentsAround(const TCodeItem&) const;
 
     // Writing new entities. The answer is the entity in the model.
-    enum TGap : uint8_t { gpNone, gpBlankLines };   // between it and others that have one line, too
+    enum TGap : uint8_t { gpNone, gpBelow, gpAround };   // blank lines, where there are none yet
     TCodeItem& InsertEntity(TCodeItem& container, int line, TLines lines, TGap);
-    void EntitiesDeleted(int line) override;
     TCodeItem& InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog, const TLines& lines);
     TFieldItem& InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog);
     TMethodItem& InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog, const TLines& body);

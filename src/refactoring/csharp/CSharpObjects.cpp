@@ -73,16 +73,14 @@ void TCSharpModuleEditor::UseNamespace(const std::wstring& name) {
     if (HasDirective(container, directive)) return;   // it is there already
     PrepareContainer(container);
 
-    TLines lines{directive.GetDeclaration()};
     int line = 0;
     for (auto& child : container.Children)
         if (child->Kind == ckUses) line = std::max(line, child->GetEndLine() + 1);
     if (!line) {
         line = container.BlockPos ? container.BlockPos->OpenLine + 1 : LineBelowFileHead(Lines());
         if (line > 0 && !container.BlockPos && IsBlankLine(line)) line++;
-        if (line < LineCount() && !IsBlankLine(line)) lines.emplace_back();
     }
-    InsertEntity(container, line, lines, gpNone);
+    InsertEntity(container, line, {directive.GetDeclaration()}, gpNone);
     EditResult.Clear();
 }
 

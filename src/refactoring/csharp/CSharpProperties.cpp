@@ -32,10 +32,8 @@ TDictionary TCSharpModuleEditor::PropertyMacros(const TPropertyItem& property) c
 }
 
 TLines TCSharpModuleEditor::OneAccessor(const wchar_t* keyword, const TLines& body) const {
-    const bool isEmpty =
-        body.empty();   // its code is still to be written: that needs a line, unless the user knows better
-    if (isEmpty ? CSharpOptions().CompactProperties : Layout().CompactProperties && body.size() == 1)
-        return {Format(L"%s { %s }", keyword, isEmpty ? L"" : Trim(body[0]))};
+    if (CSharpOptions().CompactProperties && body.size() <= 1)
+        return {Format(L"%s { %s }", keyword, body.empty() ? L"" : Trim(body[0]))};
     TLines lines{keyword};
     AddBlock(lines, body);
     return lines;
@@ -131,7 +129,7 @@ TPropertyItem& TCSharpModuleEditor::InsertProperty(TCodeItem& container, TProper
     const auto code = PropertyLines(description);
     lines.insert(lines.end(), code.begin(), code.end());
     auto& property = InsertEntity(container, NewMemberLine(container, description), lines,
-                                  hasBodies ? gpBlankLines : gpNone);
+                                  hasBodies ? gpAround : gpNone);
     Select(property);
     return dynamic_cast<TPropertyItem&>(property);
 }
@@ -230,7 +228,7 @@ void TCSharpModuleEditor::AddEvent(TClassItem& container, const std::wstring& na
     const auto code = EventLines(event);
     lines.insert(lines.end(), code.begin(), code.end());
     auto& added = InsertEntity(container, NewMemberLine(container, event), lines,
-                               event.RequiresAccessorBodies() ? gpBlankLines : gpNone);
+                               event.RequiresAccessorBodies() ? gpBelow : gpNone);
     Select(added);
     if (!dispatches) EditResult.SetCursor(added.LineNr, added.LineNr, -1);
 }

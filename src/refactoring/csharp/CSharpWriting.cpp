@@ -35,11 +35,6 @@ void TCSharpModuleEditor::PrepareContainer(TCodeItem& container) {
         EnsureExpandedBlock(*type);
     else
         ExpandOneLineBlock(container);
-    if (!container.BlockPos || !container.Children.empty()) return;
-    const auto& block = *container.BlockPos;
-    const auto content = CopyLines(block.OpenLine + 1, block.CloseLine);   // an empty line that waits for members
-    if (std::ranges::all_of(content, [](auto& line) { return IsBlank(line); }))
-        DeleteSourceLines(block.OpenLine + 1, int(content.size()));
 }
 
 // struct Point { public int X, Y; }
@@ -122,8 +117,6 @@ std::wstring TCSharpModuleEditor::NewMemberName(std::wstring name, const TCodeIt
 
 TLines TCSharpModuleEditor::HeadingLines(const TCodeItem& description) const {
     auto lines = GetDeclarationLines(description);
-    for (auto& line : lines)
-        line = WithBlankBeforeColon(line, description);
     if (!lines.empty() && !description.TypeConstraints.empty() && description.Kind != ckDelegate)
         lines.back() += L" " + Trim(description.TypeConstraints);
     return lines;
@@ -132,7 +125,7 @@ TLines TCSharpModuleEditor::HeadingLines(const TCodeItem& description) const {
 static void Append(TLines& lines, const TLines& more) { lines.insert(lines.end(), more.begin(), more.end()); }
 
 void TCSharpModuleEditor::AddBlock(TLines& lines, TLines body) const {
-    if (Layout().CompactBlocks && !lines.empty())
+    if (CSharpOptions().CompactBlocks && !lines.empty())
         lines.back() += L" {";
     else
         lines.emplace_back(L"{");
@@ -158,22 +151,11 @@ TLines TCSharpModuleEditor::MethodLines(const TMethodItem& method, const TLines&
 
 // What their bodies hold
 
-static TLines WithBracesBelow(const TLines& code) {
-    TLines lines;
-    for (auto& line : code) {
-        const size_t indent = LeadingWhiteSpaceCount(line);
-        const bool opens = line.ends_with(L" {") && line[indent] != L'}' && line[indent] != L'/';
-        lines.push_back(opens ? TrimRight(line.substr(0, line.size() - 1)) : line);
-        if (opens) lines.push_back(line.substr(0, indent) + L"{");
-    }
-    return lines;
-}
-
 TLines TCSharpModuleEditor::SnippetLines(const std::wstring& category, const std::wstring& name,
                                          const TDictionary& macros) const {
     auto lines = ExpandCodeSnippet(*this, category, name, &macros);
     TrimBlankLines(lines);
-    return Layout().CompactBlocks ? lines : WithBracesBelow(lines);
+    return lines;
 }
 
 static std::wstring BaseCall(const TMethodItem& method) {
@@ -215,50 +197,12 @@ TLines TCSharpModuleEditor::BlockBody(const TCodeItem& item) const {
     return lines;
 }
 
-// Blank lines between them. None parts an entity from the braces or the region around it.
-
-static bool OpensGroup(const std::wstring& line) {
-    const auto text = Trim(line);
-    return text.ends_with(L'{') || text.starts_with(L"#region");
-}
-static bool ClosesGroup(const std::wstring& line) {
-    const auto text = Trim(line);
-    return text.starts_with(L'}') || text.starts_with(L"#endregion");
-}
-
-// Entities of one line can stand close together.
-static bool HasLongEntityAt(const TCodeItem& container, int line) {
-    return std::any_of(container.Children.begin(), container.Children.end(), [=](auto& child) {
-        if (child->LineNr < 0) return false;
-        const int first = child->GetFirstLine(), last = child->GetEndLine();
-        return (first < last && (first == line || last == line)) || HasLongEntityAt(*child, line);
-    });
-}
-
-void TCSharpModuleEditor::EntitiesDeleted(int line) {
-    if (line <= 0 || line >= LineCount() || IsBlankLine(line)) return;
-    const bool isLast = ClosesGroup(GetSourceLine(line));
-    if (IsBlankLine(line - 1)) {
-        if (isLast) DeleteSourceLines(line - 1, 1);
-    } else if (!isLast && !OpensGroup(GetSourceLine(line - 1)) &&
-               (HasLongEntityAt(GetModule(), line - 1) || HasLongEntityAt(GetModule(), line))) {
-        InsertLines(line, {L""}, rtKeep);
-    }
-}
-
 // Writing them
 
 TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLines lines, TGap gap) {
     IndentCode(lines, lanCSharp, MemberIndent(container));
     ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), UsesTabs());
-    const bool isDocumented = lines.size() > 1 &&
-                              std::wstring_view(L"/[").find(Trim(lines[0])[0]) != std::wstring::npos;
-    auto touches = [&](int neighbour) {
-        return neighbour >= 0 && neighbour < LineCount() && !IsBlankLine(neighbour) &&
-               (gap == gpBlankLines || isDocumented || HasLongEntityAt(container, neighbour));
-    };
-    const bool above = touches(line - 1) && !OpensGroup(GetSourceLine(line - 1));
-    const bool below = touches(line) && !ClosesGroup(GetSourceLine(line)) && !lines.back().empty();
+    const bool above = gap == gpAround && !IsBlankLine(line - 1), below = gap != gpNone && !IsBlankLine(line);
     if (above) lines.emplace(lines.begin());
     if (below) lines.emplace_back();
     InsertLines(line, lines, rtKeep);
@@ -302,7 +246,7 @@ TCodeItem& TCSharpModuleEditor::InsertType(TCodeItem& container, TCodeItem& desc
     PrepareContainer(container);
     auto all = prolog;
     Append(all, lines);
-    return InsertEntity(container, NewMemberLine(container, description), all, gpBlankLines);
+    return InsertEntity(container, NewMemberLine(container, description), all, gpAround);
 }
 
 TFieldItem& TCSharpModuleEditor::InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog) {
@@ -322,7 +266,7 @@ TMethodItem& TCSharpModuleEditor::InsertMethod(TCodeItem& container, TMethodItem
     description.Visibility = FittingVisibility(description.Visibility, container);
     auto lines = prolog;
     Append(lines, MethodLines(description, body));
-    const auto gap = Language().ClassifierOfItemKind(container.Kind).IsInterfaceKind() ? gpNone : gpBlankLines;
+    const auto gap = Language().ClassifierOfItemKind(container.Kind).IsInterfaceKind() ? gpNone : gpAround;
     auto& method = InsertEntity(container, NewMemberLine(container, description), lines, gap);
     Select(method);
     return dynamic_cast<TMethodItem&>(method);

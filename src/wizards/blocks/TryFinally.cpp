@@ -1,5 +1,5 @@
 #include "wizards/blocks/TryFinally.h"
-#include "engine/csharp/CSharpLayout.h"
+#include "engine/csharp/CSharpOptions.h"
 #include "engine/editor/ModuleEditor.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/templates/CodeSnippets.h"
@@ -26,10 +26,10 @@ static void BuildPascalBlock(const std::wstring& finallyCode, const TModuleEdito
     data.Postfix = TrimRight(JoinLines(lines));
 }
 
-static void BuildCSharpBlock(const std::wstring& finallyCode, const TModuleEditor& editor,
+static void BuildCSharpBlock(const std::wstring& finallyCode, const TModuleEditorOptions& options,
                              TSurroundTemplateData& data) {
-    const auto& options = static_cast<const TCSharpEditorOptions&>(editor.Options);
-    const std::wstring open = LayoutOf(editor.GetModule(), options).CompactBlocks ? L" {\r\n" : L"\r\n{\r\n";
+    const auto* csharp = dynamic_cast<const TCSharpEditorOptions*>(&options);
+    const std::wstring open = csharp && csharp->CompactBlocks ? L" {\r\n" : L"\r\n{\r\n";
     data.Prefix = L"try" + open;
     data.Postfix = L"}\r\nfinally" + open + Spaces(options.IndentWidth()) + finallyCode + L"\r\n}";
 }
@@ -58,7 +58,7 @@ void FillTryFinally(const TModuleEditor& editor, const TTextRange& range, TSurro
     data.Indent = 1;
     data.CaretInBody = true;
     if (language == lanCSharp)
-        BuildCSharpBlock(code, editor, data);
+        BuildCSharpBlock(code, editor.Options, data);
     else
         BuildPascalBlock(code, editor.Options, data);
 }
