@@ -170,6 +170,8 @@ TEntry TMembersList::EntryOf(int row) const {
     entry.Picture = pictures[0];
     entry.More = {pictures[1], pictures[2]};
 
+    if (options.UnfocusedSelectionColor != ButtonFaceColor)   // else it is that of other lists
+        entry.Unfocused = FromStored(options.UnfocusedSelectionColor);
     if (shown.Indented) entry.Indent = options.ShowNestingLevel ? std::max(1, shown.Level) : 1;
     if (ContainerKinds.Has(shown.Item->Kind)) entry.Back = FromStored(options.ContainerColor);
     if (shown.Item->IsFavorite) entry.Badge = TPicture::Favorite;

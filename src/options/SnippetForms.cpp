@@ -81,7 +81,8 @@ void TLWCodeSnippetsFrame::EditChosen() {
 void TLWCodeSnippetsFrame::DeleteChosen() {
     const auto chosen = Chosen();
     chosen.Type->DeleteSnippet(*chosen.Snippet);
-    Fill();
+    auto& rest = chosen.Type->Snippets();   // it is never empty: those that are built in can't be deleted
+    Fill(rest[std::min(chosen.Index, rest.size() - 1)].get());
 }
 
 void TLWCodeSnippetsFrame::MoveChosen(int by) {

@@ -2,10 +2,20 @@
 #include "options/pages/Pages.h"
 #include "rtl/text/Format.h"
 #include "session/DocumentationOptions.h"
+#include "session/TopModuleTracker.h"
 #include "shared/files/FileUtil.h"
 #include "shared/Maker.h"
 
 static std::wstring LastPage;   // that was open when the user pressed OK
+
+// Where a screen is low the tree scrolls, or the buttons would stand below the screen.
+static int LinesOf(const TTreeView& tree) {
+    const int all = 30, fewest = 18, besides = 6;   // besides it are the title and the buttons
+    int lines = all;
+    for (auto& area : Desktop->WorkAreas())
+        lines = std::min(lines, area.Height / tree.RowHeight() - besides);
+    return std::max(lines, fewest);
+}
 
 TTreeOptionsForm::TTreeOptionsForm(TSave save)
     : TForm(ProductTitle() + L" properties"), Save(std::move(save)), OptionPages(MakeOptionPages(Pages)) {
@@ -15,7 +25,7 @@ TTreeOptionsForm::TTreeOptionsForm(TSave save)
     for (auto* page : Pages.Pages)
         page->HasTab = false;   // else its window would offer to scroll them
     Tree.Chars = 30;
-    Tree.Lines = 30;
+    Tree.Lines = LinesOf(Tree);
     Tree.OnChange = [this] { Pages.PageIndex = Tree.Selected->Item; };
     Apply.OnClick = [this] {
         Accept();
@@ -119,6 +129,7 @@ void TTreeOptionsForm::ApplyAll() {
     MainOptions().Update([&] { DocumentationOptions().Update(apply); });
     for (auto& group : Save())
         lost.push_back(group);
+    TopModuleTracker().Attach();   // the front file may be one that is read now
     if (!lost.empty()) Prompts().ShowError(L"Some settings could not be kept.\r\n\r\n" + JoinStrings(lost, L"\r\n"));
 }
 

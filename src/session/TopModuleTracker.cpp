@@ -27,12 +27,16 @@ void TTopModuleTracker::SetTopModule(const std::wstring& fileName) {
         Waiting.clear();
         return Link().AttachToFile(fileName);   // while a command was editing, the user may have been elsewhere
     }
-    if (fileName == Waiting && !fileName.empty()) return;
+    if (fileName == Waiting && Timer.Enabled()) return;
     Waiting = fileName;
     Timer.SetEnabled(!fileName.empty());
     Link().AttachToFile(L"");
 }
 
+// A file that is not read goes on waiting: its extension may become known.
 void TTopModuleTracker::Attach() {
-    if (auto fileName = std::exchange(Waiting, {}); !fileName.empty()) Link().AttachToFile(fileName);
+    Timer.SetEnabled(false);
+    if (Waiting.empty()) return;
+    Link().AttachToFile(std::wstring(Waiting));
+    if (SameText(Waiting, Link().GetFileName())) Waiting.clear();
 }

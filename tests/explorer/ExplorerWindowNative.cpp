@@ -78,6 +78,12 @@ TEST_F(ExplorerWindowTest, ViewsHaveTheUsersFont) {
     EXPECT_EQ(Find<TMembersList>(form).Font, UserFont());
     EXPECT_EQ(Find<TMemo>(form).Font, UserFont());
     EXPECT_TRUE(Find<TLinkLabel>(form).Font->Bold);   // the location
+
+    const TKeptOptions kept(DocumentationOptions());
+    DocumentationOptions().FontName = L"Arial";
+    DocumentationOptions().FontCharSet = 161;
+    DocumentationOptions().DefaultFont = false;
+    EXPECT_EQ(Find<TMemo>(form).Font->Face, L"Arial,161");
 }
 
 TEST_F(ExplorerWindowTest, WhatWasSearchedIsForgottenWhereTheUserGoesOn) {

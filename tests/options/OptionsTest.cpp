@@ -9,11 +9,13 @@
 #include "session/history/HistoryOptions.h"
 #include "session/MetricsOptions.h"
 #include "session/SearchOptions.h"
+#include "session/TopModuleTracker.h"
 #include "shared/settings/Tips.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
 #include "sourcemodel/services/Preferences.h"
 #include "support/KeptOptions.h"
+#include "support/OwnFolders.h"
 #include "support/User.h"
 #include "wizards/strings/ResStrOptions.h"
 #include <gtest/gtest.h>
@@ -163,6 +165,31 @@ TEST_F(OptionsTest, WhatIsLostIsToldOnceAndCostsNothingElse) {
     MainOptions().ScrollToDoc = scrolls;
     ASSERT_EQ(User.Errors.size(), 1u);
     EXPECT_EQ(User.Errors[0], L"Some settings could not be kept.\r\n\r\nBad: disk full\r\nTips: no access");
+}
+
+TEST_F(OptionsTest, TheFrontFileIsReadAsSoonAsItsExtensionIsKnown) {
+    TOwnFolders folders;
+    TTopModuleTracker tracker;
+    const auto file = folders.Root / "Front.foo";
+    SaveBytes(file, "unit Front;");
+    tracker.SetTopModule(file.wstring());
+    tracker.Attach();
+    EXPECT_EQ(FrontModule().GetFileName(), L"");
+    PageOf(L"PascalLanguage").Of<TTextControl>(L"FileExtensions").Type(L"pas;foo");
+    Form.ApplyAll();
+    EXPECT_EQ(FrontModule().GetFileName(), file.wstring());
+}
+
+TEST_F(OptionsTest, ButtonsAreSeenOnALowScreen) {
+    struct TLowScreen : TDesktop {
+        TLowScreen() { Desktop = this; }
+        ~TLowScreen() override { Desktop = Former; }
+        std::vector<TRect> WorkAreas() const override { return {{0, 0, 1024, 560}}; }
+        TDesktop* const Former = Desktop;
+    };
+    EXPECT_GT(Form.Need().Height, 560);
+    const TLowScreen screen;
+    EXPECT_LE(TTreeOptionsForm([] { return TLines(); }).Need().Height, 560);
 }
 
 TEST_F(OptionsTest, PagesAreFoundByName) {

@@ -87,9 +87,18 @@ void TDocEdits::Store() {
     if (OneLiner && OneLinerEdit.Modified) Comment(*OneLiner).SetText(*OneLinerEdit.Text);
 }
 
+// The set of characters stands behind the name, as in the system's own list of fonts: "Arial,161".
+static TFont ChosenFont() {
+    auto& options = DocumentationOptions();
+    const int anySet = 1;
+    std::wstring face = options.FontName;
+    if (options.FontCharSet != anySet) face += L"," + std::to_wstring(*options.FontCharSet);
+    return {face, options.FontSize};
+}
+
 void TDocEdits::UseFont(const TFont& usual) {
     auto& options = DocumentationOptions();
-    const TFont font = options.DefaultFont ? usual : TFont{options.FontName, options.FontSize};
+    const TFont font = options.DefaultFont ? usual : ChosenFont();
     DocMemo.Font = font;
     OneLinerEdit.Font = font;
     if (DocMemo.WordWrap == *options.WordWrap) return;

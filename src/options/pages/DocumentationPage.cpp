@@ -40,6 +40,8 @@ static constexpr TOptionRow Rows[] = {
     {Number, L"Net &Wrap Width", L"WrapWidth", {20, 1024, 4}, L"So many characters stand on a line of the comment."},
 
     {NextColumn},
+};
+static constexpr TOptionRow FontRows[] = {
     {Group, L"Font"},
     {Uncheck,
      L"Use Custom &Font",
@@ -122,6 +124,7 @@ public:
     explicit TLWQDocOptionsForm(TPageControl& owner)
         : TOptionsForm(owner, {L"Documentation", L"Documentation", L"General"}, Rows) {
         Add(Profiles);
+        AddRows(FontRows);
         OfferFonts(*this);
         Profiles.PageIndex = std::clamp(IntegerDef(KeptState().Value(ActiveTab), 0), 0, 1);
     }

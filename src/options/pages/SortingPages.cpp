@@ -124,14 +124,14 @@ public:
         : TOptionsForm(owner, {L"Sorting", L"C#Sorting", L"C#"}, CSharpRows),
           Kinds(Make<TRankTree>(int(CSItemKindCount))), Visibilities(Make<TRankTree>(int(VisibilityCount))),
           Named(Make<TListView>(std::vector<TListView::TColumn>{{L"", 16}})) {
-        auto titled = [this](const wchar_t* title, TRowView& view) {
-            view.Chars = 18;
+        auto titled = [this](const wchar_t* title, TRowView& view, int chars) {
+            view.Chars = chars;
             view.Lines = 18;
             view.Hint = L"Drag an entry to the group where it belongs, or press Ctrl+Up or Ctrl+Down.";
             return Column(Make<TLabel>(title, &view), view);
         };
-        Add(Row(titled(L"&Kind order definition", Kinds), titled(L"&Visibility order definition", Visibilities),
-                titled(L"Kinds sorted on &Name", Named)));
+        Add(Row(titled(L"&Kind order definition", Kinds, 21), titled(L"&Visibility order definition", Visibilities, 18),
+                titled(L"Kinds sorted on &Name", Named, 16)));
         Named.HasHeader = false;
         Named.Hint = L"These members stand in the order of their names, the others as they stood before.";
     }

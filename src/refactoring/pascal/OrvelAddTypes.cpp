@@ -2,6 +2,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/languages/Classifiers.h"
+#include "sourcemodel/services/Preferences.h"
 
 // Adding types and delegates.
 
@@ -11,6 +12,12 @@ static std::wstring NewTypeName(const TOrvelEditor& editor, const TClassItem& ty
     auto& module = editor.GetModule();
     const auto word = Trim(editor.GetSelectedWord());
     return module.UniqueChildName(editor.IsFreeWord(word) ? word : type.GetTypePrefix() + L"Default");
+}
+
+// What the user wants new interfaces to descend from, unless the command knows better.
+static std::wstring AncestorOfNew(TClassKind kind, const std::wstring& proposed) {
+    if (kind != clInterface || !proposed.empty()) return proposed;
+    return std::wstring(InterfaceRootToText(PreferencesOf(lanPascal).InterfaceRoot));
 }
 
 int TOrvelEditor::AddType(TCodeItem*, TClassKind kind, const TLines& members, const std::wstring& ancestor) {
@@ -25,7 +32,7 @@ int TOrvelEditor::AddType(TClassKind kind, const TLines& members, const std::wst
     type.DetachedOwner = &GetModule();
     type.Name = NewTypeName(*this, type);
     if (IsDelphi()) type.Visibility = scDefault;   // it has no word for it
-    type.Ancestor = ancestor;
+    type.Ancestor = AncestorOfNew(kind, ancestor);
     auto* known = dynamic_cast<TClassItem*>(GetModule().FindItemByName(ancestor, type.Kind));
     if (known && type.SupportsInterfaces()) type.Interfaces = known->Interfaces;
 

@@ -1,3 +1,4 @@
+#include "rtl/settings/Values.h"
 #include "shared/settings/Themes.h"
 #include "ui/win/Window.h"
 #include <algorithm>
@@ -272,16 +273,27 @@ HWND& MainWindow() {
     return window;
 }
 
+// "Arial,161" is Arial with its Greek characters: the system writes fonts like that, too.
+static BYTE TakeCharSet(std::wstring& face) {
+    const size_t comma = face.rfind(L',');
+    if (comma == face.npos) return DEFAULT_CHARSET;
+    const int charSet = IntegerDef(face.substr(comma + 1), DEFAULT_CHARSET);
+    face.resize(comma);
+    return BYTE(charSet);
+}
+
 HFONT FontOf(const TFont& font) {
     using TKind = std::tuple<std::wstring, int, bool, bool, int>;
     static std::map<TKind, HFONT> fonts;
     HFONT& made = fonts[{font.Face, font.Points, font.Bold, font.Underline, Desktop->Dpi}];
     if (!made) {
-        std::wstring face = font.Face.empty() ? L"Tahoma" : font.Face;
+        std::wstring face = font.Face;
+        const BYTE charSet = TakeCharSet(face);
+        if (face.empty()) face = L"Tahoma";
         LOGFONTW f{.lfHeight = -MulDiv(font.Points ? font.Points : 8, Desktop->Dpi, 72),
                    .lfWeight = font.Bold ? FW_BOLD : FW_NORMAL,
                    .lfUnderline = font.Underline,
-                   .lfCharSet = DEFAULT_CHARSET};
+                   .lfCharSet = charSet};
         f.lfFaceName[face.copy(f.lfFaceName, LF_FACESIZE - 1)] = 0;
         made = CreateFontIndirectW(&f);
     }

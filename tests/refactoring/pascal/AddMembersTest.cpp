@@ -114,6 +114,16 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
               Unit(L"  TA = class\r\n  end;\r\ntype\r\n  TDefault = class;\r\n  TB = class\r\n  end;\r\n\r\n" + type));
 }
 
+TEST_F(AddMembers, NewInterfacesDescendFromWhatTheUserPrefers) {
+    auto& preferences = PreferencesOf(lanPascal);
+    const TKeptOptions kept(preferences);
+    for (auto& [root, heading] : {std::pair(irUnspecified, L"interface"), {irIUnknown, L"interface(IUnknown)"}}) {
+        preferences.InterfaceRoot = root;
+        const auto text = After(Unit(L""), [&] { Editor.AddTypeAtCursor(clInterface); });
+        EXPECT_NE(text.find(L"  IDefault = " + std::wstring(heading) + L"\r\n"), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(AddMembers, TypesStandBelowAnUnfinishedOne) {
     M.Open(L"unit U;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure X;\r\nif A then begin\r\nvar\r\n"
            L"  B: Integer;\r\nimplementation\r\n");

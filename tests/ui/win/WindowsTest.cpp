@@ -29,6 +29,15 @@ TEST(DroppedFiles, ArriveWithLongPaths) {
     EXPECT_EQ(dropped, (TLines{path, L"short.cs"}));
 }
 
+TEST(Fonts, AreMadeForTheirCharacters) {
+    for (auto& [face, charSet] : {std::pair(L"Tahoma", DEFAULT_CHARSET), {L"Tahoma,161", GREEK_CHARSET}}) {
+        LOGFONTW made{};
+        GetObjectW(FontOf({face, 9}), sizeof made, &made);
+        EXPECT_STREQ(made.lfFaceName, L"Tahoma");
+        EXPECT_EQ(made.lfCharSet, charSet);
+    }
+}
+
 TEST(DropDown, LeavesTheFocusToItsEdit) {
     TForm form(L"Form"), list(L"");
     TEdit edit(form, L"&Edit:");
