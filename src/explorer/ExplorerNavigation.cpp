@@ -1,9 +1,13 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
+#include "explorer/InsightProviders.h"
 #include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
 
 // From the editor to the explorer
+
+// The user is about to change what he has selected in the explorer: that stays selected.
+static bool IsUsedFromEditorBar() { return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus(); }
 
 void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     ModuleName.Text = ExtractFileName(info.FileName);
@@ -11,7 +15,8 @@ void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     if (info.State == esFound) Location.Text = info.DisplayPath;
     if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
     Location.Enabled = info.State == esFound;
-    if (info.State == esFound && MainOptions().AutoSyncExplorer && !Active) LocateEditorPos(TLocate::Auto, info.Item);
+    const bool follows = MainOptions().AutoSyncExplorer && !Active && !IsUsedFromEditorBar();
+    if (info.State == esFound && follows) LocateEditorPos(TLocate::Auto, info.Item);
     UpdateAll();
 }
 

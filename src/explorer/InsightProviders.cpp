@@ -65,6 +65,10 @@ void TEntityInsightController::Forget(const IEntityInsightProvider& provider) {
         if (&bar->Provider() == &provider) bar->SetProvider(AtCaret);
 }
 
+bool TEntityInsightController::HasFocus() const {
+    return std::ranges::any_of(Bars, [](auto* bar) { return bar->Form().HasFocus; });
+}
+
 TEntityInsightController& EntityInsightController() {
     static TEntityInsightController controller;
     return controller;

@@ -43,6 +43,7 @@ public:
     void Remove(TInsightBar& bar) { std::erase(Bars, &bar); }
     void Show(const IEntityInsightProvider&);
     void Forget(const IEntityInsightProvider&);   // it ends
+    bool HasFocus() const;                        // the user turns to one of the bars
     const IEntityInsightProvider& Editor() const { return AtCaret; }
 
 private:

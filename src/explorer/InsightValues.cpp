@@ -59,10 +59,15 @@ bool CanRename(const TSelection& at) {
     return at.First.CanRename() && !(at.First.IsCSharp() && dynamic_cast<TPropertyItem*>(at.First.Parent));
 }
 
+// Its button is always there.
+TInsightAttribute NoVisibility() {
+    return {.Hint = L"@Change visiblity|Change visibility for selected entities",
+            .Picture = ModelPicture(14),
+            .Visible = true};
+}
+
 TInsightAttribute VisibilityOf(const TSelection& at) {
-    TInsightAttribute attribute{.Hint = L"@Change visiblity|Change visibility for selected entities",
-                                .Picture = ModelPicture(14),
-                                .Visible = true};
+    auto attribute = NoVisibility();
     auto& container = at.Container();
     if (!at.IsWithin(MemberKinds) || !container.HasMemberVisibility) return attribute;
     const auto picture = [&](TVisibility visibility) {
@@ -225,7 +230,7 @@ std::wstring SummaryOf(const TCodeItem& item) {
         lines[most - 1] = Format(L"... [truncated %d lines]", int(lines.size() - most + 1));
         lines.resize(most);
     }
-    return JoinStrings(lines, L"\r\n") + L"\r\n\r\nClick to locate " + item.Name;
+    return JoinStrings(lines, L"\r\n");
 }
 
 std::wstring IdentityOf(const TCodeItem& item) {
@@ -235,8 +240,9 @@ std::wstring IdentityOf(const TCodeItem& item) {
 }
 
 TEntityInsight::TEntityInsight(const TItemList& items) {
-    KindPicture = ::KindPicture(ckNone);
+    KindPicture = ::KindPicture(ckCustom);   // without one its button would read as text, and push the others away
     Summary = L"Entity declaration indicator - no entity selected";
+    Visibility = NoVisibility();
     if (items.empty()) return;
     const TSelection at(items);
     for (auto* item : items)
@@ -244,6 +250,7 @@ TEntityInsight::TEntityInsight(const TItemList& items) {
     Language = at.First.GetLanguageKind();
     KindPicture = ::KindPicture(at.Agree([](auto& item) { return item.Kind; }) ? at.First.Kind : ckCustom);
     Summary = items.size() == 1 ? SummaryOf(at.First) : L"Entity declaration indicator - multiple entities selected";
+    Summary += L"\r\n\r\nClick to locate " + at.First.Name;
 
     CanRename = ::CanRename(at);
     if (CanRename) {

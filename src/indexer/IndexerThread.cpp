@@ -117,16 +117,18 @@ void TScan::FindFiles() {
     std::set<std::wstring> known;   // a file can be reached by several ways
     TDirectoryScanner scanner;
     scanner.Recursive = Options.IncludeSubDirs;
+    std::wstring root;
     scanner.OnSkipFolder = [&](const std::wstring& path) {
         CheckStop();
-        return Filter.IsExcluded(path);
+        return Filter.IsExcluded(path, root);
     };
     scanner.OnFile = [&](const std::wstring& path) {
         if (Filter.IsIndexed(path) && known.insert(LowerLetters(path)).second) Files.push_back(path);
         return true;
     };
-    for (auto& root : Filter.Roots) {
+    for (auto& folder : Filter.Roots) {
         CheckStop();
+        root = folder;
         if (FolderExists(root))
             scanner.Scan(root);
         else

@@ -44,16 +44,15 @@ TScanFilter::TScanFilter(const TSourceIndexerScanOptions& options)
     : Roots(SplitFolders(options.SearchPath)), Extensions(SplitMasks(options.FileType)) {
     for (auto& excluded : SplitFolders(options.ExcludedPath)) {
         if (excluded.ends_with('\\')) excluded.pop_back();
-        if (IsAbsolutePath(excluded))
-            ExcludedPaths.push_back(excluded);
-        else
-            ExcludedNames.push_back(L"\\" + excluded);
+        if (excluded.empty()) continue;
+        (IsAbsolutePath(excluded) ? ExcludedPaths : ExcludedParts).push_back(excluded);
     }
 }
 
 bool TScanFilter::IsIndexed(std::wstring_view file) const { return EndsInOneOf(Extensions, file); }
 
-bool TScanFilter::IsExcluded(std::wstring_view folder) const {
-    return EndsInOneOf(ExcludedNames, folder) ||
+bool TScanFilter::IsExcluded(std::wstring_view folder, std::wstring_view root) const {
+    const auto below = folder.substr(root.size() - size_t(root.ends_with('\\')));
+    return std::ranges::any_of(ExcludedParts, [&](auto& part) { return FindText(part, below) != below.npos; }) ||
            std::ranges::any_of(ExcludedPaths, [&](auto& path) { return SameLetters(path, folder); });
 }

@@ -22,9 +22,9 @@ public:
     TLines Roots;        // the folders where it begins
     TLines Extensions;   // ".pas"; a mask for all files gives none
     bool IsIndexed(std::wstring_view file) const;
-    bool IsExcluded(std::wstring_view folder) const;   // of one below a root
+    bool IsExcluded(std::wstring_view folder, std::wstring_view root) const;   // of one below this root
 
 private:
     TLines ExcludedPaths;   // one folder each
-    TLines ExcludedNames;   // "\obj" or "\lib\old": all of that name
+    TLines ExcludedParts;   // "obj" or "\lib\old": all folders with that in their path below the root
 };

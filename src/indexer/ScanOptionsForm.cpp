@@ -13,7 +13,7 @@ TSourceIndexerOptionsForm::TSourceIndexerOptionsForm(TSourceIndexerScanOptions& 
     : TDialog(L"Source Indexer Scan Options"),
       SearchPathHint(*this, L"@Root paths|A semi-colon separated list of directories to scan."),
       ExcludedPathHint(*this, L"@Exclude paths|A semi-colon separated list of directories to skip, by their path or "
-                              L"their name. Nested sub-directories are skipped, too."),
+                              L"a part of it. Nested sub-directories are skipped, too."),
       FileTypeHint(*this,
                    L"@File types|A semi-colon separated list of extensions, such as *.pas;*.cs. The wildcard *.* "
                    L"is not supported."),

@@ -126,7 +126,7 @@ TEST_F(Documentation, ComesBackAsItWasTyped) {
         EXPECT_EQ(TDocumented(lanCSharp, lines).Text(), TrimRight(text));
     }
     // Who changes a paragraph changes no other
-    const TLines wide{L"  /// " + words + words + L"a", L"  /// " + words + words + L"b", L"  ///", L"  /// c"};
+    const TLines wide{L"  /// " + words + words + L"a", L"  /// " + words + words + L"b", L"  /// ", L"  /// c"};
     TDocumented documented(lanCSharp, wide);
     auto changed = documented.With(documented.Text() + L" d");
     EXPECT_EQ(changed.back(), L"  /// c d");

@@ -173,5 +173,11 @@ TEST_F(InsightBarTest, TheEditorsBarFollowsTheCaretAndTheExplorer) {
     MainOptions().HideToolbar(mtEntityInsight);
     Select({0});
     EXPECT_EQ(*name.Text, L"A.x");
+    Select({0, 1});
+    Form.OnFocus(false);
+    above.HasFocus = true;
+    Entities.ForceUpdate();
+    Enter<TTypeNameEdit>(bar, L"long");
+    EXPECT_TRUE(HasLine(L"    long x;") && HasLine(L"    long Go() { }")) << Utf8(Text());
     MainOptions().ShowToolbar(mtEntityInsight);
 }

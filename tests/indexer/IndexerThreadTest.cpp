@@ -7,16 +7,18 @@ TEST(ScanFilter, KnowsFilesAndFolders) {
     TSourceIndexerScanOptions options;
     options.FileType = L"*.pas; cs,*.designer.vb;*.*;*";
     options.SearchPath = L" C:\\My Sources ;;d:/lib";
-    options.ExcludedPath = L"obj;lib/old\\;C:\\My Sources\\Copy\\";
+    options.ExcludedPath = L"obj;lib/old\\;\\sour;C:\\My Sources\\Copy\\;\\";
     const TScanFilter filter(options);
     EXPECT_EQ(filter.Extensions, (TLines{L".pas", L".cs", L".designer.vb"}));
     EXPECT_EQ(filter.Roots, (TLines{L"C:\\My Sources", L"d:\\lib"}));
     EXPECT_TRUE(filter.IsIndexed(L"C:\\x\\A.PAS") && !filter.IsIndexed(L"C:\\x\\A.vb"));
 
-    for (auto folder : {L"C:\\My Sources\\Obj", L"C:\\My Sources\\a\\lib\\OLD", L"c:\\my sources\\copy"})
-        EXPECT_TRUE(filter.IsExcluded(folder)) << Utf8(folder);
-    for (auto folder : {L"C:\\My Sources\\BusinessObj", L"C:\\My Sources\\old", L"C:\\My Sources\\a\\Copy"})
-        EXPECT_FALSE(filter.IsExcluded(folder)) << Utf8(folder);
+    auto isExcluded = [&](auto folder) { return filter.IsExcluded(folder, L"C:\\My Sources"); };
+    for (auto folder : {L"C:\\My Sources\\BusinessObjects", L"C:\\My Sources\\a\\lib\\OLD", L"c:\\my sources\\copy",
+                        L"C:\\My Sources\\Source"})
+        EXPECT_TRUE(isExcluded(folder)) << Utf8(folder);
+    for (auto folder : {L"C:\\My Sources\\old", L"C:\\My Sources\\a\\Copy", L"C:\\My Sources\\Resources"})
+        EXPECT_FALSE(isExcluded(folder)) << Utf8(folder);
 }
 
 // A folder with sources, and a host that serves its main thread.

@@ -169,7 +169,7 @@ TLines TLWQDocItem::CommentLines(const TLines& text) const {
     TLines lines;
     if (closer.empty()) {
         for (auto& line : text)
-            lines.push_back(TrimRight(Signature + L" " + line));
+            lines.push_back(Signature + L" " + TrimRight(line));
         return lines;
     }
     if (!DocumentationOptions().GetProfile(Language).GetCompact(IsOneLiner)) {

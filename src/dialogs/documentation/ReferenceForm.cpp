@@ -1,12 +1,10 @@
 #include "dialogs/documentation/ReferenceForm.h"
 #include "controls/KindPictures.h"
-#include "rtl/text/Format.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Members.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
-#include "sourcemodel/services/DataTypes.h"
 #include "ui/FileDialogs.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -123,7 +121,7 @@ void TLWReferenceForm::Import() {
         std::wstring patterns;
         for (auto& extension : ExplorerOptions(language).Get().FileExtensions)
             patterns += (patterns.empty() ? L"*." : L";*.") + extension;
-        question.Filter.push_back(Format(L"%s source files", LanguageDisplayName(language)));
+        question.Filter.push_back(language == lanCSharp ? L"C# source files" : L"Pascal source files");
         question.Filter.push_back(patterns);
     }
     question.Filter.insert(question.Filter.end(), {L"All Files", L"*.*"});
