@@ -66,32 +66,40 @@ std::wstring TMethodExtractorBase::GetPropertyAccessText(const TPropertyItem& pr
                                       : property.Name);
 }
 
-// Code that holds the end of a comment can't stand in one.
-bool TMethodExtractorBase::FitsComment(const std::wstring& code) const {
-    return code.find(Editor.LanguageId() == lanCSharp ? L"*/" : L"*)") == code.npos;
-}
-
-// The lines of the selection with the old code in comments, and the call behind it.
+// The lines of the selection with the old code in a comment, and the call behind it.
 TLines TMethodExtractorBase::CommentedSelection(const std::wstring& call) const {
+    const bool isCSharp = Editor.LanguageId() == lanCSharp;
+    const std::wstring open = isCSharp ? L"/*" : L"(*", close = isCSharp ? L"*/" : L"*)";
+    const std::wstring title = Mode == exmTODOComment ? L"TODO: extracted code" : L"";
     const auto first = Editor.GetSourceLine(Selection.Start.Line), last = Editor.GetSourceLine(Selection.End.Line);
     const auto before = first.substr(0, size_t(Selection.Start.Column)),
                behind = last.substr(size_t(Selection.End.Column));
     const auto indent = first.substr(0, LeadingWhiteSpaceCount(first));
-    const std::wstring title = Mode == exmTODOComment ? L"TODO: extracted code" : L"";
-    const bool isAlone = IsBlank(before) && IsBlank(behind);
     const auto code = Editor.TextIn(Selection);
-    if (!isAlone && FitsComment(code)) {
-        const bool isCSharp = Editor.LanguageId() == lanCSharp;
-        const std::wstring open = isCSharp ? L"/* " : L"(* ", close = isCSharp ? L" */ " : L" *) ";
-        return SplitLines(before + open + (title.empty() ? L"" : title + L" // ") + code + close + call + behind);
-    }
+    if (code.find(close) != code.npos) return SelectionInLineComments(title, call);
+
+    const std::wstring lineEnd = L"\r\n";
+    std::wstring text = before + open + title + (title.empty() ? L"" : L" // ") + code;
+    if (IsBlank(before)) text = indent + open + title + lineEnd + before + code;
+    if (IsBlank(behind))
+        text += lineEnd + indent + close + lineEnd + indent + call;
+    else
+        text += close + call + behind;
+    return SplitLines(text);
+}
+
+// Of code that holds the end of a comment
+TLines TMethodExtractorBase::SelectionInLineComments(const std::wstring& title, const std::wstring& call) const {
+    const auto first = Editor.GetSourceLine(Selection.Start.Line), last = Editor.GetSourceLine(Selection.End.Line);
+    const auto before = first.substr(0, size_t(Selection.Start.Column));
+    const auto indent = first.substr(0, LeadingWhiteSpaceCount(first));
     TLines lines;
     if (!IsBlank(before)) lines.push_back(TrimRight(before));
     if (!title.empty()) lines.push_back(indent + L"// " + title);
-    for (auto& line : SplitLines(isAlone ? before + code : indent + code))
+    for (auto& line : SplitLines((IsBlank(before) ? before : indent) + Editor.TextIn(Selection)))
         lines.push_back(IsBlank(line) ? indent + L"//"
                                       : line.insert(std::min(LeadingWhiteSpaceCount(line), indent.size()), L"// "));
-    lines.push_back(indent + call + behind);
+    lines.push_back(indent + call + last.substr(size_t(Selection.End.Column)));
     return lines;
 }
 

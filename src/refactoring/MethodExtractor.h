@@ -21,6 +21,6 @@ protected:
 private:
     void CheckSelection() const;                                // that it cuts no comment and no conditional directive
     std::wstring EnsureStatementEnd(std::wstring text) const;   // only when the selection has one
-    bool FitsComment(const std::wstring& code) const;
     TLines CommentedSelection(const std::wstring& call) const;
+    TLines SelectionInLineComments(const std::wstring& title, const std::wstring& call) const;
 };

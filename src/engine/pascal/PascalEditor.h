@@ -59,7 +59,6 @@ public:
     struct TLocalSection {
         int Line;
         bool NeedsHeader;   // "var" has to be written first
-        int Indent;         // in columns
     };
     TLocalSection FindLocalSectionInsertLine(TProcItem&, TCodeSectionKind) const;
 
@@ -81,7 +80,6 @@ public:
     // What stands behind gets a line of its own; the model follows. It is indented as the line before, or by so many columns.
     void SplitLine(TTextPos, std::optional<int> indent = {});
     void GiveBodyItsOwnLine(TProcItem&);                   // so that local declarations can stand above "begin"
-    int StatementIndent(const TProcItem&) const;           // in columns: as the first one stands
     void EndLastStatement(TTextPos begin, TTextPos end);   // it may lack the ";" that it needs before another one
     std::wstring DefaultRoutineBody(const TProcItem&) const;
     static std::wstring DeclarationCode(const TCodeItem&);   // with the words that follow it

@@ -39,17 +39,14 @@ TPascalModuleEditor::TLocalSection TPascalModuleEditor::FindLocalSectionInsertLi
     };
     // Below a line on which something else begins, a declaration would belong to that.
     auto endsLine = [this](int line, int pos) { return !HasCodeBehind({line, pos}); };
-    int indent = EntityIndent(routine.ImplOrSelf()) + Options.BlockIndention;
     for (auto child = copy->Children.rbegin(); child != copy->Children.rend(); ++child) {
         if (!belongs(**child)) continue;
         if (!endsLine((*child)->GetEndLine(), (*child)->EndPos)) break;
-        const bool isFirst = IsBlank(GetSourceLine((*child)->LineNr).substr(0, size_t((*child)->ItemStartPos) - 1));
-        if ((*child)->Kind == ckField && isFirst) indent = EntityIndent(**child);   // they stand below each other
-        return {(*child)->GetEndLine() + 1, false, indent};
+        return {(*child)->GetEndLine() + 1, false};
     }
     const int begin = copy->GetBeginLine();
     const bool isFirst = kind == cskConst && endsLine(copy->GetHeaderEndLine(), copy->HeaderEndPos);
-    return {isFirst ? std::min(copy->GetHeaderEndLine() + 1, begin) : begin, true, indent};
+    return {isFirst ? std::min(copy->GetHeaderEndLine() + 1, begin) : begin, true};
 }
 
 TPascalModuleEditor::TLocalSection TPascalModuleEditor::DeclareLocalVariable(TProcItem& routine, const std::wstring&,
@@ -59,9 +56,9 @@ TPascalModuleEditor::TLocalSection TPascalModuleEditor::DeclareLocalVariable(TPr
 
 static void InsertLocal(TPascalModuleEditor& editor, const TProcItem& routine, TPascalModuleEditor::TLocalSection place,
                         TCodeSectionKind kind, TLines lines) {
-    IndentLines(lines, place.Indent);
-    if (place.NeedsHeader)
-        lines.insert(lines.begin(), Spaces(editor.EntityIndent(routine)) + std::wstring(CodeSectionKindToText(kind)));
+    const int indent = editor.EntityIndent(routine);
+    IndentLines(lines, indent + editor.Options.BlockIndention);
+    if (place.NeedsHeader) lines.insert(lines.begin(), Spaces(indent) + std::wstring(CodeSectionKindToText(kind)));
     editor.InsertLines(place.Line, lines);
 }
 
@@ -85,13 +82,6 @@ static TTextPos FirstStatement(const TLines& source, TTextPos begin) {   // or t
     reader.Next();
     reader.Next();
     return reader.Start();
-}
-
-int TPascalModuleEditor::StatementIndent(const TProcItem& routine) const {
-    const auto first = FirstStatement(Lines(), BeginOf(routine));
-    const bool isEmpty = first >= TTextPos{routine.BodyEndLineValue, routine.BodyEndPos - 1};
-    if (isEmpty || first.Line == routine.BeginLineValue) return EntityIndent(routine) + Options.BlockIndention;
-    return LineIndent(first.Line);
 }
 
 void TPascalModuleEditor::EndLastStatement(TTextPos begin, TTextPos end) {
@@ -251,7 +241,7 @@ void TPascalModuleEditor::AddLocalVariable() {
     if (data.CanInitialize && !data.InitText.empty()) {
         const TTextPos begin = BeginOf(*routine), first = FirstStatement(Lines(), begin);
         const int line = first.Line > begin.Line ? begin.Line + 1 : GiveStatementItsOwnLine(*this, first);
-        InsertLines(line, {Spaces(StatementIndent(*routine)) + data.InitText});
+        InsertLines(line, {Spaces(EntityIndent(*routine) + Options.BlockIndention) + data.InitText});
     }
     CompleteUsesForType(data.TypeName, false);
 }

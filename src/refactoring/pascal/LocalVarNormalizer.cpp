@@ -78,6 +78,30 @@ static bool HasDirective(const TLines& source, int first, int end) {
     return false;
 }
 
+static TLines WithoutDirectives(const TLines& lines) {
+    const auto text = JoinLines(lines);
+    std::wstring kept;
+    size_t from = 0;
+    for (auto tokenizer = CreateCodeTokenizer(text, lanPascal); tokenizer->NextToken() != tkEnd;) {
+        if (tokenizer->TokenKind != tkDirective) continue;
+        const size_t end = tokenizer->GetTextOffset();
+        kept.append(text, from, end - tokenizer->TokenText().size() - from);
+        from = end;
+    }
+    auto rest = SplitLines(kept.append(text, from));
+    std::erase_if(rest, [](auto& line) { return IsBlank(line); });
+    return rest;
+}
+
+static bool ConfirmsErasing(const TLines& newLines) {
+    TQuestion question{L"var section contains compiler defines.\rNormalize section and erase defines?\r\r" +
+                       JoinLines(newLines)};
+    question.Kind = mtWarning;
+    const auto answer = Prompts().Ask(question);
+    if (answer == TAnswer::Cancel) throw EAbort();
+    return answer == TAnswer::Yes;
+}
+
 // The first name keeps the line and its comments.
 static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& field, const TOrvelEditor& editor,
                          int indent) {
@@ -126,10 +150,10 @@ static void Align(std::vector<TVariable>& variables, int indent) {
 
 void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::vector<const TFieldItem*>& fields) {
     const int first = section.GetHeaderEndLine() + 1, end = fields.back()->GetEndLine() + 1;
-    if (HasDirective(Editor.Lines(), first, end))
+    if (Editor.Conditionals().CutBy(first, end))
         return LWQMsgSrv().AddMessageEx(
             Editor.GetModule().FileName,
-            Format(L"Local variables in line %d stay as they are: they contain compiler directives", first + 1));
+            Format(L"Local variables in line %d stay as they are: they contain a part of compiler directives", first + 1));
     const auto& options = PascalSortingOptions();
     const int indent = Editor.LineIndent(section.LineNr) + Editor.Options.BlockIndention;
     std::vector<TVariable> variables;
@@ -150,6 +174,10 @@ void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::
     if (options.AlignVarsInColumns) Align(variables, indent);
     for (auto& variable : variables)
         lines.insert(lines.end(), variable.Lines.begin(), variable.Lines.end());
+    if (HasDirective(Editor.Lines(), first, end)) {
+        lines = WithoutDirectives(lines);
+        if (!ConfirmsErasing(lines)) return;
+    }
     Editor.ReplaceLines(first, end - first, lines);
 }
 

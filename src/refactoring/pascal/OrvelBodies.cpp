@@ -12,13 +12,14 @@ TTextRange TOrvelEditor::OpenBody(TProcItem& routine) {
     constexpr int beginLength = 5;
     if (const TTextPos end{routine.BodyEndLineValue, routine.BodyEndPos - 1}; !StartsItsLine(end))
         SplitLine(end, routine.Indention);
-    const int first = Behind({routine.BeginLineValue, routine.BeginPos - 1 + beginLength}, StatementIndent(routine));
+    const int first = Behind({routine.BeginLineValue, routine.BeginPos - 1 + beginLength},
+                             routine.Indention + Options.BlockIndention);
     return {{first, 0}, {routine.BodyEndLineValue, 0}};
 }
 
 static TLines StatementLines(const TOrvelEditor& editor, const TProcItem& routine, const std::wstring& text) {
     auto lines = SplitLines(TrimRight(text));
-    IndentLines(lines, editor.StatementIndent(routine));
+    IndentLines(lines, routine.Indention + editor.Options.BlockIndention);
     return lines;
 }
 

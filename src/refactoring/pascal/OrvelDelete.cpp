@@ -3,6 +3,7 @@
 #include "engine/editor/PropertyLinks.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
 
 // Deleting, cutting and copying, and what a form designer allows of it.
@@ -31,8 +32,53 @@ void TOrvelEditor::DeleteItem(TCodeItem& item) {
     if (auto* type = dynamic_cast<TClassItem*>(&item)) return DeleteClass(*type);
     if (item.Kind == ckProcedure || item.Kind == ckUses || item.Kind == ckVariantSection)
         return TPascalModuleEditor::DeleteItem(item);
-    DeleteMembers(*this, {&item});
+    TItemList items{&item};
+    if (auto* method = dynamic_cast<TMethodItem*>(&item); method && Designer->IsEventHandler(*method)) {
+        if (HandlerGuard() == dgEventHandlers) throw EZERavuvException(L"Deleting Event Handlers is blocked");
+        ClearWiredEventHandlers(items);
+    }
+    if (!items.empty()) DeleteMembers(*this, items);
 }
+
+// Event handlers
+
+void TOrvelEditor::ClearWiredEventHandlers(TItemList& items) {
+    for (auto* item : TItemList(items.rbegin(), items.rend())) {
+        auto* method = dynamic_cast<TMethodItem*>(item);
+        if (!method || !Contains(items, item)) continue;
+        auto& declaration = static_cast<TMethodItem&>(method->DeclOrSelf());
+        if (!Designer->IsWiredEventHandler(declaration)) continue;
+        auto* implementation = declaration.ImplRef;
+        std::erase_if(items, [&](auto* each) { return each == &declaration || each == implementation; });
+        if (implementation) ClearEventHandler(*implementation);
+    }
+}
+
+void TOrvelEditor::ClearEventHandler(TProcItem& implementation) {
+    TEditBracket edit(*this);
+    const TTextPos headerEnd{implementation.GetHeaderEndLine(), implementation.HeaderEndPos};
+    const auto indent = Spaces(EntityIndent(implementation));
+    for (auto& child : implementation.Children)
+        LeaveSource(*child);
+    ReplaceTextRange({headerEnd, {implementation.GetEndLine(), implementation.EndPos}},
+                     L"\r\n" + indent + L"begin\r\n" + indent + L"end;");
+    implementation.BeginLineValue = headerEnd.Line + 1;
+    implementation.BodyEndLineValue = implementation.EndLineValue = headerEnd.Line + 2;
+    implementation.BeginPos = implementation.BodyEndPos = int(indent.size()) + 1;
+    implementation.EndPos = int(GetSourceLine(implementation.EndLineValue).size());
+    if (!Options.WarnClearEventHandler) return;
+    bool isKnown = false;
+    TQuestion message{Format(L"The IDE does not support deleting Event Handlers.\r\n"
+                             L"LWQ cleared %s.%s implementation instead.\r\nSave will let the IDE remove it.",
+                             implementation.GetContainerName(), implementation.Name),
+                      TAnswer::Ok};
+    message.DontAskAgain = &isKnown;
+    message.Kind = mtInformation;
+    Prompts().Ask(message);
+    if (isKnown) Options.WarnClearEventHandler = false;
+}
+
+// Types
 
 void TOrvelEditor::DeleteClass(TClassItem& type) {
     TEditBracket edit(*this);
@@ -58,11 +104,12 @@ void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
     TPascalModuleEditor::ValidateDeleteMembers(items);
     AddAccessMembers(items, true);
     FilterDesignerItems(items, HandlerGuard());
+    ClearWiredEventHandlers(items);
 }
 
 TModuleEditor::TDesignerGuard TOrvelEditor::HandlerGuard() const {
     const bool isBlocked = Designer->HasDesigner() && MainOptions().DesignerRestrictions->Has(drDeleteMethod);
-    return isBlocked ? dgEventHandlers : dgWiredHandlers;
+    return isBlocked ? dgEventHandlers : dgAskForWiredHandlers;
 }
 
 void TOrvelEditor::DeleteAccessMethod(TMethodItem& method) {
@@ -137,5 +184,7 @@ void TOrvelEditor::CheckCopyMixture(TEntityCopy& copy) {
 void TOrvelEditor::DeleteCutEntities(const TEntityCopy& copy) {
     auto* type = dynamic_cast<TClassItem*>(copy.Container);
     if (copy.CopyKind == copyClass && type) return DeleteClass(*type);
-    TPascalModuleEditor::DeleteCutEntities(copy);
+    auto rest = copy;
+    if (copy.CopyKind == copyMembers) ClearWiredEventHandlers(rest.Items);
+    if (!rest.Items.empty() || copy.Items.empty()) TPascalModuleEditor::DeleteCutEntities(rest);
 }

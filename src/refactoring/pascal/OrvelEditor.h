@@ -110,6 +110,8 @@ public:
     void DeleteVoidSections(const TItemList&);
     void DeleteClass(TClassItem&);           // and what implements it
     void DeleteAccessMethod(TMethodItem&);   // that no property uses any more; asks when it has code
+    // The form needs those that its events call: they lose their bodies, and leave the list.
+    void ClearWiredEventHandlers(TItemList&);
 
     // Renaming. "Ripple" carries a new name to where the old one is used, as far as the options want it.
     void RippleRenameField(const TFieldItem&, const std::wstring& oldName, const std::wstring& newName);
@@ -229,6 +231,7 @@ private:
     void GuessField(TFieldItem&, const std::wstring& name);
     void GuessProperty(TPropertyItem&);
     TDesignerGuard HandlerGuard() const;
+    void ClearEventHandler(TProcItem& implementation);
     static void CheckNestedClassCopy(const TCodeItem&);
     static void CheckCopyMixture(TEntityCopy&);
     static TClassItem& OwnerOf(const TItemList& members, const wchar_t* refusal);   // of several classes

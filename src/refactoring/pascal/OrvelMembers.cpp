@@ -119,7 +119,8 @@ bool TOrvelEditor::IsPlainRecord(const TClassItem& type) {
 
 // Assemblies are Chrome's.
 TVisibility TOrvelEditor::Adjusted(const TClassItem& type, TVisibility wanted) const {
-    if (wanted == scPublic && IsPlainRecord(type)) return scDefault;
+    // Behind the variant part of a record there can be no section.
+    if (IsPlainRecord(type) && (wanted == scPublic || type.HasVariantPart())) return scDefault;
     if (wanted == scPrivate && IsDelphi()) wanted = scStrictPrivate;
     if (wanted == scProtected && IsDelphi()) wanted = scStrictProtected;
     if (wanted == scPublished && IsDelphi()) wanted = scPublic;

@@ -66,15 +66,18 @@ void TOrvelEditor::ChangeMemberVisibility(TCodeItem* container, const TItemList&
     if (!type->Classifier().Visibilities.Has(visibility))
         throw EZERavuvException(L"This visibility is not allowed for this classifier");
     constexpr TCodeItems movable{ckField, ckResClause, ckMethod, ckProperty, ckEvent};
-    auto members = items;
+    auto members = items, others = items;   // these are there
     std::erase_if(members, [=](auto* item) { return !movable.Has(item->Kind) || item->Visibility == visibility; });
+    std::erase_if(others, [=](auto* item) { return item->Visibility != visibility || item->LineNr < 0; });
     if (!Designer->IsDotNetDesign()) FilterDesignerItems(members, dgWiredHandlers);
     if (members.empty()) throw EZERavuvException(L"No members left to change visibility");
 
     TEditBracket edit(*this);
+    const bool hasCaret = EntityAtCursor(true) == members.front();
     auto order = [](auto* item) { return item->Kind == ckResClause ? ckField : item->Kind; };   // behind the fields
     std::stable_sort(members.begin(), members.end(), [=](auto* a, auto* b) { return order(a) < order(b); });
-    const bool hasCaret = EntityAtCursor(true) == items.front();
+    for (auto* item : others)
+        EditResult.AddEntityLine(item->LineNr);
     for (auto* item : members) {
         auto& member = static_cast<TMemberItem&>(*item);
         member.Visibility = visibility;
@@ -110,8 +113,10 @@ void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
         const int first = (*item)->LineNr, count = (*item)->GetHeaderEndLine() - first + 1;
         if (first < 0 || count < 2) continue;
         std::wstring line = TrimRight(GetSourceLine(first));
-        for (int i = 1; i < count; i++)
-            line += L" " + Trim(GetSourceLine(first + i));
+        for (int i = 1; i < count; i++) {
+            const auto next = Trim(GetSourceLine(first + i));
+            line += (line.ends_with(L'(') || next.starts_with(L')') ? L"" : L" ") + next;
+        }
         if (line.find(L"//") == line.npos) ReplaceLines(first, count, {line}, rtKeep);   // else code would be a comment
     }
 }

@@ -146,14 +146,25 @@ std::wstring TPascalMethodExtractorBase::CodeAround() const {
     return Editor.TextIn({begin, Selection.Start}) + L" ; " + Editor.TextIn({Selection.End, end});
 }
 
-TParamList TPascalMethodExtractorBase::UsedParameters() const {
-    const auto used = UsedIdentifiers(SelectedText, lanPascal), others = UsedIdentifiers(CodeAround(), lanPascal);
-    const auto assigned = AssignedNames();
+// "for I := ..."
+static TLines LoopVariables(const std::wstring& code) {
+    TLines names;
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    for (bool isNext = false; reader.Next() != tkEnd; isNext = reader.IsWord(L"for"))
+        if (isNext) names.emplace_back(reader.Token());
+    return names;
+}
+
+TParamList TPascalMethodExtractorBase::UsedParameters(TParamModifier ofSimpleTypes) const {
+    const auto around = CodeAround();
+    const auto used = UsedIdentifiers(SelectedText, lanPascal), others = UsedIdentifiers(around, lanPascal);
+    const auto assigned = AssignedNames(), loopsHere = LoopVariables(SelectedText), loopsAround = LoopVariables(around);
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
-        if (!IsUsed(others, name)) continue;
+        if (!IsUsed(others, name) || IsUsed(loopsHere, name)) continue;   // a loop needs a variable of its own
         const bool isSimple = DataTypeOfName(lanPascal, type) < dtPointer;
-        params.Items.push_back({isSimple ? pmNone : pmConst, name, type, {}});
+        const auto modifier = IsUsed(loopsAround, name) ? pmNone : ofSimpleTypes;   // which nobody else may change
+        params.Items.push_back({isSimple ? modifier : pmConst, name, type, {}});
     }
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent))
         for (auto& param : routine->DeclOrSelf().NewParamList().Items)
@@ -206,7 +217,7 @@ void TPascalMethodExtractor::Execute() {
 void TPascalMethodExtractor::Describe(TProcItem& item) const {
     item.DetachedOwner = Target ? static_cast<TCodeItem*>(Target) : &Editor.GetModule();
     item.Name = item.DetachedOwner->UniqueChildName(L"NewMethod");
-    item.Parameters = UsedParameters().GetDeclaration();
+    item.Parameters = UsedParameters(pmVar).GetDeclaration();
     const auto type = ExpressionType();
     item.MethodKind = type.empty() ? mkProcedure : mkFunction;
     item.SetDataName(type);
@@ -259,10 +270,9 @@ void TPascalPropertyExtractor::Execute() {
     TPropertyItem item;
     item.DetachedOwner = Target;
     item.Name = Target->UniqueChildName(L"NewProperty");
-    const auto type = ExpressionType();
-    item.SetDataName(type.empty() ? L"Boolean" : type);
+    item.SetDataName(L"Boolean");
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
-    item.ArrayStr = UsedParameters().GetDeclaration();
+    item.ArrayStr = UsedParameters(pmNone).GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
 
     auto& preferences = Editor.GetPreferences();

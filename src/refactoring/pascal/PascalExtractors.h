@@ -13,7 +13,8 @@ protected:
     TLines BuildBody(const std::wstring& resultType) const;   // from its declarations to its "end;"
     bool IsExpression() const;
     std::wstring ExpressionType() const;
-    TParamList UsedParameters() const;   // those of the routines around the selection, and what others share with it
+    // Those of the routines around the selection, and the variables that it shares with other code
+    TParamList UsedParameters(TParamModifier ofSimpleTypes) const;
     void ForgetParameters(const TParamList&);   // they are no variables of the new member
 
     TOrvelEditor& Pascal;

@@ -55,8 +55,8 @@ TEST_F(Extract, TheOldCodeBecomesAComment) {
         const wchar_t* Lines;
     };
     static const TCase cases[] = {
-        {exmComment, L"    // FSum := 1\r\n    NewMethod\r\n  else"},
-        {exmTODOComment, L"    // TODO: extracted code\r\n    // FSum := 1\r\n    NewMethod\r\n  else"},
+        {exmComment, L"    (*\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
+        {exmTODOComment, L"    (*TODO: extracted code\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
         {exmRemove, L"    NewMethod\r\n  else"},
     };
     for (auto& c : cases) {
@@ -64,6 +64,26 @@ TEST_F(Extract, TheOldCodeBecomesAComment) {
         const auto text = BodiesAfter(body, [&] { Editor.ExtractMethod(); });
         EXPECT_NE(text.find(c.Lines), text.npos) << Utf8(text);
     }
+    Editor.Options.ExtractMethodMode = exmTODOComment;
+    static const std::pair<const wchar_t*, const wchar_t*> others[] = {
+        {L"FSum := «Max + 1»;", L"FSum := (*TODO: extracted code // Max + 1*)NewMethod(Max);"},
+        {L"«FSum := (* a *) 1;»", L"// TODO: extracted code\r\n  // FSum := (* a *) 1;\r\n  NewMethod;"}};
+    for (auto& [code, result] : others) {
+        const auto text = BodiesAfter(Run(std::wstring(L"begin\r\n  ") + code + L"\r\nend;\r\n"),
+                                      [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(std::wstring(L"begin\r\n  ") + result + L"\r\nend;"), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(Extract, WhatOthersUseBecomesAParameter) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const auto text = BodiesAfter(Run(L"var\r\n  I, N, Sum: Integer;\r\n  List: TList;\r\nbegin\r\n"
+                                      L"  for N := 1 to Sum do\r\n    «for I := 1 to Sum do List.Add(N);»\r\n"
+                                      L"  for I := 1 to 2 do List.Clear;\r\nend;\r\n"),
+                                  [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(text.find(L"procedure TA.NewMethod(const List: TList; N: Integer; var Sum: Integer);\r\nvar\r\n  I: Integer;"),
+              text.npos)
+        << Utf8(text);
 }
 
 TEST_F(Extract, AProperty) {
