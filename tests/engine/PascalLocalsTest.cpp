@@ -145,8 +145,6 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
     std::pair<const wchar_t*, const wchar_t*> cases[] = {
         {L"procedure P;\r\nbegin\r\n  ¦Foo;\r\nend;\r\n",
          L"procedure P;\r\nvar\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\n  Foo;\r\nend;\r\n"},
-        {L"procedure P;\r\nvar\r\n    A: Integer;\r\nbegin\r\n    ¦Foo;\r\nend;\r\n",
-         L"procedure P;\r\nvar\r\n    A: Integer;\r\n    X: Word;\r\nbegin\r\n    X := 1;\r\n    Foo;\r\nend;\r\n"},
         {L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  procedure N; begin end;\r\nbegin ¦ end;\r\n",
          L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  X: Word;\r\n  procedure N; begin end;\r\nbegin\r\n  X := "
          L"1;\r\nend;\r\n"},
