@@ -7,7 +7,9 @@
 // From the editor to the explorer
 
 // The user is about to change what he has selected in the explorer: that stays selected.
-static bool IsUsedFromEditorBar() { return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus(); }
+static bool IsUsedFromEditorBar() {
+    return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus();
+}
 
 void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     ModuleName.Text = ExtractFileName(info.FileName);

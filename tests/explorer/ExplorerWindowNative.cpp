@@ -2,6 +2,7 @@
 #include "explorer/MemberSearchEdit.h"
 #include "ExplorerFixture.h"
 #include "rtl/settings/Store.h"
+#include "session/DocumentationOptions.h"
 
 // What the user arranges in the window, and where its keys lead.
 class ExplorerWindowTest : public ExplorerTest {

@@ -170,6 +170,7 @@ TEST_F(OptionsTest, WhatIsLostIsToldOnceAndCostsNothingElse) {
 TEST_F(OptionsTest, TheFrontFileIsReadAsSoonAsItsExtensionIsKnown) {
     TOwnFolders folders;
     TTopModuleTracker tracker;
+    MakeFolders(folders.Root);
     const auto file = folders.Root / "Front.foo";
     SaveBytes(file, "unit Front;");
     tracker.SetTopModule(file.wstring());

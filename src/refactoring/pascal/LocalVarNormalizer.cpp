@@ -153,7 +153,8 @@ void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::
     if (Editor.Conditionals().CutBy(first, end))
         return LWQMsgSrv().AddMessageEx(
             Editor.GetModule().FileName,
-            Format(L"Local variables in line %d stay as they are: they contain a part of compiler directives", first + 1));
+            Format(L"Local variables in line %d stay as they are: they contain a part of compiler directives",
+                   first + 1));
     const auto& options = PascalSortingOptions();
     const int indent = Editor.LineIndent(section.LineNr) + Editor.Options.BlockIndention;
     std::vector<TVariable> variables;

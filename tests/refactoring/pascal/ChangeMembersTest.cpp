@@ -341,14 +341,19 @@ TEST_F(ChangeMembers, AFormKeepsTheHandlersOfItsEvents) {
     } designer;
     Editor.Designer = &designer;
     const std::wstring types = L"  TA = class\r\n    procedure Click;\r\n    procedure Draw;\r\n  end;\r\n";
-    const std::wstring click = L"// c\r\nprocedure TA.Click;\r\n", draw = L"procedure TA.Draw;\r\nbegin\r\nend;\r\n\r\n";
-    const std::wstring code = L"var\r\n  I: Byte;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\n  Go;\r\nend;\r\n\r\n";
+    const std::wstring click = L"// c\r\nprocedure TA.Click;\r\n",
+                       draw = L"procedure TA.Draw;\r\nbegin\r\nend;\r\n\r\n";
+    const std::wstring code =
+        L"var\r\n  I: Byte;\r\n  procedure N;\r\n  begin\r\n  end;\r\nbegin\r\n  Go;\r\nend;\r\n\r\n";
     const auto text = Unit(types, click + code + draw), cleared = click + L"begin\r\nend;\r\n\r\n";
     User.Answers = {TAnswer::Ok, TAnswer::Ok, TAnswer::Ok, TAnswer::Ok};
     EXPECT_EQ(After(text, [&] { Editor.DeleteItem(M.Item(L"Click")); }), Unit(types, cleared + draw));
     EXPECT_EQ(User.Seen.back(), L"The IDE does not support deleting Event Handlers.\r\n"
                                 L"LWQ cleared TA.Click implementation instead.\r\nSave will let the IDE remove it.");
-    EXPECT_EQ(After(text, [&] { DeleteMembers(Editor, {&M.Item(L"Click"), &M.Item(L"Draw")}); }),
+    EXPECT_EQ(After(text,
+                    [&] {
+                        DeleteMembers(Editor, {&M.Item(L"Click"), &M.Item(L"Draw")});
+                    }),
               Unit(L"  TA = class\r\n    procedure Click;\r\n  end;\r\n", cleared));
 }
 

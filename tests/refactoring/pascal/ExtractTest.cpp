@@ -81,8 +81,9 @@ TEST_F(Extract, WhatOthersUseBecomesAParameter) {
                                       L"  for N := 1 to Sum do\r\n    «for I := 1 to Sum do List.Add(N);»\r\n"
                                       L"  for I := 1 to 2 do List.Clear;\r\nend;\r\n"),
                                   [&] { Editor.ExtractMethod(); });
-    EXPECT_NE(text.find(L"procedure TA.NewMethod(const List: TList; N: Integer; var Sum: Integer);\r\nvar\r\n  I: Integer;"),
-              text.npos)
+    EXPECT_NE(
+        text.find(L"procedure TA.NewMethod(N: Integer; var Sum: Integer; const List: TList);\r\nvar\r\n  I: Integer;"),
+        text.npos)
         << Utf8(text);
 }
 

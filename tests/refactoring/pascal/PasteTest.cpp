@@ -202,10 +202,10 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     options.AlignVarsInColumns = true;
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
 
-    const std::wstring conditional = L"  B: Word;\r\n{$IFDEF X}\r\n  A: Integer;\r\n{$ENDIF}\r\n";
+    const std::wstring conditional = L"  B: Word;\r\n{$IFDEF X}\r\n  A: Byte;\r\n{$ENDIF}\r\n  C: Char;\r\n";
     User.Answers = {TAnswer::No, TAnswer::Yes};
     EXPECT_EQ(normalized(conditional), conditional);
-    EXPECT_EQ(normalized(conditional), L"  A: Integer;\r\n  B: Word;\r\n");
+    EXPECT_EQ(normalized(conditional), L"  A: Byte;\r\n  B: Word;\r\n  C: Char;\r\n");
 }
 
 TEST(Operators, AreDeclared) {
