@@ -163,7 +163,7 @@ void TOrvelEditor::ChangeType(const TItemList& members, const std::wstring& type
     TEditBracket edit(*this);
     auto items = members;
     AddAccessMembers(items, false);
-    FilterDesignerItems(items, dgComponents);
+    FilterDesignerItems(items, dgWiredHandlers);
     struct TWriter {
         TPropertyItem* Property;
         TMethodItem* Method;

@@ -46,7 +46,9 @@ static void CheckField(const TFieldItem& field, TCodeItemKind target) {
 void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& member, TCodeItemKind target) const {
     auto* field = dynamic_cast<const TFieldItem*>(&member);
     auto* method = dynamic_cast<const TMethodItem*>(&member);
-    if ((field && Designer->IsComponentField(*field)) || (method && Designer->IsWiredEventHandler(*method)))
+    const bool isHandler = method && (Designer->IsWiredEventHandler(*method) ||
+                                      (HandlerGuard() == dgEventHandlers && Designer->IsEventHandler(*method)));
+    if ((field && Designer->IsComponentField(*field)) || isHandler)
         throw EZERavuvException(L"Conversion of Components and (wired) Event Handlers not allowed\r\n"
                                 L"Use Refactoring \"Copy To...\" instead");
     if (member.Kind == ckResClause) throw EZERavuvException(L"Method resolution clauses cannot be converted");

@@ -121,13 +121,13 @@ void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
 // The form designer
 
 void TOrvelEditor::InsertComponentName() {
-    const std::wstring refusal = L"LW Source Atlas: cannot insert component name\r\n";
+    const std::wstring refusal = L"LW Source Atlas: cannot insert component name";
     if (!Designer->GetCapabilities().Has(dcSelectComponents))
-        throw EZERavuvException(refusal + L"No component selected in designer.");
+        throw EZERavuvException(refusal + L"\r\nNo component selected in designer.");
     const auto names = Designer->GetSelectedComponents();
-    if (names.empty()) throw EZERavuvException(refusal + L"No (single) component selected");
+    if (names.empty()) throw EZERavuvException(refusal + L"\r\nNo (single) component selected");
     const auto text = Trim(JoinStrings(names, L" "));
-    if (text.empty()) throw EZERavuvException(refusal + L"Unnamed component selected");
+    if (text.empty()) throw EZERavuvException(refusal + L".\r\nUnnamed component selected");
     Synchronizer().EnsureModuleCurrent();
     const auto caret = EditorInterface->GetCursorPos();
     if (!caret) return;
