@@ -117,8 +117,8 @@ static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& fi
     first.Name = names.at(0);
     if (names.size() > 1) text.SetDeclaration(first.GetDeclaration());
     text.SetIndent(indent);
-    variables.push_back({names[0], field.GetDataName(), text.Lines, text.Declaration,
-                         endsWithIt && field.Initializer.empty()});
+    variables.push_back(
+        {names[0], field.GetDataName(), text.Lines, text.Declaration, endsWithIt && field.Initializer.empty()});
     for (size_t i = 1; i < names.size(); i++)
         variables.push_back(
             {names[i], field.GetDataName(), {Spaces(indent) + names[i] + L": " + field.GetDataName() + L";"}, 0, true});
