@@ -30,7 +30,7 @@ TORVELOptions& MainOptions() {
 
 TFont UserFont() {
     auto& options = MainOptions();
-    return options.DefaultFont ? TFont() : TFont{options.FontName, options.FontSize};
+    return options.DefaultFont ? TFont() : TFont{options.FontName, std::max<int>(options.FontSize, 0)};
 }
 
 TColor ColorOf(TStoredColor stored) {

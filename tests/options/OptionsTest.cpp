@@ -1,5 +1,6 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
+#include "explorer/ExplorerForm.h"
 #include "options/DelayBar.h"
 #include "options/KeyBindingsFrame.h"
 #include "options/TreeOptionsForm.h"
@@ -204,6 +205,10 @@ TEST_F(OptionsTest, PagesAreFoundByName) {
 }
 
 TEST_F(OptionsTest, KeysThatTypeAreNoShortcuts) {
+    TTopModuleTracker tracker;
+    TCurrentEntityTracker entities;
+    const TLWExplorerForm explorer;   // else there is nothing to edit
+    Form.LoadOptions();
     auto& page = PageOf(L"ExplorerShortcuts");
     TLWKeyBindingsFrame* frame = nullptr;
     for (auto* control : page.All())

@@ -112,6 +112,10 @@ public:
         EnableFonts(*this);
     }
 
+    void LoadOptions() override {
+        TOptionsForm::LoadOptions();
+        MendFontSize(*this);
+    }
     void Accept() override { CheckFontSize(*this); }
 
 protected:

@@ -136,6 +136,7 @@ public:
 
     void LoadOptions() override {
         TOptionsForm::LoadOptions();
+        MendFontSize(*this);
         for (auto* profile : Both)
             profile->LoadOptions();
     }

@@ -171,8 +171,10 @@ public:
     }
 
     void Update() override {
+        const bool hostCanDecide = TModuleEditorOptions::ForLanguage(Language).CanAutoIDESync;
+        Enable(L"AutoIDESync", hostCanDecide);
+        if (!hostCanDecide) Of<TCheckBox>(L"AutoIDESync").Checked = false;
         const bool hostDecides = IsChecked(L"AutoIDESync");
-        Enable(L"AutoIDESync", TModuleEditorOptions::ForLanguage(Language).CanAutoIDESync);
         Enable(L"BlockIndention", !hostDecides);
         Enable(L"UseTabs", !hostDecides);
         Enable(L"ToDoText", IsChecked(L"AddToDoItem"));

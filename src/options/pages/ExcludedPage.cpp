@@ -11,10 +11,11 @@ namespace {
 class TLWQExcludedModulesForm : public TOptionsForm {
 public:
     explicit TLWQExcludedModulesForm(TPageControl& owner)
-        : TOptionsForm(owner, {L"Excluded", L"ExcludedModules"}, Rows), Names(Make<TMemo>(L"")) {
+        : TOptionsForm(owner, {L"Excluded", L"ExcludedModules"}), Names(Make<TMemo>(L"")) {
         Names.Lines = 16;
         Names.WordWrap = false;
         Add(Names);
+        AddRows(Rows);
     }
 
     void LoadOptions() override {

@@ -9,7 +9,15 @@ void EnableFonts(const TOptionsForm& page) {
         page.Enable(option, page.IsChecked(L"DefaultFont"));
 }
 
+static TEditCombo& FontSizeOf(const TOptionsForm& page) { return page.Of<TEditCombo>(L"FontSize"); }
+static bool IsFontSize(const std::wstring& size) { return IntegerDef(size, 0) > 0; }
+
+void MendFontSize(const TOptionsForm& page) {
+    auto& size = FontSizeOf(page);
+    if (!IsFontSize(size.Text)) size.Text = L"10";
+}
+
 void CheckFontSize(const TOptionsForm& page) {
-    auto& size = page.Of<TEditCombo>(L"FontSize");
-    if (IntegerDef(size.Text, 0) < 1) size.Refuse(Format(L"\"%s\" is not a valid font size", *size.Text));
+    auto& size = FontSizeOf(page);
+    if (!IsFontSize(size.Text)) size.Refuse(Format(L"\"%s\" is not a valid font size", *size.Text));
 }

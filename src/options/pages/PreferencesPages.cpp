@@ -234,12 +234,11 @@ public:
     }
 
     void Accept() override {
-        for (auto option : {L"ClassPrefix", L"InterfacePrefix", L"StructPrefix"})
+        for (auto option :
+             {L"ClassPrefix", L"InterfacePrefix", L"StructPrefix", L"StateFieldPrefix", L"EventDispatchPrefix"})
             CheckPrefix(option, true);
         if (HasPropertysName())
             Of(L"StateFieldPrefix").Refuse(L"Unchanged state field case requires state field prefix");
-        for (auto option : {L"StateFieldPrefix", L"EventDispatchPrefix"})
-            CheckPrefix(option, true);
     }
 
 private:

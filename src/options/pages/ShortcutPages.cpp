@@ -1,3 +1,4 @@
+#include "explorer/Explorers.h"
 #include "explorer/ExplorerShortcuts.h"
 #include "indexer/IndexerForm.h"
 #include "options/KeyBindingsFrame.h"
@@ -32,13 +33,21 @@ public:
     explicit TLWQExplorerShortcutsForm(TPageControl& owner)
         : TShortcutsPage(owner, {L"Explorer Shortcuts", L"ExplorerShortcuts", L"KeyBindings"},
                          L"TLWQExplorerShortcutsForm") {
-        Parts.OnChange = [this] { Frame.LoadShortcuts(Lists[size_t(*Parts.ItemIndex)]); };
+        Parts.OnChange = [this] {
+            if (!Lists.empty()) Frame.LoadShortcuts(Lists[size_t(*Parts.ItemIndex)]);
+        };
         Add(Parts);
         Add(Frame);
     }
 
     void LoadOptions() override {
         Lists.clear();
+        Frame.Visible = Explorers().Last();
+        if (!Frame.Visible) {
+            Parts.Items = TLines{L"Explorer must be visible to modify shortcuts."};
+            Parts.ItemIndex = 0;
+            return;
+        }
         for (auto part : {epContents, epMembers, epForm, epDocumentation}) {
             auto& list = Lists.emplace_back();
             for (auto& command : ExplorerCommands(part))

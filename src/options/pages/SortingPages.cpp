@@ -56,7 +56,8 @@ static constexpr TOptionRow PascalRows[] = {
     {Check, L"Ch&eck Records", L"SortingHints", L"shRecords",
      L"Also records, whose order can matter to other programs."},
     {Check, L"Check &Module procedures", L"SortingHints", L"shModule"},
-    {Check, L"Check Classes containing types", L"", L"NestedTypes"},
+    {Check, L"Check Classes containing types", L"", L"NestedTypes",
+     L"Classes in which types are declared can be neither checked nor sorted."},
 
     {NextColumn},
     {Group, L"Source Regions"},

@@ -1,14 +1,9 @@
 #include "options/MailProgram.h"
 #include "options/pages/Pages.h"
+#include "rtl/system/DateText.h"
 #include "rtl/text/Format.h"
 #include "shared/Maker.h"
 #include "shared/settings/UsageLog.h"
-
-static std::wstring ShortDate(TClock::TTime time) {
-    const auto seconds = std::chrono::system_clock::to_time_t(time);
-    wchar_t text[32];
-    return {text, std::wcsftime(text, std::size(text), L"%x", std::localtime(&seconds))};
-}
 
 namespace {
 class TLWQUsageReportForm : public TOptionsForm {
