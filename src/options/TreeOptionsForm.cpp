@@ -138,10 +138,11 @@ static void OpenLink(const std::wstring& target) {
     if (Programs().Open(target)) return;
     const bool isPdf = SameText(ExtractFileExt(target), L".pdf");
     throw EZERavuvException(Format(
-        isPdf ? L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nor the application required to "
-                L"open the document is not found.\r\nDo you have a PDF reader (like Acrobat Reader) installed?"
-              : L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nan unavailable internet "
-                L"connection\r\nor the application required to open the document is not found.",
+        isPdf
+            ? L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nor the application required to "
+              L"open the document is not found.\r\nDo you have a PDF reader (like Acrobat Reader) installed?"
+            : L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nan unavailable internet "
+              L"connection\r\nor the application required to open the document is not found.",
         target));
 }
 
