@@ -2,6 +2,7 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/TemplateCommands.h"
 #include "ScriptedUser.h"
+#include "support/KeptOptions.h"
 
 class CSharpEditor : public testing::Test {
 protected:
@@ -60,6 +61,8 @@ TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
         data.Name = L"count";
         data.TypeName = L"int";
     };
+    const TKeptOptions kept(Editor.Options);
+    Editor.Options.UseTabs = true;
     M.Open(L"class A\r\n{\r\n\tvoid M() { ¦}   // x\r\n\tint F() { return 1; }\r\n}\r\n");
     Editor.Options.BlockIndention = 4;
     Editor.AddLocalVariable();
@@ -70,7 +73,6 @@ TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {
     EXPECT_EQ(M.Host.Text(),
               L"class A\r\n{\r\n\tvoid M() {\r\n\t\tint count;\r\n\t}   // x\r\n\tint F() {\r\n\t\tint count;\r\n"
               L"\t\treturn 1;\r\n\t}\r\n}\r\n");
-    Editor.Options.BlockIndention = 2;
 
     M.Open(L"class A { int x; }\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.EnsureExpandedBlock(static_cast<TClassItem&>(M.Item(L"A"))); }),

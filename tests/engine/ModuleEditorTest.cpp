@@ -1,5 +1,6 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/EntityCommands.h"
+#include "support/KeptOptions.h"
 #include "support/TestEditor.h"
 #include <gtest/gtest.h>
 
@@ -148,13 +149,16 @@ TEST_F(ModuleEditor, ReplacesIdentifiersInOnePass) {
     EXPECT_FALSE(Editor.ReplaceIdentifiersInLines(0, 1, {L"a", L"A"}));
 }
 
-TEST_F(ModuleEditor, NewLinesLookLikeThoseOfTheFile) {
+TEST_F(ModuleEditor, NewLinesEndAsThoseOfTheFileAndAreIndentedAsTheOptionsSay) {
+    const TKeptOptions kept(Editor.Options);
     struct {
-        const wchar_t *Text, *Result;
-    } cases[] = {{L"begin\n\tA;\nend.\n", L"begin\n\tA;\n\tB;\nend.\n"},
-                 {L"begin\r\n  A;\r\nend.", L"begin\r\n  A;\r\n  B;\r\nend."},
-                 {L"begin\nA;\nend.", L"begin\nA;\n  B;\nend."}};
-    for (auto& [text, result] : cases) {
+        const wchar_t* Text;
+        bool UseTabs;
+        const wchar_t* Result;
+    } cases[] = {{L"begin\n\tA;\nend.\n", false, L"begin\n\tA;\n  B;\nend.\n"},
+                 {L"begin\r\n  A;\r\nend.", true, L"begin\r\n  A;\r\n\tB;\r\nend."}};
+    for (auto& [text, useTabs, result] : cases) {
+        Editor.Options.UseTabs = useTabs;
         Open(text);
         TEditBracket edit(Editor);
         Editor.InsertLines(2, {L"  B;"});

@@ -93,7 +93,9 @@ TEST_F(TextCommands, SurroundWithTemplates) {
            {L"unit A;\r\n  x;\r\n¦\r\n", L"unit A;\r\n  x;\r\n  begin\r\n\r\n  end;¦\r\n"}},
           surround);
     user.Data.Indent = -1;
-    Check({{L"unit A;\r\n\t  «a;»  // c\r\n", L"unit A;\r\n\tbegin\r\n\t  a;  // c\r\n\tend;¦\r\n"}}, surround);
+    Check({{L"unit A;\r\n\t  «a;»  // c\r\n", L"unit A;\r\n  begin\r\n\t  a;  // c\r\n  end;¦\r\n"}}, surround);
+    user.Data = {L"begin", L"end;", 0};
+    Check({{L"unit A;\r\n  «a;»\r\n", L"unit A;\r\n  ¦begin\r\n  a;\r\n  end;\r\n"}}, surround);
     user.Data = {L"Trim(", L")>|<", 0, stsSingleLine};
     user.Data.WordSelect = true;
     Check({{L"unit A;\r\n\tx :=\t«a + b»;\r\n", L"unit A;\r\n\tx :=\tTrim(a + b)¦;\r\n"},

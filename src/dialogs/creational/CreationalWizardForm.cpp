@@ -50,6 +50,8 @@ TLWQCreationalWizardForm::TLWQCreationalWizardForm(TCreationalWizardData& data)
     ListView.Name = L"ListView";
     Layout = Column(MembersLabel, ToolBar, ListView, OrderLabel, Fields);
     Fields.Layout = Row(Fields.ConstructorGroup, Fields.DestructorGroup);
+    Fields.ParamNameEdit.Label->Text = L"&Parameter Name";
+    Fields.ConstructorCodeEdit.Label->Text = L"&Initialization Code";
     ListView.SortsByClick = false;
     ListView.MultiSelect = ListView.CanDrag = true;
     ListView.Menu = {CompositionAction, AggregateAction, OwnedAction, DefaultValueAction, AllDefaultValuesAction, Line,
@@ -103,7 +105,8 @@ void TLWQCreationalWizardForm::ShowMembers() {
     std::vector<TListView::TRow> rows;
     for (auto& member : Members) {
         TListView::TRow row{member.GetName(), member.ConstructionCode, member.DestructionCode};
-        const bool isHandled = !member.ConstructionCode.empty() || !member.DestructionCode.empty();
+        const bool isHandled = !member.ConstructionCode.empty() || !member.DestructionCode.empty() ||
+                               member.IsConstructorParam();
         row.Picture = KindPicture(member.Member->Kind);
         row.More[0] = isHandled ? TPicture::Check : TPicture::None;
         row.Places = 2;

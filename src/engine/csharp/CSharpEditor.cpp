@@ -57,7 +57,7 @@ void TCustomCSModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
     TLines lines{text.substr(0, open + 1)};
     if (auto content = Trim(std::wstring_view(text).substr(open + 1, close - open - 1)); !content.empty())
         lines.push_back(ConvertIndent(Spaces(LineIndent(line) + Options.BlockIndention) + content,
-                                      Options.IndentWidth(), UsesTabs()));
+                                      Options.IndentWidth(), Options.UseTabs));
     lines.push_back(indent + text.substr(close));
     int added = int(lines.size()) - 1;
     ReplaceLines(line, 1, lines, rtKeep, &item);

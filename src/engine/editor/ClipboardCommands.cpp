@@ -5,7 +5,7 @@
 
 TLines CopyToStrings(TModuleEditor& editor, const TEntityCopy& copy) {
     auto lines = editor.WriteCopyText(copy);
-    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.UsesTabs());
+    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.Options.UseTabs);
     return lines;
 }
 
@@ -46,7 +46,7 @@ void PasteFromClipboard(TModuleEditor& editor, TCodeItem* target, TCodeItem* con
 
 void PasteLines(TModuleEditor& editor, TCodeItem* target, TCodeItem* container, TLines lines,
                 const TPasteSettings& settings) {
-    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.UsesTabs());
+    ConvertCodeIndent(lines, editor.LanguageId(), editor.Options.IndentWidth(), editor.Options.UseTabs);
     editor.PasteEntities(target, container, lines, settings);
 }
 

@@ -74,17 +74,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     }
 }
 
-// By most of its lines. A single blank stands in comments.
-static std::optional<bool> IndentsWithTabs(const TLines& lines) {
-    auto count = [&](std::wstring_view indent) {
-        return std::count_if(lines.begin(), lines.end(), [=](auto& line) { return line.starts_with(indent); });
-    };
-    const auto tabs = count(L"\t"), blanks = count(L"  ");
-    return tabs == blanks ? std::nullopt : std::optional(tabs > blanks);
-}
-
 void TModuleEditor::PrepareEdit() {
-    TabsInFile = IndentsWithTabs(Lines());
     if (auto* module = FindModule()) module->FileName = EditorInterface->GetModuleFileName();
     if (!Options.CanAutoIDESync || !Options.AutoIDESync) return;
     TEditorInterfaceOptions host{Options.BlockIndention, Options.WrapMargin, Options.UseTabs};
@@ -186,7 +176,7 @@ void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
 }
 
 void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
-    if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), UsesTabs());
+    if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
     auto caret = EditorInterface->GetCursorPos();
     bool hadCaret = caret && caret->Line >= line && caret->Line < line + count;
     int added = int(lines.size());

@@ -76,8 +76,6 @@ public:
     virtual int LineIndent(int line) const;   // in columns
     virtual int EntityIndent(const TCodeItem&) const;
     void UpdateItemIndention(TCodeItem&) const;   // as its line is indented
-    // The way of the file in which new lines are indented; the options decide where it has none.
-    bool UsesTabs() const { return TabsInFile.value_or(Options.UseTabs); }
 
     // Changing lines. The numbers of "except" stay as they are: the caller sets them.
     void ReplaceLines(int line, int count, TLines lines, TRetab = rtConvert, const TCodeItem* except = nullptr);
@@ -223,7 +221,6 @@ private:
     std::vector<TLineMarker*> LineMarkers;
     TEditMode Mode = emChange;        // of the outermost bracket
     bool WereMatched = false;         // the text's directives, when it began
-    std::optional<bool> TabsInFile;   // as most of its lines are indented; none: nobody can tell
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes
 };
 

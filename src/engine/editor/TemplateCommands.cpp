@@ -60,9 +60,10 @@ static TSurrounded SurroundBlock(const TModuleEditor& editor, int first, const T
     int outer = std::max(baseIndent + std::min(data.Indent, 0) * step, 0);
     int inner = std::max(data.Indent, 0) * step;
     auto indented = [&](const std::wstring& line, int columns) {
-        return ConvertIndent(Spaces(columns) + ExpandLeadingTabs(line, step), step, editor.UsesTabs());
+        return ConvertIndent(Spaces(columns) + ExpandLeadingTabs(line, step), step, editor.Options.UseTabs);
     };
     TSurrounded result;
+    result.Caret = {0, int(indented({}, outer).size())};
     auto addAround = [&](const std::wstring& text) {
         for (auto& line : SplitLines(text))
             result.Add(indented(line, outer));

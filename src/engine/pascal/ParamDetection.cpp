@@ -4,9 +4,11 @@
 #include "sourcemodel/services/HungarianTypes.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-static constexpr wchar_t DefaultType[] = L"Integer";
 
-bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || SameText(typeName, DefaultType); }
+std::wstring SimpleType(std::wstring_view name) { return DataTypeName(lanPascal, DataTypeOfName(lanPascal, name)); }
+static std::wstring DefaultType() { return SimpleType(L"Integer"); }
+
+bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || SameText(typeName, L"Integer"); }
 
 TLines CallArguments(const TLines& source, TTextPos pos) {
     TCodeReader reader(source, lanPascal, pos);
@@ -47,7 +49,7 @@ TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, co
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             auto* nested = dynamic_cast<const TProcItem*>(child.get());
             if (field && field->FieldKind == fkResourceString)
-                AddKnown(field->Name, L"string", pmConst);
+                AddKnown(field->Name, SimpleType(L"string"), pmConst);
             else if (field)
                 AddKnown(field->Name, field->GetDataName());
             else if (nested && nested->GetDataType() != dtVoid)
@@ -59,7 +61,7 @@ TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, co
 void TPascalParamDetector::AddKnown(const std::wstring& names, std::wstring typeName, TParamModifier modifier) {
     TLines list;
     Chrome().Validator().SplitNameList(names, list);
-    if (typeName.empty()) typeName = DefaultType;
+    if (typeName.empty()) typeName = DefaultType();
     for (auto& name : list)
         Known.Items.push_back({modifier, name, typeName, {}});
 }
@@ -93,7 +95,7 @@ private:
     const TParamList& Known;
     const TModuleItem& Module;
     const TCodeItem* Context;
-    TParam Result{pmNone, {}, DefaultType, {}};
+    TParam Result{pmNone, {}, DefaultType(), {}};
     bool IsArrayProperty = false;   // the brackets that follow belong to its name
 };
 }
@@ -127,16 +129,16 @@ static bool IsComparison(const TLines& text) {
 
 TParam TExpression::Infer() {
     auto param = InferOperand();
-    return IsComparison(SplitLines(Text)) ? TParam{pmNone, {}, L"Boolean", {}} : param;
+    return IsComparison(SplitLines(Text)) ? TParam{pmNone, {}, SimpleType(L"Boolean"), {}} : param;
 }
 
 TParam TExpression::InferOperand() {
     Reader.Next();
-    if (Reader->TokenKind == tkString) return {pmConst, {}, L"string", {}};
+    if (Reader->TokenKind == tkString) return {pmConst, {}, SimpleType(L"string"), {}};
     if (Reader->TokenKind == tkNumber) {
         const auto number = Reader.Token();
         const bool isReal = !number.starts_with(L'$') && number.find_first_of(L".eE") != number.npos;
-        return {pmNone, {}, isReal ? L"Extended" : DefaultType, {}};
+        return {pmNone, {}, SimpleType(isReal ? L"Extended" : L"Integer"), {}};
     }
     if (Reader->TokenKind != tkWord) return Result;
     ReadChain();
@@ -150,9 +152,9 @@ TParam TExpression::InferOperand() {
 
 void TExpression::ReadChain() {
     if (Reader.IsWord(L"True") || Reader.IsWord(L"False"))
-        Result.TypeName = L"Boolean";
+        Result.TypeName = SimpleType(L"Boolean");
     else if (Reader.IsWord(L"Format"))
-        Result.TypeName = L"string";
+        Result.TypeName = SimpleType(L"string");
     else
         ReadFirstName();
     if (Reader->TokenKind != tkEnd) Reader.Next();
@@ -253,18 +255,18 @@ bool TExpression::TakeItem(const TCodeItem* item) {
 
 void TExpression::GuessByPrefix(const std::wstring& name) {
     Result.Name = name;
-    Result.TypeName = DefaultType;
+    Result.TypeName = DefaultType();
     LookupHungarianType(lanPascal, Result.Name, Result.TypeName, true);
 }
 
 void TExpression::FindElement() {
     for (auto* list : {L"TStrings", L"TStringList", L"IStringList"})
         if (SameText(Result.TypeName, list)) {
-            Result = {pmConst, {}, L"string", {}};
+            Result = {pmConst, {}, SimpleType(L"string"), {}};
             return;
         }
     auto* type = Module.FindItemByArityName(Result.TypeName, ClassKinds);
-    Result.TypeName = DefaultType;
+    Result.TypeName = DefaultType();
     if (!type) return;
     for (auto& child : type->Children) {
         auto* property = dynamic_cast<const TPropertyItem*>(child.get());

@@ -8,6 +8,8 @@
 // The arguments of the call that stands at a place; none when they are more than nine.
 TLines CallArguments(const TLines& source, TTextPos);
 
+std::wstring SimpleType(std::wstring_view name);   // as the user spells it
+
 // The type that a command proposes when it knows nothing better.
 bool IsWeakTypeGuess(const std::wstring& typeName);
 

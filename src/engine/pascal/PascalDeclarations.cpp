@@ -23,7 +23,7 @@ int TPascalModuleEditor::InsertItemDeclaration(TCodeItem& item, int line, const 
     const bool isType = DelegateKinds.Has(item.Kind), isClass = ClassKinds.Has(item.Kind);
     const bool isRoutine = item.Kind == ckUses || item.Kind == ckProcedure || item.Kind == ckMethodImpl;
     auto declaration = GetDeclarationLines(item);
-    ConvertIndentLines(declaration, Options.IndentWidth(), UsesTabs());
+    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
 
     TLines lines;
     if (isClass && !SameText(Trim(GetSourceLine(line - 1)), L"type")) lines.emplace_back();
@@ -63,7 +63,7 @@ int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, cons
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {
     TEditBracket edit(*this);
     auto declaration = GetDeclarationLines(routine);
-    ConvertIndentLines(declaration, Options.IndentWidth(), UsesTabs());
+    ConvertIndentLines(declaration, Options.IndentWidth(), Options.UseTabs);
     TLines lines, body;
     if (NeedsGap(line - 1)) lines.emplace_back();
     Append(lines, prolog);
@@ -145,7 +145,7 @@ int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& piece
 void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
     const auto text = GetSourceLine(pos.Line);
     auto indent = text.substr(0, LeadingWhiteSpaceCount(text));
-    if (columns) indent = ConvertIndent(Spaces(*columns), Options.IndentWidth(), UsesTabs());
+    if (columns) indent = ConvertIndent(Spaces(*columns), Options.IndentWidth(), Options.UseTabs);
     pos.Column += int(LeadingWhiteSpaceCount(std::wstring_view(text).substr(size_t(pos.Column))));
     ReplaceLines(pos.Line, 1, {TrimRight(text.substr(0, size_t(pos.Column))), indent + text.substr(size_t(pos.Column))},
                  rtKeep, NoModelShift());

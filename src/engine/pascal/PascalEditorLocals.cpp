@@ -233,7 +233,7 @@ void TPascalModuleEditor::AddLocalVariable() {
     IfPossible([&] { GuessLocalVariable(*this, *routine, *EditorInterface->GetCursorPos(), data); });
     if (data.Name.empty()) {
         data.Name = L"I";
-        data.TypeName = L"Integer";
+        data.TypeName = SimpleType(L"Integer");
     }
     if (!AskLocalVariable(*this, *routine, data)) return;
 
@@ -319,7 +319,7 @@ void TPascalModuleEditor::AddExplainingVariable() {
     if (routine->IsPureAsmProc) throw EZERavuvException(L"Operation not allowed on assembler routines");
 
     TEditBracket edit(*this);
-    TLocalVarData data{.Name = L"Value", .TypeName = L"Integer", .Mode = lvExplaining};
+    TLocalVarData data{.Name = L"Value", .TypeName = SimpleType(L"Integer"), .Mode = lvExplaining};
     if (CursorInRoutineBody()) {
         data.TypeName = CreateParamDetector(GetCursorItems().Container, *routine)->GetExpressionType(expression);
         RefineTypeGuess(data.Name, data.TypeName);

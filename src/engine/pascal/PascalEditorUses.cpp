@@ -81,7 +81,7 @@ static TLines ExtendLine(const TModuleEditor& editor, const std::wstring& line, 
     if (width <= options.WrapMargin) return {line};
     auto lines = WrapCode(line, lanPascal, options.WrapMargin, isContinued ? 0 : *options.BlockIndention,
                           options.IndentWidth());
-    ConvertIndentLines(lines, options.IndentWidth(), editor.UsesTabs());
+    ConvertIndentLines(lines, options.IndentWidth(), editor.Options.UseTabs);
     return lines;
 }
 

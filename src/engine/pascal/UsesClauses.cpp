@@ -247,6 +247,6 @@ TLines TUsesClauseFormatter::Layout(const TLines& units) const {
     }
     const auto rest = std::span(lines).subspan(1);
     IndentLines(rest, int(indent));
-    ConvertIndentLines(rest, Editor.Options.IndentWidth(), Editor.UsesTabs());
+    ConvertIndentLines(rest, Editor.Options.IndentWidth(), Editor.Options.UseTabs);
     return lines;
 }

@@ -91,7 +91,7 @@ void TCSharpModuleEditor::ReplaceWithBlock(TCodeItem& item, const TTextRange& ra
     std::wstring opening = block[0];
     block.erase(block.begin());
     IndentCode(block, lanCSharp, EntityIndent(item));
-    ConvertCodeIndent(block, lanCSharp, Options.IndentWidth(), UsesTabs());
+    ConvertCodeIndent(block, lanCSharp, Options.IndentWidth(), Options.UseTabs);
 
     const auto behind = GetSourceLine(range.End.Line).substr(size_t(range.End.Column));
     auto heading = TrimRight(GetSourceLine(range.Start.Line).substr(0, size_t(range.Start.Column)));

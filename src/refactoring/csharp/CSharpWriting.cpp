@@ -49,7 +49,7 @@ void TCSharpModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
     const int indent = LineIndent(line);
     TLines lines{text.substr(0, open), Spaces(indent + Options.BlockIndention) + Trim(text.substr(open, close - open)),
                  Spaces(indent) + text.substr(close)};
-    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), UsesTabs());
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
     lines[0] = text.substr(0, open);
     for (auto& child : item.Children)
         LeaveSource(*child);
@@ -201,7 +201,7 @@ TLines TCSharpModuleEditor::BlockBody(const TCodeItem& item) const {
 
 TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLines lines, TGap gap) {
     IndentCode(lines, lanCSharp, MemberIndent(container));
-    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), UsesTabs());
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
     const bool above = gap == gpAround && !IsBlankLine(line - 1), below = gap != gpNone && !IsBlankLine(line);
     if (above) lines.emplace(lines.begin());
     if (below) lines.emplace_back();
@@ -283,7 +283,7 @@ void TCSharpModuleEditor::GiveBracesOwnLines(TCodeItem& item) {
     const auto line = GetSourceLine(block.End.Line);
     const size_t brace = size_t(block.End.Column) - 1;
     if (IsBlank(std::wstring_view(line).substr(0, brace))) return;
-    const auto indent = ConvertIndent(Spaces(EntityIndent(item)), Options.IndentWidth(), UsesTabs());
+    const auto indent = ConvertIndent(Spaces(EntityIndent(item)), Options.IndentWidth(), Options.UseTabs);
     ReplaceLines(block.End.Line, 1, {TrimRight(line.substr(0, brace)), indent + line.substr(brace)}, rtKeep, &item);
     item.BlockPos->CloseLine++;
     item.BlockPos->CloseColumn = int(indent.size()) + 2;
@@ -294,7 +294,7 @@ void TCSharpModuleEditor::InsertIntoBlock(TCodeItem& item, TLines lines, bool at
     if (lines.empty()) return;
     GiveBracesOwnLines(item);
     IndentCode(lines, lanCSharp, EntityIndent(item) + Options.BlockIndention);
-    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), UsesTabs());
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
     InsertLines(atEnd ? item.BlockPos->CloseLine : item.BlockPos->OpenLine + 1, lines, rtKeep);
 }
 

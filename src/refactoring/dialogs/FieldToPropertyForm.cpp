@@ -21,11 +21,11 @@ static void Offer(TVisibilityCombo& combo, const TFieldToPropertyOptions& option
 }
 
 TFieldToPropertyOptionsForm::TFieldToPropertyOptionsForm(TFieldToPropertyOptions& options)
-    : TDialog(L"Convert Field(s) to Property"), FieldVisibilityHint(*this, VisibilityHint(options.Language)),
-      RippleRenameHint(*this, L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in "
+    : TDialog(L"Convert Field(s) to Property"), FieldVisibilityHint(VisibilityGroup, VisibilityHint(options.Language)),
+      RippleRenameHint(OptionsGroup, L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in "
                               L"method\\N\\Limplementations will be invoked. As a result, existing code will \\N\\L"
                               L"still refer to the field rather than to the new property."),
-      MakeDefaultHint(*this, L"@Make default|If enabled, the current selected option will be made\\N\\L"
+      MakeDefaultHint(OptionsGroup, L"@Make default|If enabled, the current selected option will be made\\N\\L"
                              L"the default next time this command is invoked."),
       Options(options) {
     Name = L"TFieldToPropertyOptionsForm";
@@ -44,8 +44,9 @@ TFieldToPropertyOptionsForm::TFieldToPropertyOptionsForm(TFieldToPropertyOptions
     choose(WriteAccess, L"write");
     ReadAccess.Buttons[rwNone]->Enabled = false;
     RippleRename.Checked = kept.ValueAsBoolDef(RippleRenameKey, false);
-    Layout = Column(Row(PropertyVisibility, FieldVisibility, FieldVisibilityHint), Row(ReadAccess, WriteAccess),
-                    Row(RippleRename, RippleRenameHint, Space), Row(MakeDefault, MakeDefaultHint, Space));
+    VisibilityGroup.Layout = Row(PropertyVisibility, FieldVisibility, FieldVisibilityHint);
+    OptionsGroup.Layout = Column(Row(RippleRename, RippleRenameHint, Space), Row(MakeDefault, MakeDefaultHint, Space));
+    Layout = Column(VisibilityGroup, Row(ReadAccess, WriteAccess), OptionsGroup);
 }
 
 std::wstring TFieldToPropertyOptionsForm::KeyOf(const wchar_t* access) const {

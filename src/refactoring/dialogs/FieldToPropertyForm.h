@@ -9,13 +9,14 @@ class TFieldToPropertyOptionsForm : public TDialog {
 public:
     explicit TFieldToPropertyOptionsForm(TFieldToPropertyOptions&);
 
-    TVisibilityCombo PropertyVisibility{*this, L"&Property"}, FieldVisibility{*this, L"&Field"};
+    TGroupBox VisibilityGroup{*this, L"Visibility"}, OptionsGroup{*this, L"Options"};
+    TVisibilityCombo PropertyVisibility{VisibilityGroup, L"&Property"}, FieldVisibility{VisibilityGroup, L"&Field"};
     THintImage FieldVisibilityHint;
     TRadioGroup ReadAccess{*this, L"Read access", {L"None", L"Field", L"Method"}};
     TRadioGroup WriteAccess{*this, L"Write access", {L"None", L"Field", L"Method"}};
-    TCheckBox RippleRename{*this, L"&Ripple Rename renamed Field(s)"};
+    TCheckBox RippleRename{OptionsGroup, L"&Ripple Rename renamed Field(s)"};
     THintImage RippleRenameHint;
-    TCheckBox MakeDefault{*this, L"&Make default"};
+    TCheckBox MakeDefault{OptionsGroup, L"&Make default"};
     THintImage MakeDefaultHint;
 
     void Accept() override;

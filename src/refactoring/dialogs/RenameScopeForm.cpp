@@ -18,7 +18,8 @@ TLWQPascalRRScopeForm::TLWQPascalRRScopeForm(TRenameScopeData& data)
     Scope.ItemIndex = data.RenameScope == mrsModule || !hasClass ? 1 : 0;
     PlainText.Checked = data.PlainText;
     IncludeProlog.Checked = data.IncludeProlog;
-    Layout = Column(Replace, With, Scope, PlainText, IncludeProlog, Explanation);
+    OptionsGroup.Layout = Column(PlainText, IncludeProlog);
+    Layout = Column(Replace, With, Scope, OptionsGroup, Explanation);
 }
 
 void TLWQPascalRRScopeForm::Accept() {

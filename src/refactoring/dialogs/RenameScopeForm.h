@@ -10,8 +10,9 @@ public:
     TLabel Explanation;
     TEdit Replace{*this, L"Replace"}, With{*this, L"With"};
     TRadioGroup Scope;
-    TCheckBox PlainText{*this, L"&Search in Strings, Comments and Directives."};
-    TCheckBox IncludeProlog{*this, L"&Include associated Comments and Attributes"};
+    TGroupBox OptionsGroup{*this, L"Replace Options"};
+    TCheckBox PlainText{OptionsGroup, L"&Search in Strings, Comments and Directives."};
+    TCheckBox IncludeProlog{OptionsGroup, L"&Include associated Comments and Attributes"};
 
     void Accept() override;
 

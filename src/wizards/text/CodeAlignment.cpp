@@ -82,6 +82,6 @@ void TCodeAlignmentWizard::Execute() {
     for (size_t line = 0; line < lines.size(); line++)
         lines[line] = lines[line] == expanded[line]
                           ? former[line]   // with its tabs
-                          : ConvertIndent(lines[line], Editor.Options.IndentWidth(), Editor.UsesTabs());
+                          : ConvertIndent(lines[line], Editor.Options.IndentWidth(), Editor.Options.UseTabs);
     Editor.ReplaceLines(first, end - first, lines, rtKeep);
 }
