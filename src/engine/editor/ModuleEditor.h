@@ -219,8 +219,8 @@ private:
     TModuleItem* Module;
     TEditSynchronizer* Writer;
     std::vector<TLineMarker*> LineMarkers;
-    TEditMode Mode = emChange;        // of the outermost bracket
-    bool WereMatched = false;         // the text's directives, when it began
+    TEditMode Mode = emChange;                                  // of the outermost bracket
+    bool WereMatched = false;                                   // the text's directives, when it began
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes
 };
 

@@ -2,7 +2,9 @@
 #include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/CodeText.h"
 
-static bool IsBreakChar(wchar_t c) { return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos; }
+static bool IsBreakChar(wchar_t c) {
+    return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos;
+}
 
 // 0: nowhere
 static size_t BreakPosition(const std::wstring& text, TSourceLanguageKind language, size_t margin) {

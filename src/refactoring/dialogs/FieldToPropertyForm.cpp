@@ -22,11 +22,12 @@ static void Offer(TVisibilityCombo& combo, const TFieldToPropertyOptions& option
 
 TFieldToPropertyOptionsForm::TFieldToPropertyOptionsForm(TFieldToPropertyOptions& options)
     : TDialog(L"Convert Field(s) to Property"), FieldVisibilityHint(VisibilityGroup, VisibilityHint(options.Language)),
-      RippleRenameHint(OptionsGroup, L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in "
-                              L"method\\N\\Limplementations will be invoked. As a result, existing code will \\N\\L"
-                              L"still refer to the field rather than to the new property."),
+      RippleRenameHint(OptionsGroup,
+                       L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in "
+                       L"method\\N\\Limplementations will be invoked. As a result, existing code will \\N\\L"
+                       L"still refer to the field rather than to the new property."),
       MakeDefaultHint(OptionsGroup, L"@Make default|If enabled, the current selected option will be made\\N\\L"
-                             L"the default next time this command is invoked."),
+                                    L"the default next time this command is invoked."),
       Options(options) {
     Name = L"TFieldToPropertyOptionsForm";
     Offer(PropertyVisibility, options, options.PropertyVisibility);
