@@ -188,6 +188,8 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         {L"class C {\n void M() {\n /* s = @\"x\n}\n int a; }", L"C(M a)", L"Invalid token in line 3 col 2\n"},
         {L"class C {\n private List<int>\n void M() { }\n int a\n int b; }", L"C(M a! b)",
          L"Unexpected token \"M\" in line 3 col 7\nUnexpected token \"int\" in line 5 col 2\n"},
+        {L"enum E {\n A B, C = , D\n E,\n F }", L"E(A! C D! E F)",
+         L"Unexpected token \"B\" in line 2 col 4\nUnexpected token \"E\" in line 3 col 2\n"},
         {L"class C { event E X { add { } } int b; }", L"C(X!(add) b)", L"Unexpected token \"}\" in line 1 col 31\n"},
         {L"class C { void M(", L"C!(M!)", L"Unexpected token \"\" in line 1 col 18\n"},
         {L"#endregion\n#region A\nclass C { }", L"C",

@@ -185,6 +185,31 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
     EXPECT_EQ(Find(L"Y", ckMethodImpl).EndLineValue, 6);
 }
 
+// The line above is still to be finished.
+TEST_F(PascalParser, ReadsTheNextDeclaration) {
+    for (std::wstring unfinished :
+         {L"var a:", L"const A =", L"type T =", L"type T = set of", L"function F:", L"resourcestring a ="}) {
+        Parse(L"implementation\n" + unfinished + L"\nprocedure TFoo.X;\nbegin\nend;");
+        EXPECT_EQ(Find(L"X", ckMethodImpl).EndLineValue, 4) << Utf8(unfinished);
+    }
+    for (std::wstring heading : {L"(TBar", L"(TBar,", L"(TBar, IFoo", L"(", L" helper for"}) {
+        Parse(L"type TFoo = class" + heading + L"\n a: T;\n b: T; end;");
+        EXPECT_EQ(Find(L"TFoo", Explorer->ModuleItem->Children[0]->Kind).Children.size(), 2u) << Utf8(heading);
+    }
+    for (std::wstring unfinished : {L"class(TBar", L"class(TBar,", L"procedure(a: T", L"function(a:"}) {
+        Parse(L"type\n TFoo = " + unfinished + L"\n\n TBar = class(TFoo)\n a: T; end;");
+        EXPECT_EQ(Find(L"TBar", ckClass).Children.size(), 1u) << Utf8(unfinished);
+    }
+}
+
+TEST_F(PascalParser, TakesNoNotesForCode) {
+    const std::wstring module = L"implementation\nprocedure A; begin end;\nend .\n";
+    EXPECT_EQ(Parse(module + L"procedure B; begin end;").EndLineValue, 2);
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\n");
+    EXPECT_EQ(Parse(module + L"procedure B; begin end;\nend.").EndLineValue, 4);
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\nprocedure B;\n");
+}
+
 TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
     Parse(L"unit U;\ninterface\ntype\n  TFoo = class\n  type\n    a: T;\nprocedure P;\nimplementation\nend.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\nprocedure P;\n");
@@ -193,6 +218,8 @@ TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TBar = record\nprocedure P;\n");
     EXPECT_EQ(Parse(L"implementation\ntype\n  TBaz = class\n    a: T;\n\nend.").EndLineValue, 5);
     EXPECT_EQ(Find(L"TBaz", ckClass).GetEndLine(), 4);
+    Parse(L"type\n  TOdd = class\na: T;\n  end;\n  TBar = class\nimplementation\nend.");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TOdd = class\n  a: T;\nTBar = class\n");
 }
 
 TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {

@@ -58,7 +58,7 @@ void TCSharpParser::PassStatement() {
         if (ends && Start.At != first) return;
         if (Is('{')) depth++;
         if (Is('}') && depth) depth--;
-        if (!depth && IsAny(L";}")) break;
+        if (!depth && IsAny(CurrentItem->Kind == ckEnum ? L",;}" : L";}")) break;
     }
     NextDeclaration(*CurrentItem);
 }
@@ -69,6 +69,7 @@ void TCSharpParser::Declaration() {
     if (TokenKind == tkEnd) return;
     if (Is('}')) return Close();
     BeginDraft();
+    if (CurrentItem->Kind == ckEnum && !Keyword()) return EnumValue();
     Modifiers();
     if (Is('~')) return Method(mkDestructor);
     if (AtPartial()) {
@@ -297,22 +298,19 @@ void TCSharpParser::Enum() {
     auto& item = Make<TEnumItem>();
     if (Is(':')) item.BaseType = NextTypeName();
     Expect('{');
-    for (Open(item); !Is('}');) {
-        Attributes();
-        if (TokenKind != tkWord) SyntaxError();
-        CheckIdentifier();
-        BeginDraft();
-        Draft.Name = TokenText();
-        auto& value = Make<TEnumValueItem>();
-        NextToken();
-        if (Is('=')) value.Initializer = ReadInitializer(true);
-        SetEnd(value, Is(',') ? Here : Before);
-        if (Is(','))
-            NextDeclaration(item);
-        else
-            Expect('}');
-    }
-    Close();
+    Open(item);
+}
+
+void TCSharpParser::EnumValue() {
+    if (TokenKind != tkWord) SyntaxError();
+    Draft.Name = TokenText();
+    auto& value = Make<TEnumValueItem>();
+    NextToken();
+    if (Is('=')) value.Initializer = ReadInitializer(true);
+    SetEnd(value, Is(',') ? Here : Before);
+    if (Is('}')) return;
+    Expect(',');
+    NextDeclaration(*CurrentItem);
 }
 
 void TCSharpParser::Delegate() {

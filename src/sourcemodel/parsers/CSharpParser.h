@@ -47,6 +47,7 @@ private:
     void BaseTypes(TClassItem& item);
     bool IsInterfaceName(std::wstring_view type) const;
     void Enum();
+    void EnumValue();
     void Delegate();
 
     void Member();   // behind its type

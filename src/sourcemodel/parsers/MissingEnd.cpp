@@ -13,11 +13,18 @@ static bool IsOutside(std::wstring_view member, std::wstring_view type, bool isC
     return type.starts_with(member) && (isCSharp || member.size() < type.size());
 }
 
+// Its own "end" was found, or that of what contains it: whatever its layout, it lacks nothing.
+static bool IsComplete(const TCodeItem& type) {
+    for (const TCodeItem* item = &type; item->Kind != ckModule; item = item->Parent)
+        if (item->EndPos == INT32_MAX) return false;
+    return true;
+}
+
 std::optional<TMissingEnd> FindMissingEnd(const TModuleItem& module, const std::wstring& text) {
     const auto indentations = IndentationsOf(text);
     std::optional<TMissingEnd> first;
     for (auto* type : module.AllItems()) {
-        if (!ClassKinds.Has(type->Kind) || type->LineNr < 0) continue;
+        if (!ClassKinds.Has(type->Kind) || type->LineNr < 0 || IsComplete(*type)) continue;
         const auto& indentation = indentations[size_t(type->LineNr)];
         const auto outside = std::ranges::find_if(type->Children, [&](auto& member) {
             return member->LineNr > type->GetHeaderEndLine() &&

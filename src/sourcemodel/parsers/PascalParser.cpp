@@ -101,6 +101,7 @@ void TPascalParser::ReadDeclaration() {
         break;
     default:
         if (Is('[')) return PassAttribute();
+        if (Is('.') && IsIn(paModule) && Before.Line == Module.EndLineValue + 1) return PassNotes();
         if (TokenKind == tkWord && !IsReserved(word)) return HasFields() ? ReadField(start) : ReadType(start);
     }
     NextToken();
@@ -206,7 +207,7 @@ static bool BeginsMember(TPascalWord word) {
 void TPascalParser::PassDeclaration() {
     for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         if (Is(';')) return void(NextToken());
-        if (BeginsNextField() || (HasFields() && BeginsLine() && BeginsMember(Keyword()))) return;
+        if (BeginsNext() || (HasFields() && BeginsLine() && BeginsMember(Keyword()))) return;
     }
 }
 
@@ -352,6 +353,18 @@ void TPascalParser::ReadEnd() {
     NextToken();
 }
 
+// Whatever stands behind the last "end." is no code.
+void TPascalParser::PassNotes() {
+    const TTokenPlace place = *this;
+    bool isLast = true;
+    while (isLast && ReadToken() != tkEnd)
+        isLast = !(IsWord(L"end") && *Here.At == '.');
+    GoBack(place);
+    do
+        NextToken();
+    while (isLast && TokenKind != tkEnd);
+}
+
 // Words
 
 std::wstring_view TPascalParser::TokenAhead() {
@@ -379,11 +392,28 @@ bool TPascalParser::IsName() {
     return !next.empty() && std::wstring_view(L":,=<.").find(next[0]) != next.npos;
 }
 
-bool TPascalParser::InType() const {
+bool TPascalParser::InType() {
     std::wstring_view before = LineBefore();
-    if (before.ends_with(L':') || before.ends_with(L'^')) return true;
     auto word = before.substr(before.size() - std::min<size_t>(before.size(), 3));
-    return word.size() == 3 && word[0] <= ' ' && (SameText(word.substr(1), L"of") || SameText(word.substr(1), L"to"));
+    const bool typeFollows = before.ends_with(L':') || before.ends_with(L'^') ||
+                             (word.size() == 3 && word[0] <= ' ' &&
+                              (SameText(word.substr(1), L"of") || SameText(word.substr(1), L"to")));
+    return typeFollows && !NamesNextRoutine();
+}
+
+// TNext = class
+bool TPascalParser::BeginsNextType() {
+    if (TokenKind != tkWord || !BeginsLine() || TokenAhead() != L"=") return false;
+    const TTokenPlace place = *this;
+    while (!Is('='))
+        ReadToken();
+    const TPascalWord word = PascalWordOf(TokenAhead());
+    GoBack(place);
+    return IsReserved(word) || word == pwPacked || word == pwObject;
+}
+
+bool TPascalParser::NamesNextRoutine() {
+    return BeginsLine() && IsIdentifierAhead() && !SameText(TokenAhead(), L"of");
 }
 
 bool TPascalParser::TypeParamsFollow() {
@@ -423,13 +453,13 @@ std::wstring TPascalParser::WordsSince(const TCursor& from) {
 }
 
 void TPascalParser::CheckIdentifier() {
-    if (IsReserved(PascalWordOf(TokenText())) && !IsMember()) SyntaxError();
+    if ((IsReserved(PascalWordOf(TokenText())) && !IsMember()) || BeginsNextType()) SyntaxError();
 }
 
 // What no list can hold means that its closing bracket is missing.
 void TPascalParser::CheckListIdentifier(wchar_t open) {
     TPascalWord word = Keyword();
-    if (IsNextField()) SyntaxError();
+    if (IsNextField() || BeginsNextType()) SyntaxError();
     if (!IsReserved(word) || word == pwVar || word == pwConst) return;
     if (open == '<' && (word == pwClass || word == pwRecord || word == pwConstructor)) return;
     if (open != '<' && (word == pwProcedure || word == pwFunction || word == pwClass) && InType()) return;

@@ -67,6 +67,7 @@ private:
     void ReadBegin();
     bool EndsModule() const;   // the "end" before Here
     void ReadEnd();
+    void PassNotes();   // from the "." behind "end"
     int LastLine() const;   // read so far, from 0
 
     // Sections
@@ -120,6 +121,8 @@ private:
     bool BeginsField() { return TokenAhead() == L":" || TokenAhead() == L","; }
     bool BeginsLine() const { return Start.Line > Before.Line; }
     bool BeginsNextField() { return TokenKind == tkWord && BeginsLine() && HasFields() && BeginsField(); }
+    bool BeginsNextType();
+    bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
     bool IsIdentifierAhead();
@@ -127,7 +130,8 @@ private:
     // No keyword, whatever it is. Behind "Foo." in the line above the user still has to write one
     bool IsMember() const { return !BeginsLine() && (LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@')); }
     bool IsWord(std::wstring_view word) const { return TokenKind == tkWord && SameText(TokenText(), word); }
-    bool InType() const;         // the current token belongs to a type
+    bool InType();               // the current token belongs to a type
+    bool NamesNextRoutine();     // "procedure Foo" in the line below a type that is still to be written
     bool TypeParamsFollow();     // rather than a comparison
     TQualifierPart ReadPart();   // of a name: TDict<K, V>
     std::wstring WordsSince(const TCursor& from);

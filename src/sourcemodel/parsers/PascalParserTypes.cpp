@@ -4,7 +4,7 @@
 void TPascalParser::ReadType(const TStart& start) {
     TTypeHead head{start, {std::wstring(), {}}};
     const std::wstring_view word = TokenText();
-    const bool isDeclared = !InType();   // a type's name before "=" may also belong to a constant
+    const bool isDeclared = !InType() || BeginsNextType();   // a type's name before "=" may also belong to a constant
     NextToken();
     if (!isDeclared || (!Is('=') && !Is('<'))) return;
     head.Name.Name = word;
@@ -50,8 +50,10 @@ void TPascalParser::ReadTypeAfterName(TTypeHead head) {
         case pwDispInterface: return ReadClass(head, clDispInterface);
         case pwObject: return ReadClass(head, clObject);
         case pwRecord: return IsIn(paLocals) ? PassRecord() : ReadClass(head, clRecord);
-        case pwProcedure: return ReadDelegate(head, mkProcedure);
-        case pwFunction: return ReadDelegate(head, mkFunction);
+        case pwProcedure:
+        case pwFunction:
+            if (NamesNextRoutine()) return;
+            return ReadDelegate(head, word == pwFunction ? mkFunction : mkProcedure);
         case pwMethod:
         case pwDelegate: return ReadDelegate(head, mkMethod);
         case pwEnum:
@@ -120,7 +122,7 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
         }
     }
     if (Is('(')) ReadAncestors(item);
-    if (IsWord(L"for") && item.ClassKind() >= clHelper) item.TypeText = NextTypeName();
+    if (IsWord(L"for") && item.ClassKind() >= clHelper) item.TypeText = NextMemberType();
     if (!IsWord(L"where") || IsName()) return;
     const TCursor from = Start;
     for (; !Is(';') && TokenKind != tkEnd; NextToken())
@@ -130,7 +132,7 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
     NextToken();
 } catch (const ETokenError&) {
     item.BadFormat = true;
-    for (bool last = false; !last && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()); NextToken())
+    for (bool last = false; !last && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()) && !BeginsNext(); NextToken())
         last = Is(')');
 }
 
@@ -138,7 +140,7 @@ void TPascalParser::ReadAncestors(TClassItem& item) {
     const auto& classifier = item.Classifier();
     const bool inherits = classifier.SupportsInheritance || item.ClassKind() > clRecord;
     do {
-        std::wstring name = NextTypeName();
+        std::wstring name = NextMemberType();
         if (inherits && item.Ancestor.empty())
             item.Ancestor = std::move(name);
         else
