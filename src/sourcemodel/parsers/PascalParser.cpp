@@ -412,9 +412,7 @@ bool TPascalParser::BeginsNextType() {
     return IsReserved(word) || word == pwPacked || word == pwObject;
 }
 
-bool TPascalParser::NamesNextRoutine() {
-    return BeginsLine() && IsIdentifierAhead() && !SameText(TokenAhead(), L"of");
-}
+bool TPascalParser::NamesNextRoutine() { return BeginsLine() && IsIdentifierAhead() && !SameText(TokenAhead(), L"of"); }
 
 bool TPascalParser::TypeParamsFollow() {
     const TTokenPlace place = *this;

@@ -67,7 +67,7 @@ private:
     void ReadBegin();
     bool EndsModule() const;   // the "end" before Here
     void ReadEnd();
-    void PassNotes();   // from the "." behind "end"
+    void PassNotes();       // from the "." behind "end"
     int LastLine() const;   // read so far, from 0
 
     // Sections
@@ -123,8 +123,8 @@ private:
     bool BeginsNextField() { return TokenKind == tkWord && BeginsLine() && HasFields() && BeginsField(); }
     bool BeginsNextType();
     bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
-    bool IsRoutineWord();             // "overload" and the like
-    std::wstring_view TokenAhead();   // the one behind the current token
+    bool IsRoutineWord();                                                 // "overload" and the like
+    std::wstring_view TokenAhead();                                       // the one behind the current token
     bool IsIdentifierAhead();
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
     // No keyword, whatever it is. Behind "Foo." in the line above the user still has to write one

@@ -132,7 +132,8 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
     NextToken();
 } catch (const ETokenError&) {
     item.BadFormat = true;
-    for (bool last = false; !last && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()) && !BeginsNext(); NextToken())
+    for (bool last = false; !last && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()) && !BeginsNext();
+         NextToken())
         last = Is(')');
 }
 
