@@ -7,9 +7,15 @@
 TMethodExtractorBase::TMethodExtractorBase(TModuleEditor& editor)
     : TModuleEditorTool(editor), Mode(editor.Options.ExtractMethodMode) {}
 
+// More than blanks and comments
+static bool HasCode(const std::wstring& text, TSourceLanguageKind language) {
+    TCodeReader reader(SplitLines(text), language, {}, {tkComment, tkDirective});
+    return reader.Next() != tkEnd;
+}
+
 void TMethodExtractorBase::ReadSelection() {
     const auto range = Editor.EditorInterface->GetSelRect();
-    if (!range || IsBlank(Editor.TextIn(*range))) throw EZERavuvException(L"No text selected to extract");
+    if (!range || !HasCode(Editor.TextIn(*range), Editor.LanguageId())) throw EZERavuvException(L"No text selected to extract");
     Selection = *range;
     const auto text = Editor.TextIn(Selection);
     const std::wstring_view blanks(text.data(), text.find_first_not_of(L" \t\r\n"));
@@ -107,8 +113,10 @@ void TMethodExtractorBase::ReplaceSelection(const std::wstring& call) {
     const int first = Selection.Start.Line, count = Selection.End.Line - first + 1;
     const auto& bookmarks = MainOptions();
     if (Mode == exmLeave) {
-        const int indent = Editor.LineIndent(first);
-        Editor.InsertLines(first + count, {Spaces(indent) + call});
+        const auto behind = Editor.GetSourceLine(Selection.End.Line).substr(size_t(Selection.End.Column));
+        const bool isStatement = IsBlank(behind) && !call.ends_with(L';');   // of its own, below the old ones
+        Editor.InsertLines(first + count,
+                           {Spaces(Editor.LineIndent(first)) + call + (isStatement ? L";" : L"")});
         return Editor.EditorInterface->DropBookmark({first + count, 0}, bookmarks.ExtractMethodBookmark);
     }
     if (Mode == exmRemove)

@@ -26,7 +26,8 @@ public:
         const TConditionals conditionals(lines, language);
         AreMatched = conditionals.AreMatched;
         for (auto& each : conditionals.Items)
-            Directives.insert(each.Text + L" has " + std::to_wstring(each.Directives.size()));
+            if (each.Text.starts_with(L"#") || each.Text.starts_with(L"{$") || each.Text.starts_with(L"(*$"))
+                Directives.insert(each.Text + L" has " + std::to_wstring(each.Directives.size()));
         TCodeReader reader(lines, language, {}, {tkComment, tkDirective});
         while (reader.Next() != tkEnd) {
             std::wstring path;

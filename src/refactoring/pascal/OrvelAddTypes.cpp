@@ -126,7 +126,7 @@ void TOrvelEditor::AddDelegate(TCodeItem*) {
     item.DetachedOwner = &GetModule();
     item.Name = GetModule().UniqueChildName(L"TNewEvent");
     item.Parameters = L"Sender: System.object; E: EventArgs";
-    item.MethodKind = mkMethod;
+    item.MethodKind = IsDelphi() ? mkProcedure : mkMethod;
     WriteDelegate(item);
 }
 

@@ -272,7 +272,10 @@ void TPascalPropertyExtractor::Execute() {
     item.Name = Target->UniqueChildName(L"NewProperty");
     item.SetDataName(L"Boolean");
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
-    item.ArrayStr = UsedParameters(pmNone).GetDeclaration();
+    auto indexes = UsedParameters(pmNone);
+    for (auto& index : indexes.Items)
+        if (index.Modifier != pmConst) index.Modifier = pmNone;   // nobody can change an index
+    item.ArrayStr = indexes.GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
 
     auto& preferences = Editor.GetPreferences();

@@ -35,7 +35,8 @@ TEST_F(Extract, AMethodGetsWhatItUses) {
                   L"end.\r\n");
     EXPECT_EQ(BodiesAfter(Run(L"begin\r\n  if «Max + 1» > 2 then Exit;\r\nend;\r\n"), extract).substr(0, 47),
               L"function TA.NewMethod(Max: Integer): Integer;\r\n");
-    EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\nend;\r\n"), extract); }), L"No text selected to extract");
+    for (auto* body : {L"begin\r\nend;\r\n", L"begin\r\n  «// a»\r\n  Go;\r\nend;\r\n"})
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(body), extract); }), L"No text selected to extract");
     EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(L"begin\r\n  «Go; { a\r\n» b }\r\nend;\r\n"), extract); }),
               L"The selection has only a part of: { a");
     EXPECT_EQ(
@@ -58,6 +59,7 @@ TEST_F(Extract, TheOldCodeBecomesAComment) {
         {exmComment, L"    (*\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
         {exmTODOComment, L"    (*TODO: extracted code\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
         {exmRemove, L"    NewMethod\r\n  else"},
+        {exmLeave, L"    FSum := 1\r\n    NewMethod;\r\n  else"},
     };
     for (auto& c : cases) {
         Editor.Options.ExtractMethodMode = c.Mode;
