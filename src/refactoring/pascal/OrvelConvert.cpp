@@ -109,13 +109,14 @@ void TOrvelEditor::ConvertFieldsToProperties(TClassItem& type, const TItemList& 
 void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, const TFieldToPropertyOptions& options) {
     auto& preferences = GetPreferences();
     const std::wstring oldName = field.Name;
-    const bool hasPrefix = preferences.StripStateFieldPrefix(oldName) != oldName;
+    const auto stripped = preferences.StripStateFieldPrefix(oldName);
+    const bool hasPrefix = stripped != oldName && IsFreeWord(stripped);   // unlike FType
     const auto fieldName = hasPrefix ? oldName : preferences.StateFieldName(oldName);
-    const auto newName = hasPrefix ? preferences.StripStateFieldPrefix(oldName) : fieldName;
+    const auto newName = hasPrefix ? stripped : fieldName;
     field.CheckNameClash(oldName, newName);
     auto& property = type.Add<TPropertyItem>();
     property.SetDataName(field.GetDataName());
-    property.Name = preferences.StripStateFieldPrefix(oldName);
+    property.Name = hasPrefix ? stripped : oldName;
     property.Visibility = Adjusted(type, options.PropertyVisibility);
     property.SetStatic(field.FieldKind == fkStatic);
     auto& links = property.GetLinksAs<TPascalPropertyEditLinks>();
@@ -195,7 +196,7 @@ void TOrvelEditor::ConvertMethodToField(TClassItem& type, TMethodItem& method) {
 void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method) {
     const auto& prefix = GetPreferences().ReadMethodPrefix;
     const std::wstring oldName = method.Name;
-    const bool hasPrefix = oldName.size() > prefix.size() && oldName.starts_with(prefix);
+    const bool hasPrefix = oldName.starts_with(prefix) && IsFreeWord(oldName.substr(prefix.size()));   // unlike GetType
     const auto getter = hasPrefix ? oldName : prefix + oldName;
     const auto name = hasPrefix ? oldName.substr(prefix.size()) : oldName;
     method.TCodeItem::CheckNameClash(oldName, hasPrefix ? name : getter);

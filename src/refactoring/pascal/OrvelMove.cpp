@@ -115,6 +115,7 @@ void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
         std::wstring line = TrimRight(GetSourceLine(first));
         for (int i = 1; i < count; i++) {
             const auto next = Trim(GetSourceLine(first + i));
+            if (next.empty()) continue;
             line += (line.ends_with(L'(') || next.starts_with(L')') ? L"" : L" ") + next;
         }
         if (line.find(L"//") == line.npos) ReplaceLines(first, count, {line}, rtKeep);   // else code would be a comment

@@ -84,7 +84,7 @@ std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) co
     std::wstring name(fieldName);
     size_t prefix = StateFieldPrefix.size();
     bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) &&
-                    !(name[prefix] >= 'a' && name[prefix] <= 'z');
+                    !(name[prefix] >= 'a' && name[prefix] <= 'z') && !(name[prefix] >= '0' && name[prefix] <= '9');
     if (prefixed) name.erase(0, prefix);
     if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
     return name;

@@ -253,6 +253,17 @@ TEST_F(ChangeMembers, Convert) {
             bodies + Body(L"function TA.Size: Integer;", L"  Result := ;\r\n")}});
 }
 
+TEST_F(ChangeMembers, PropertiesGetNoNameThatNobodyCanWrite) {
+    const std::wstring types = L"  TA = class\r\n    F2: Byte;\r\n    function GetType: Byte;\r\n  end;\r\n";
+    static const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"F2", L"property F2: Byte read FF2;"}, {L"GetType", L"property GetType: Byte read GetGetType;"}};
+    for (auto& each : cases) {
+        const auto text = After(Unit(types),
+                                [&] { Editor.ConvertMember(Class(L"TA"), M.Item(each.first), ckProperty); });
+        EXPECT_NE(text.find(each.second), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
     const std::wstring a = L"  TA = class\r\n"
                            L"  private\r\n"
