@@ -113,10 +113,8 @@ void TMethodExtractorBase::ReplaceSelection(const std::wstring& call) {
     const int first = Selection.Start.Line, count = Selection.End.Line - first + 1;
     const auto& bookmarks = MainOptions();
     if (Mode == exmLeave) {
-        const auto behind = Editor.GetSourceLine(Selection.End.Line).substr(size_t(Selection.End.Column));
-        const bool isStatement = IsBlank(behind) && !call.ends_with(L';');   // of its own, below the old ones
-        Editor.InsertLines(first + count,
-                           {Spaces(Editor.LineIndent(first)) + call + (isStatement ? L";" : L"")});
+        const int indent = Editor.LineIndent(first);
+        Editor.InsertLines(first + count, {Spaces(indent) + call});
         return Editor.EditorInterface->DropBookmark({first + count, 0}, bookmarks.ExtractMethodBookmark);
     }
     if (Mode == exmRemove)

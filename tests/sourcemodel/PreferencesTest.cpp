@@ -22,6 +22,9 @@ TEST(Preferences, MakeNames) {
     auto& pascal = PreferencesOf(lanPascal);
     EXPECT_EQ(pascal.StateFieldName(L"Count"), L"FCount");
     EXPECT_EQ(pascal.StateFieldName(L"&end"), L"Fend");
+    for (auto* name : {L"Found", L"F\u00E4hre", L"F1"})
+        EXPECT_EQ(pascal.StripStateFieldPrefix(name), name);
+    EXPECT_EQ(pascal.StripStateFieldPrefix(L"FCount"), L"Count");
     EXPECT_EQ(pascal.FieldParamName(L"FCount"), L"ACount");
     EXPECT_EQ(pascal.FieldParamName(L"Fault"), L"AFault");
     TPreferences csharp(lanCSharp);

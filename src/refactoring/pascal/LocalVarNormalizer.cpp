@@ -11,7 +11,7 @@ struct TVariable {
     std::wstring Names, TypeName;
     TLines Lines;      // with its comments
     int Declaration;   // the line of it in them
-    bool CanShare;     // it has no first value, and its comments stand above it
+    bool IsPlain;      // it has neither comments nor a first value
 };
 }
 
@@ -111,43 +111,31 @@ static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& fi
         names.clear();
         editor.Language().Validator().SplitNameList(field.Name, names);
     }
-    const bool endsWithIt = text.Declaration + 1 == int(text.Lines.size()) && text.Behind == 0;
+    const bool isPlain = text.Lines.size() == 1 && text.Behind == 0 && field.Initializer.empty();
     TFieldItem first;
     first.AssignData(field);
     first.Name = names.at(0);
     if (names.size() > 1) text.SetDeclaration(first.GetDeclaration());
     text.SetIndent(indent);
-    variables.push_back(
-        {names[0], field.GetDataName(), text.Lines, text.Declaration, endsWithIt && field.Initializer.empty()});
+    variables.push_back({names[0], field.GetDataName(), text.Lines, text.Declaration, isPlain});
     for (size_t i = 1; i < names.size(); i++)
         variables.push_back(
             {names[i], field.GetDataName(), {Spaces(indent) + names[i] + L": " + field.GetDataName() + L";"}, 0, true});
 }
 
-// Those of one type become one, below the comments of all.
 static void Combine(std::vector<TVariable>& variables, int indent) {
     for (size_t i = 0; i < variables.size(); i++) {
         auto& variable = variables[i];
-        if (!variable.CanShare) continue;
-        TLines names, comments;
-        auto take = [&](const TVariable& other) {
-            names.push_back(other.Names);
-            comments.insert(comments.end(), other.Lines.begin(), other.Lines.begin() + other.Declaration);
-        };
-        take(variable);
-        for (size_t other = i + 1; other < variables.size();) {
-            if (!variables[other].CanShare || !SameText(variables[other].TypeName, variable.TypeName)) {
-                other++;
-                continue;
-            }
-            take(variables[other]);
+        if (!variable.IsPlain) continue;
+        TLines names{variable.Names};
+        for (size_t other = variables.size(); --other > i;) {
+            if (!variables[other].IsPlain || !SameText(variables[other].TypeName, variable.TypeName)) continue;
+            names.push_back(variables[other].Names);
             variables.erase(variables.begin() + std::ptrdiff_t(other));
         }
         std::sort(names.begin(), names.end(), TNoCase());
         variable.Names = JoinStrings(names, L", ");
-        variable.Declaration = int(comments.size());
-        variable.Lines = comments;
-        variable.Lines.push_back(Spaces(indent) + variable.Names + L": " + variable.TypeName + L";");
+        variable.Lines = {Spaces(indent) + variable.Names + L": " + variable.TypeName + L";"};
     }
 }
 

@@ -272,10 +272,7 @@ void TPascalPropertyExtractor::Execute() {
     item.Name = Target->UniqueChildName(L"NewProperty");
     item.SetDataName(L"Boolean");
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
-    auto indexes = UsedParameters(pmNone);
-    for (auto& index : indexes.Items)
-        if (index.Modifier != pmConst) index.Modifier = pmNone;   // nobody can change an index
-    item.ArrayStr = indexes.GetDeclaration();
+    item.ArrayStr = UsedParameters(pmNone).GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
 
     auto& preferences = Editor.GetPreferences();

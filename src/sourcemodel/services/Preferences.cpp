@@ -1,4 +1,5 @@
 #include "sourcemodel/services/Preferences.h"
+#include "rtl/text/Letters.h"
 #include "sourcemodel/languages/Languages.h"
 
 TPreferences::TPreferences(TSourceLanguageKind language) : Language(language) {
@@ -83,8 +84,8 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
     std::wstring name(fieldName);
     size_t prefix = StateFieldPrefix.size();
-    bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) &&
-                    !(name[prefix] >= 'a' && name[prefix] <= 'z') && !(name[prefix] >= '0' && name[prefix] <= '9');
+    auto goesOn = [](wchar_t c) { return UpperLetter(c) != c || (c >= '0' && c <= '9'); };   // "Fähre" and "F1" are words
+    const bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !goesOn(name[prefix]);
     if (prefixed) name.erase(0, prefix);
     if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
     return name;

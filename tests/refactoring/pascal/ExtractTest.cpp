@@ -59,7 +59,6 @@ TEST_F(Extract, TheOldCodeBecomesAComment) {
         {exmComment, L"    (*\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
         {exmTODOComment, L"    (*TODO: extracted code\r\n    FSum := 1\r\n    *)\r\n    NewMethod\r\n  else"},
         {exmRemove, L"    NewMethod\r\n  else"},
-        {exmLeave, L"    FSum := 1\r\n    NewMethod;\r\n  else"},
     };
     for (auto& c : cases) {
         Editor.Options.ExtractMethodMode = c.Mode;

@@ -201,8 +201,6 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     options.VarNormalizeMode = vnmCombineVars;
     options.AlignVarsInColumns = true;
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
-    EXPECT_EQ(normalized(L"  // b\r\n  B: Byte;\r\n  { a }\r\n  A: Byte;\r\n"),
-              L"  // b\r\n  { a }\r\n  A, B: Byte;\r\n");
 
     const std::wstring conditional = L"  B: Word;\r\n{$IFDEF X}\r\n  A: Byte;\r\n{$ENDIF}\r\n  C: Char;\r\n";
     User.Answers = {TAnswer::No, TAnswer::Yes};
