@@ -15,7 +15,8 @@ static bool HasCode(const std::wstring& text, TSourceLanguageKind language) {
 
 void TMethodExtractorBase::ReadSelection() {
     const auto range = Editor.EditorInterface->GetSelRect();
-    if (!range || !HasCode(Editor.TextIn(*range), Editor.LanguageId())) throw EZERavuvException(L"No text selected to extract");
+    if (!range || !HasCode(Editor.TextIn(*range), Editor.LanguageId()))
+        throw EZERavuvException(L"No text selected to extract");
     Selection = *range;
     const auto text = Editor.TextIn(Selection);
     const std::wstring_view blanks(text.data(), text.find_first_not_of(L" \t\r\n"));

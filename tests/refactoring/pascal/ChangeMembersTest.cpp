@@ -256,7 +256,8 @@ TEST_F(ChangeMembers, Convert) {
 TEST_F(ChangeMembers, PropertiesGetNoNameThatNobodyCanWrite) {
     const std::wstring types = L"  TA = class\r\n    F2: Byte;\r\n    function GetType: Byte;\r\n  end;\r\n";
     static const std::pair<const wchar_t*, const wchar_t*> cases[] = {
-        {L"F2", L"property F2: Byte read FF2;"}, {L"GetType", L"property GetType: Byte read GetGetType;"}};
+        {L"F2", L"property F2: Byte read FF2;"},
+        {L"GetType", L"property GetType: Byte read GetGetType;"}};
     for (auto& each : cases) {
         const auto text = After(Unit(types),
                                 [&] { Editor.ConvertMember(Class(L"TA"), M.Item(each.first), ckProperty); });
