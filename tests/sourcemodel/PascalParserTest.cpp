@@ -237,6 +237,13 @@ TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {
     }
 }
 
+TEST_F(PascalParser, ReadsTheHeaderBelowDirectives) {
+    auto& module = Parse(L"{$IFDEF X}{$MODE Y}{$ENDIF}\n{ about U }\nprogram U;\nbegin end.");
+    EXPECT_EQ(module.Name, L"U");
+    EXPECT_EQ(module.ModuleType, mtProgram);
+    EXPECT_EQ(module.PrologLine, 1);
+}
+
 TEST_F(PascalParser, RecordsPositions) {
     Parse(L"unit A.B;\n"                                     // 0
           L"interface\n"                                     // 1

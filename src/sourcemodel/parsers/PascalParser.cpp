@@ -38,6 +38,8 @@ void TPascalParser::ReadHeader() {
                                                                           {L"library", mtLibrary},
                                                                           {L"package", mtPackage}};
     Module.ModuleType = mtUnknown;
+    while (TokenKind == tkDirective)
+        NextToken();
     for (auto& [word, type] : words) {
         if (!IsWord(word)) continue;
         Module.ModuleType = type;
