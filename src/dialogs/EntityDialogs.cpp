@@ -34,6 +34,12 @@ const TClassifierKind& OwnerClassifier(const TCodeItem& item) {
     return type ? type->Classifier() : item.GetLanguage().GetClassifier(clClass);
 }
 
+void Allow(TCheckBox& box, bool may) {
+    const bool isLoading = !box.Form().Bounds->Height;   // the form gets its size once the rules have run
+    if (box.Enabled && !may && !isLoading) box.Checked = false;
+    box.Enabled = may;
+}
+
 void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind language) {
     if (*field.Text == loaded) return;
     auto text = OneLine(*field.Text, language);

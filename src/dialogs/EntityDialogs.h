@@ -31,6 +31,9 @@ template <class T> void TakeIfChanged(T& value, const T& loaded, const T& chosen
     if (chosen != loaded) value = chosen;
 }
 
+// What the user's other choices rule out is no longer checked. What was loaded like that stays as it is.
+void Allow(TCheckBox&, bool may);
+
 // A type or a value that the user has changed stands inside of the declaration, and may not end it.
 void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind);
 

@@ -28,6 +28,7 @@ TLWHintDirsForm::TLWHintDirsForm(THintDirectives hints) : TDialog(L"Hint Directi
     for (auto* box : {&DeprecatedBox, &PlatformBox, &LibraryBox, &ExperimentalBox})
         box->Font = TFont{.Bold = true};
     Layout = Column(Explained, DeprecatedBox, PlatformBox, LibraryBox, ExperimentalBox);
+    Ok.SetFocus();
 }
 
 THintDirectives TLWHintDirsForm::HintDirectives() const {

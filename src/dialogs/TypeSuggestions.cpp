@@ -4,7 +4,11 @@
 #include "ui/controls/Texts.h"
 
 std::wstring SuggestedType(const std::wstring& name, TSourceLanguageKind language) {
-    if (auto known = TypeOfVariableName(name, language); !known.empty()) return known;
+    const auto known = TypeOfVariableName(name, language);
+    return known.empty() ? ClassCalledLike(name, language) : known;
+}
+
+std::wstring ClassCalledLike(const std::wstring& name, TSourceLanguageKind language) {
     auto& preferences = PreferencesOf(language);
     std::wstring type = name;
     if (!type.empty() && preferences.StateFieldCase == sfcCamelCase) type[0] = UpperCase(type[0]);

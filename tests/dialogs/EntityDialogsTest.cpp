@@ -131,8 +131,7 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
     EXPECT_EQ(Edited(lanCSharp, L"class Money { void Run() { } }", L"Run",
                      [&](TForm& form) {
                          auto& method = dynamic_cast<TLWCSMethodEditorForm&>(form);
-                         method.OperatorPresetsBtn.OnDropDown();
-                         method.OperatorPresetsBtn.DropDown[14].Action->Execute();
+                         User.Select(method.OpPresetCombo, 15);
                          User.Type(method.TypeEdit, L"bool");
                      }),
               L"public static bool operator ==(Money money)");
@@ -144,6 +143,24 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
                      [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),
               L"int this[int Index]");
+}
+
+TEST_F(EntityDialogs, TakeBackWhatOtherChoicesRuleOut) {
+    Edited(lanCSharp, L"class A { int Size { get { return 1; } } }", L"Size", [&](TForm& form) {
+        auto& property = dynamic_cast<TLWCSPropertyEditorForm&>(form);
+        User.Click(property.StateFieldBox);
+        User.Click(*property.ModifiersFrame.BindingGroup.Buttons[cbAbstract - 1]);
+        EXPECT_FALSE(property.StateFieldBox.Checked);
+    });
+    Edited(lanPascal, InClass(L"property Size: Integer read GetSize write SetSize;"), L"Size", [&](TForm& form) {
+        auto& property = dynamic_cast<TLWPropertyEditorForm&>(form);
+        User.Click(*property.Write.AccessGroup.Buttons[rwNone]);
+        EXPECT_EQ(*property.WriteParEdit.Text, L"");
+        EXPECT_FALSE(property.ConstParBox.Checked);
+        User.Click(*property.Read.AccessGroup.Buttons[rwField]);
+        User.Click(*property.Read.AccessGroup.Buttons[rwCustom]);
+        EXPECT_EQ(*property.Read.SpecEdit.Text, L"GetSize");
+    });
 }
 
 TEST_F(EntityDialogs, WriteOtherEntitiesToo) {

@@ -90,17 +90,22 @@ TLWRearrangeForm::TLWRearrangeForm(TCodeItem& container, const TItemList& member
     Name = L"TLWRearrangeForm";
     Layout = Column(Row(Column(InterfaceBox, Interface), Column(ImplementationBox, Implementation)), ReformatBox);
 
-    auto sorts = [](TRearrangeList& list, const wchar_t* text, auto compare) {
-        return TItem(text, [&list, compare] { list.Sort(compare); });
+    auto sorts = [](TRearrangeList& list, const wchar_t* text, auto compare, const wchar_t* hint = L"") {
+        TItem item(text, [&list, compare] { list.Sort(compare); });
+        item.Action->Hint = hint;
+        return item;
     };
-    Interface.Offer({sorts(Interface, L"Default class interface", CompareVisibilityKindName),
-                     sorts(Interface, L"Class Interface sorted on Name", CompareVisibilityPlainKindName),
+    Interface.Offer({sorts(Interface, L"Default class interface", CompareVisibilityKindName,
+                           L"Sort on Visibility, (method) Kind, Name"),
+                     sorts(Interface, L"Class Interface sorted on Name", CompareVisibilityPlainKindName,
+                           L"Sort on Visibility, Kind, Name"),
                      sorts(Interface, L"Sort on Name", CompareItemNames)},
                     [this] { SortInterface(); });
-    Implementation.Offer({TItem(L"Use Interface Order", [this] { FollowInterface(); }),
-                          sorts(Implementation, L"Sort on Name", CompareItemNames),
-                          sorts(Implementation, L"Default Class Implementation", CompareKindName)},
-                         [this] { SortImplementation(); });
+    Implementation.Offer(
+        {TItem(L"Use Interface Order", [this] { FollowInterface(); }),
+         sorts(Implementation, L"Sort on Name", CompareItemNames),
+         sorts(Implementation, L"Default Class Implementation", CompareKindName, L"Sort on Kind, Name")},
+        [this] { SortImplementation(); });
     Interface.OnArranged = [this] { InterfaceBox.Checked = true; };
     Implementation.OnArranged = [this] { ImplementationBox.Checked = true; };
     DefaultBtn.OnClick = [this] {

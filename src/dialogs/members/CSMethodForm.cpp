@@ -9,18 +9,27 @@ static constexpr const wchar_t* Operators[] = {L"+", L"-", L"*",  L"/",  L"%",  
                                                L"!", L"~", L"++", L"--", L"<<",   L">>",    L"==",       L"!=",
                                                L">", L"<", L">=", L"<=", L"true", L"false", L"implicit", L"explicit"};
 
+static TLines OperatorPresets() {
+    TLines names(std::begin(Operators), std::end(Operators));
+    names.insert(names.begin(), L"<operators>");
+    return names;
+}
+
 static TLines ExtractModes() { return {L"Leave", L"Comment with /* */", L"Comment with /*TODO: */", L"Remove"}; }
 
 TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
-    : TDialog(MethodTitle(item)), ImplementationGroup(*this, item, ExtractModes()), Item(item),
-      Classifier(OwnerClassifier(item)), TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
+    : TDialog(MethodTitle(item)), OpPresetCombo(*this, {}, OperatorPresets()),
+      ImplementationGroup(*this, item, ExtractModes()), Item(item), Classifier(OwnerClassifier(item)),
+      TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
     Name = L"TLWCSMethodEditorForm";
     Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard,
-                    Row(Column(MethodKindGroup, OperatorPresetsBtn), VisibilitySelector), ModifiersFrame,
+                    Row(Column(MethodKindGroup, OpPresetCombo), VisibilitySelector), ModifiersFrame,
                     ImplementationGroup);
     auto& options = ModifiersFrame.DirectivesGroup;
     options.Layout = Row(options.Layout, Column(IsPartialBox, IsAsyncBox));
-    OperatorPresetsBtn.OnDropDown = [this] { OperatorPresetsBtn.DropDown = OperatorMenu(); };
+    OpPresetCombo.DropDownCount = int(OpPresetCombo.Items->size());
+    OpPresetCombo.OnChange = [this] { TakeOperator(); };
+    OpPresetCombo.OnExit = [this] { OpPresetCombo.ItemIndex = 0; };   // until then the arrow keys go on in its list
     TypeEdit.AllowsVoid = true;
     TypeEdit.Suggest = [this] { return PreferencesOf(lanCSharp).ClassPrefix + *NameEdit.Text; };
     MethodKindGroup.OnChange = ModifiersFrame.OnChange = [this] { ApplyKind(); };
@@ -60,8 +69,8 @@ void TLWCSMethodEditorForm::Update() {
     Parameters.Update();
     for (size_t i = 0; i < std::size(Kinds); i++)
         MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]);
-    OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator);
-    NameEdit.Enabled = TypeEdit.Enabled = kind == mkOperator || kind == mkMethod;
+    OpPresetCombo.Enabled = Classifier.MethodKinds.Has(mkOperator);
+    NameEdit.Enabled = kind == mkOperator || kind == mkMethod;
     ModifiersFrame.UpdateBindingOptions(Classifier, kind);
 
     auto visibilities = Classifier.Visibilities;
@@ -97,16 +106,13 @@ void TLWCSMethodEditorForm::ApplyKind() {
     Parameters.SetText(L"");
 }
 
-TMenu TLWCSMethodEditorForm::OperatorMenu() {
-    TMenu menu;
-    for (std::wstring name : Operators)
-        menu.emplace_back(Literal(name), [this, name] { TakeOperator(name); });
-    return menu;
-}
-
-void TLWCSMethodEditorForm::TakeOperator(const std::wstring& name) {
-    MethodKindGroup.ItemIndex = 2;
-    ApplyKind();
+void TLWCSMethodEditorForm::TakeOperator() {
+    if (OpPresetCombo.ItemIndex <= 0) return;
+    const std::wstring name = OpPresetCombo.Text;
+    if (Kind() != mkOperator) {
+        MethodKindGroup.ItemIndex = 2;
+        ApplyKind();
+    }
     if (name == L"true" || name == L"false") TypeEdit.Text = L"bool";
     NameEdit.Text = name;
 }
@@ -130,6 +136,8 @@ void TLWCSMethodEditorForm::CheckKind() {
     const auto word = std::wstring(MethodKindToText(kind));
     if (kind != mkMethod && IsPartialBox.Checked) IsPartialBox.Refuse(Format(L"%s methods cannot be partial", word));
     if (kind != mkMethod && IsAsyncBox.Checked) IsAsyncBox.Refuse(Format(L"%s methods cannot be async", word));
+    if ((kind == mkConstructor || kind == mkDestructor) && !isVoid)
+        TypeEdit.Refuse(word + L"s must have void return type");
     if (kind != mkOperator || (MethodKindGroup.ItemIndex == LoadedKind && !Parameters.IsChanged())) return;
     const auto name = Trim(*NameEdit.Text);
     if (std::find(std::begin(Operators), std::end(Operators), name) == std::end(Operators))

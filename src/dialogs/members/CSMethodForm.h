@@ -16,7 +16,7 @@ public:
     TParametersField Parameters{*this, L"&Parameters", L"CSParameters"};
     TRadioGroup MethodKindGroup{
         *this, L"M&ethod type", {L"&constructor", L"&destructor", L"&operator", L"met&hod"}, -1, 2};
-    TButton OperatorPresetsBtn{*this, L"Operators"};
+    TComboBox OpPresetCombo;
     TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
     TLWQCSModifiersFrame ModifiersFrame{*this};
     TCheckBox IsPartialBox{ModifiersFrame.DirectivesGroup, L"Partial"},
@@ -33,8 +33,7 @@ private:
     bool TakesParameters() const { return Kind() != mkDestructor && !IsStaticConstructor(); }
     TModifiers Modifiers() const;
     void ApplyKind();
-    TMenu OperatorMenu();
-    void TakeOperator(const std::wstring& name);
+    void TakeOperator();
     void CheckKind();
 
     const TMethodInfoItem& Item;

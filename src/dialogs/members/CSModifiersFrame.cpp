@@ -1,4 +1,5 @@
 #include "dialogs/members/CSModifiersFrame.h"
+#include "dialogs/EntityDialogs.h"
 
 static TLines BindingNames(bool changes) {
     TLines names{L"Non Virtual", L"Virtual",           L"Override",       L"Static",
@@ -51,7 +52,7 @@ void TLWQCSModifiersFrame::UpdateBindingOptions(const TClassifierKind& type, TMe
         {cbOverrideSealed, allowed.Has(bkOverride)}};
     for (auto& [binding, may] : offered)
         BindingGroup.Buttons[size_t(binding) - 1]->Enabled = may;
-    NewBox.Enabled = NormalizeMethodKind(kind) == mkMethod && !IsOverrideBinding();
-    ExternBox.Enabled = !IsAbstractBinding() && type.MembersRequireBodies;
-    UnsafeBox.Enabled = isPlain;
+    Allow(NewBox, NormalizeMethodKind(kind) == mkMethod && !IsOverrideBinding());
+    Allow(ExternBox, !IsAbstractBinding() && type.MembersRequireBodies);
+    Allow(UnsafeBox, isPlain);
 }

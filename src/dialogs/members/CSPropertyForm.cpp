@@ -13,7 +13,7 @@ TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
       Links(static_cast<TCSharpPropertyLinks&>(item.GetLinks())),
       EditLinks(dynamic_cast<TCSharpPropertyEditLinks*>(&Links)), Classifier(OwnerClassifier(item)) {
     Name = L"TLWCSPropertyEditorForm";
-    if (EditLinks && EditLinks->EditMode == pdExtract) Text = Format(L"Extract %s property", item.GetOwnerItemName());
+    if (Extracts()) Text = Format(L"Extract %s property", item.GetOwnerItemName());
     SignatureGroup.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit));
     AccessorsGroup.Layout = Column(Row(AutoImplementedBox, AutoImplementedHint, StateFieldBox, Space), AccessCodeLbl,
                                    Row(GetBox, GetterCombo), Row(SetBox, SetterCombo));
@@ -66,31 +66,34 @@ TModifiers TLWCSPropertyEditorForm::Modifiers() const {
 
 void TLWCSPropertyEditorForm::Update() {
     const bool isAuto = AutoImplementedBox.Checked, isIndexer = ArrayBox.Checked;
-    const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;
     ModifiersFrame.UpdateBindingOptions(Classifier, mkMethod, !isIndexer);
-    const bool hasBodies = Classifier.MembersRequireBodies && !ModifiersFrame.IsAbstractBinding() &&
-                           !ModifiersFrame.ExternBox.Checked;
+    const bool hasBodies = HasBodies();
     NameEdit.Enabled = !isIndexer;
     ArrayEdit.Enabled = isIndexer;
-    AutoImplementedBox.Enabled = Classifier.MembersRequireBodies && !isIndexer && CSharpLanguageMode() >= clmCSharp3;
-    GetBox.Enabled = !isAuto && !extracts;
+    Allow(AutoImplementedBox, Classifier.MembersRequireBodies && !isIndexer && CSharpLanguageMode() >= clmCSharp3);
+    GetBox.Enabled = !isAuto && !Extracts();
     SetBox.Enabled = !isAuto;
-    StateFieldBox.Enabled = hasBodies && !isIndexer && !isAuto;
-    GetterCombo.Enabled = EditLinks && hasBodies && !HadGetter && GetBox.Checked && !isAuto && !extracts;
+    Allow(StateFieldBox, hasBodies && !isIndexer && !isAuto);
+    GetterCombo.Enabled = EditLinks && hasBodies && !HadGetter && GetBox.Checked && !isAuto && !Extracts();
     SetterCombo.Enabled = EditLinks && hasBodies && !HadSetter && SetBox.Checked && !isAuto;
     TDialog::Update();
+}
+
+bool TLWCSPropertyEditorForm::HasBodies() const {
+    return Classifier.MembersRequireBodies && !ModifiersFrame.IsAbstractBinding() && !ModifiersFrame.ExternBox.Checked;
 }
 
 // New accessors get the user's usual code, as long as there is the field that it needs.
 void TLWCSPropertyEditorForm::ChooseSnippets() {
     auto& preferences = PreferencesOf(lanCSharp);
-    auto choose = [&](TSnippetCombo& combo, const wchar_t* type, const std::wstring& usual) {
+    auto choose = [&](TSnippetCombo& combo, bool isNew, const wchar_t* type, const std::wstring& usual) {
         const auto chosen = combo.GetSnippetName().empty() ? usual : combo.GetSnippetName();
-        combo.SelectSnippet(NeedsStateField(lanCSharp, type, chosen) && !StateFieldBox.Checked ? std::wstring()
-                                                                                               : chosen);
+        const bool hasItsField = StateFieldBox.Checked || !NeedsStateField(lanCSharp, type, chosen);
+        const bool isWritten = isNew && HasBodies() && !AutoImplementedBox.Checked;
+        combo.SelectSnippet(isWritten && hasItsField ? chosen : std::wstring());
     };
-    if (GetBox.Checked && !HadGetter) choose(GetterCombo, GetterSnippets, preferences.PropReadSnippet);
-    if (SetBox.Checked && !HadSetter) choose(SetterCombo, SetterSnippets, preferences.PropWriteSnippet);
+    if (!Extracts()) choose(GetterCombo, GetBox.Checked && !HadGetter, GetterSnippets, preferences.PropReadSnippet);
+    choose(SetterCombo, SetBox.Checked && !HadSetter, SetterSnippets, preferences.PropWriteSnippet);
 }
 
 void TLWCSPropertyEditorForm::ChangeArray() {
@@ -133,8 +136,7 @@ void TLWCSPropertyEditorForm::Accept() {
                              NeedsStateField(lanCSharp, SetterSnippets, SetterCombo.GetSnippetName()));
     if (needsField && !StateFieldBox.Checked)
         AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
-    const bool extracts = EditLinks && EditLinks->EditMode == pdExtract;
-    if (extracts && bool(Modifiers() * TModifiers{mdAbstract, mdExtern}))
+    if (Extracts() && bool(Modifiers() * TModifiers{mdAbstract, mdExtern}))
         AskWarning(L"Abstract or External property cannot contain extracted code. Continue anyway?");
 }
 

@@ -43,6 +43,8 @@ private:
     void Load();
     void ChangeArray();
     void ChooseSnippets();
+    bool HasBodies() const;
+    bool Extracts() const { return EditLinks && EditLinks->EditMode == pdExtract; }
     TModifiers Modifiers() const;
     TDescribedMember Described() const;
 

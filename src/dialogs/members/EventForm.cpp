@@ -63,8 +63,8 @@ TModifiers TLWEventEditorForm::Modifiers() const {
 
 void TLWEventEditorForm::Update() {
     ModifiersFrame.UpdateBindingOptions(Classifier, mkMethod);
-    MulticastBox.Enabled = Classifier.MembersRequireBodies && !ModifiersFrame.IsAbstractBinding() &&
-                           !ModifiersFrame.ExternBox.Checked;
+    Allow(MulticastBox,
+          Classifier.MembersRequireBodies && !ModifiersFrame.IsAbstractBinding() && !ModifiersFrame.ExternBox.Checked);
     HasDispatchBox.Enabled = Classifier.ChildKinds.Has(ckField) && Classifier.ChildKinds.Has(ckMethod);
     const bool dispatches = HasDispatchBox.Enabled && HasDispatchBox.Checked;
     DispatchNameEdit.Enabled = CopyBtn.Enabled = dispatches;

@@ -4,6 +4,7 @@
 #include "engine/EditData.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/HungarianTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
 TLWFieldEditorForm::TLWFieldEditorForm(TFieldItem& item)
@@ -34,6 +35,7 @@ void TLWFieldEditorForm::Load() {
     InitializerEdit.Text = Item.Initializer;
     if (Item.FieldKind <= fkConst) LoadedKind = Item.FieldKind;
     FieldKindGroup.ItemIndex = LoadedKind;
+    FieldKindGroup.Enabled = bool(classifier.FieldKinds - TFieldKinds{fkInstance});
     for (int kind = fkInstance; kind <= fkConst; kind++)
         FieldKindGroup.Buttons[size_t(kind)]->Enabled = classifier.FieldKinds.Has(TFieldKind(kind)) ||
                                                         kind == LoadedKind;
@@ -53,7 +55,9 @@ void TLWFieldEditorForm::Load() {
 }
 
 std::wstring TLWFieldEditorForm::SuggestedFieldType() const {
-    return SuggestedType(PreferencesOf(Language).StripStateFieldPrefix(Trim(*NameEdit.Text)), Language);
+    const auto name = PreferencesOf(Language).StripStateFieldPrefix(Trim(*NameEdit.Text));
+    std::wstring typeName;
+    return HungarianTypeOf(Language, name, typeName) ? typeName : ClassCalledLike(name, Language);
 }
 
 void TLWFieldEditorForm::Accept() {

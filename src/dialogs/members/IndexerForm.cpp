@@ -16,6 +16,11 @@ TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text, cons
     CreatedBox.Enabled = false;
 }
 
+void TLWQIndexerForm::TAccessor::SetBinding(TBindingKind binding) {
+    const auto place = std::ranges::find(Bindings, binding);
+    BindingCombo.ItemIndex = place == std::end(Bindings) ? 0 : int(place - Bindings);
+}
+
 TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
     : TDialog(Format(L"Add %s indexer property", item.GetOwnerItemName())), Item(item),
       Language(item.GetLanguageKind()), Templates(LoadIndexerTemplates(Language)) {
@@ -53,6 +58,8 @@ void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
     }
     VisibilityCombo.SetVisibility(Item.Visibility);
     if (auto* links = dynamic_cast<TPascalPropertyEditLinks*>(&item.GetLinks())) {
+        Getter.SetBinding(links->ReadBinding);
+        Setter.SetBinding(links->WriteBinding);
         Getter.VisibilityCombo.SetVisibility(links->ReadVisibility);
         Setter.VisibilityCombo.SetVisibility(links->WriteVisibility);
     }

@@ -25,6 +25,7 @@ public:
         TComboBox BindingCombo{*this, L"Binding", {L"Non Virtual", L"Virtual", L"Override"}};
         TVisibilityCombo VisibilityCombo{*this, L"Visibi&lity"};
         TCheckBox CreatedBox;   // says what the template has
+        void SetBinding(TBindingKind);
     } Getter{ImplementationGroup, L"Read Method / getter", L"Create &getter"},
         Setter{ImplementationGroup, L"Write Method / setter", L"Create &setter"};
 

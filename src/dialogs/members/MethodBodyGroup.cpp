@@ -36,7 +36,7 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
 
 void TMethodBodyGroup::Update() {
     // One that is no longer abstract, for example, gets its first body.
-    const bool isFirst = NeedsBody && !NeededBody && Mode != mdExtract;
+    const bool isFirst = NeedsBody && !NeededBody && Mode != mdExtract && !IsCSharp;
     if (isFirst && ImplementationCombo.GetSnippetName().empty())
         ImplementationCombo.SelectSnippet(L"Default method body");
     NeededBody = NeedsBody;

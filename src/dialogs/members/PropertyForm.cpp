@@ -48,22 +48,29 @@ TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
     BindingGroup.Name = L"ShowBinding";
     BindingGroup.Layout = Row(BindingKindGroup, Column(FinalBox, ReintroduceBox, StaticBox),
                               Column(Row(IsNotifiedBox, NotifyEdit), ImplementsEdit));
-    Write.MethodGroup.Layout = Column(Write.MethodGroup.Layout, WriteParEdit, ConstParBox);
+    Write.MethodGroup.Layout = Column(Write.SnippetCombo, Write.BindingCombo, Write.VisibilityCombo, WriteParEdit,
+                                      ConstParBox);
     StandardSheet.Layout = Column(NameEdit, TypeEdit, Row(ArrayBox, ArrayEdit, DefaultArrayBox),
-                                  Row(Read, Write, VisibilitySelector), StateFieldBox, BindingGroup);
+                                  Row(Column(Read), Column(Write), VisibilitySelector), StateFieldBox, BindingGroup);
     Layout = Column(PageControl);
 
     TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + NewName(); };
     for (auto* access : {&Read, &Write}) {
-        access->AccessGroup.OnChange = [this, access] { ChangeAccess(*access); };
+        access->AccessGroup.OnChange = [this, access] {
+            if (access->Access() == rwCustom) ProposeSpec(*access);
+            ChangeAccess(*access);
+        };
         access->BindingCombo.OnChange = [this, access] { ChangeAccessorBinding(*access); };
         access->SpecEdit.OnDropDown = [this, access] { access->SpecEdit.Items = AccessorsInType(access->Reads); };
     }
     PresetsBtn.Current = [this] { return CurrentSettings(); };
     PresetsBtn.Apply = [this](auto& preset) { ApplyPreset(preset); };
+    IsNotifiedBox.OnClick = [this] {
+        if (!IsNotifiedBox.Checked) NotifyEdit.Text = L"";
+    };
     StateFieldBox.OnClick = [this] {
-        ChangeAccess(Read);
-        ChangeAccess(Write);
+        ChooseSnippet(Read);
+        ChooseSnippet(Write);
     };
     ArrayBox.OnClick = [this] { ChangeArray(); };
     DefaultArrayBox.OnClick = [this] {
@@ -119,7 +126,7 @@ void TLWPropertyEditorForm::Load() {
         panel->LoadedVisibility = panel->VisibilityCombo.GetVisibility();
     StateFieldBox.Checked = Links.HasStateField;
     ConstParBox.Checked = Links.SetterValueIsConst;
-    WriteParEdit.Text = Links.SetterValueName;
+    if (Write.Access() == rwMethod) WriteParEdit.Text = Links.SetterValueName;
 
     VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
@@ -168,23 +175,46 @@ void TLWPropertyEditorForm::Update() {
     UpdateAccess(Write, Item.WriteSpec, Item.WriteMethodNameFor(name));
     const bool hasField = Read.Access() == rwField || Write.Access() == rwField;
     const bool hasAccess = Read.Access() != rwNone || Write.Access() != rwNone;
-    StateFieldBox.Enabled = !Classifier.IsInterfaceKind() && !hasField && hasAccess && !ArrayBox.Checked;
+    Allow(StateFieldBox, !Classifier.IsInterfaceKind() && !hasField && hasAccess && !ArrayBox.Checked);
     ArrayEdit.Enabled = ArrayBox.Checked;
-    WriteParEdit.Enabled = ConstParBox.Enabled = Write.Access() == rwMethod;
+    WriteParEdit.Enabled = Write.Access() == rwMethod;
+    Allow(ConstParBox, Write.Access() == rwMethod);
     BindingGroup.Enabled = !Classifier.IsInterfaceKind();
+    ImplementsEdit.Enabled = Classifier.SupportsInterfaces;
     NotifyEdit.Enabled = IsNotifiedBox.Checked;
     StaticBox.Enabled = Classifier.SupportsClassMethods;
     TDialog::Update();
 }
 
-void TLWPropertyEditorForm::ChangeAccess(TPropertyAccessPanel& panel) {
-    if (panel.Access() == rwCustom && panel.SpecEdit.Text->empty())
-        panel.SpecEdit.Text = panel.Reads ? Item.ReadMethodNameFor(NewName()) : Item.WriteMethodNameFor(NewName());
+// The user goes on from what it named before.
+void TLWPropertyEditorForm::ProposeSpec(TPropertyAccessPanel& panel) {
+    const auto& loaded = panel.Reads ? Item.ReadSpec : Item.WriteSpec;
+    const auto method = panel.Reads ? Item.ReadMethodNameFor(NewName()) : Item.WriteMethodNameFor(NewName());
+    panel.SpecEdit.Text = loaded.empty() ? method : loaded;
+}
+
+void TLWPropertyEditorForm::ChangeWriteParam() {
     auto& preferences = PreferencesOf(lanPascal);
-    if (!panel.Reads && panel.Access() == rwMethod && WriteParEdit.Text->empty())
-        WriteParEdit.Text = preferences.PropWriteParam;
-    if (!panel.Reads && preferences.PropConstWriteParam) ConstParBox.Checked = panel.Access() == rwMethod;
-    const bool isNewMethod = panel.Access() == rwMethod && !panel.HasMethod;
+    const bool hasParam = Write.Access() == rwMethod;
+    const auto& usual = Links.SetterValueName.empty() ? preferences.PropWriteParam : Links.SetterValueName;
+    if (!hasParam)
+        WriteParEdit.Text = L"";
+    else if (WriteParEdit.Text->empty())
+        WriteParEdit.Text = usual;
+    if (preferences.PropConstWriteParam) ConstParBox.Checked = hasParam;
+}
+
+void TLWPropertyEditorForm::ChangeAccess(TPropertyAccessPanel& panel) {
+    if (!panel.Reads) ChangeWriteParam();
+    ChooseSnippet(panel);
+}
+
+// A new method gets the user's usual code, as long as there is the field that it needs.
+void TLWPropertyEditorForm::ChooseSnippet(TPropertyAccessPanel& panel) {
+    if (panel.Reads && Extracts()) return;
+    auto& preferences = PreferencesOf(lanPascal);
+    const bool isMethod = panel.Access() == rwMethod, isNewMethod = isMethod && !panel.HasMethod;
+    if (!isMethod) panel.SnippetCombo.SelectSnippet({});
     if (isNewMethod && panel.SnippetCombo.GetSnippetName().empty())
         panel.SnippetCombo.SelectSnippet(panel.Reads ? preferences.PropReadSnippet : preferences.PropWriteSnippet);
     if (!UsesStateField() && panel.UsesFieldName()) panel.SnippetCombo.SelectSnippet({});
@@ -389,7 +419,7 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     Links.Write.Kind = Write.Access();
     Links.HasStateField = StateFieldBox.Checked;
     Links.SetterValueIsConst = ConstParBox.Checked;
-    Links.SetterValueName = WriteParEdit.Text;
+    if (Write.Access() == rwMethod) Links.SetterValueName = WriteParEdit.Text;
     if (EditLinks) {
         EditLinks->ReadBinding = AccessorBindings[size_t(*Read.BindingCombo.ItemIndex)];
         EditLinks->WriteBinding = AccessorBindings[size_t(*Write.BindingCombo.ItemIndex)];

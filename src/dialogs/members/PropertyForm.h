@@ -63,6 +63,9 @@ private:
                     const std::wstring& method);
     void UpdateAccess(TPropertyAccessPanel&, const std::wstring& loadedSpec, const std::wstring& method);
     void ChangeAccess(TPropertyAccessPanel&);
+    void ChangeWriteParam();
+    void ChooseSnippet(TPropertyAccessPanel&);
+    void ProposeSpec(TPropertyAccessPanel&);
     void ChangeAccessorBinding(TPropertyAccessPanel&);
     TLines AccessorsInType(bool reads) const;
     void ChangeArray();

@@ -11,9 +11,11 @@ TLWClassEditorForm::TLWClassEditorForm(const TClassItem& item)
       IsCSharp(item.IsCSharp()), IsNested(item.GetOwnerItem() && ClassKinds.Has(item.GetOwnerItem()->Kind)) {
     Name = IsCSharp ? L"TLWCSharpClassEditorForm" : L"TLWPascalClassEditorForm";
     Layout = Column(NameEdit, AncestorBox, InfoEdit, Row(VisibilityCombo, DirectiveCombo),
-                    Row(PartialBox, StaticBox, PackedBox, NewBox, UnsafeBox, Space), ForwardBox);
+                    Row(PartialBox, StaticBox, PackedBox, NewBox, UnsafeBox, Space),
+                    Row(ForwardBox, Space, HintDirsBtn));
     NameEdit.Chars = AncestorBox.Chars = InfoEdit.Chars = 45;
-    PackedBox.Visible = ForwardBox.Visible = !IsCSharp;
+    PackedBox.Visible = ForwardBox.Visible = HintDirsBtn.Visible = !IsCSharp;
+    HintDirsBtn.Enabled = false;   // they only stay as they are
     NewBox.Visible = UnsafeBox.Visible = IsCSharp;
     ForwardBox.Hint = L"Add a forward declaration to the code - even if there is already one.";
     Load();
@@ -43,8 +45,6 @@ void TLWClassEditorForm::Load() {
     InfoEdit.Enabled = HasInterfaces() || IsHelper();
     if (HasInterfaces()) InfoEdit.Items = KnownTypes(ckInterface, Item, HistoryManager().GetHistory(InterfaceHistory));
     InfoEdit.Text = HasInterfaces() ? Item.Interfaces : Item.TypeText;
-    if (!IsCSharp && Item.IsInterface()) InfoEdit.Label->Text = L"GUID";
-    if (IsHelper()) InfoEdit.Label->Text = L"Helper f&or";
     if (IsHelper() && !Item.Interfaces.empty())
         Prompts().ShowMessage(L"This dialog cannot be used to edit interface support for helpers.\r\n"
                               L"Using this dialog is safe and does not modify existing interface support.\r\n"
@@ -64,6 +64,7 @@ void TLWClassEditorForm::Load() {
     StaticBox.Enabled = PartialBox.Enabled && (!IsCSharp || Item.ClassKind() == clClass);
     PackedBox.Checked = Item.Directives.Has(cldPacked);
     PackedBox.Enabled = classifier.AllowsPacking;
+    HintDirsBtn.SetHintDirectives(Item.HintDirectives);
     NewBox.Checked = Item.Directives.Has(cldReintroduce);
     UnsafeBox.Checked = Item.Directives.Has(cldUnsafe);
     ForwardBox.Enabled = !IsNested;
@@ -132,7 +133,10 @@ void TLWClassEditorForm::Accept() {
                L"Duplicate ancestor defined");
     if (HasInterfaces())
         CheckTypes(InfoEdit, Item.Interfaces, true, L"Invalid interface specification", L"Duplicate interface defined");
-    if (IsHelper()) CheckTypes(InfoEdit, Item.TypeText, false, L"Invalid helper target", L"Invalid helper target");
+    if (IsHelper()) {
+        const auto invalid = Format(L"\"%s\" is not a valid identifier", Trim(*InfoEdit.Text));
+        CheckTypes(InfoEdit, Item.TypeText, false, invalid.c_str(), invalid.c_str());
+    }
     const bool isNewHeritage = *AncestorBox.Text != LoadedAncestors ||
                                (HasInterfaces() && *InfoEdit.Text != Item.Interfaces);
     const bool implements = HasInterfaces() ? !InfoEdit.Text->empty() : !Item.Interfaces.empty();

@@ -1,6 +1,7 @@
 #pragma once
 #include "controls/Visibilities.h"
 #include "dialogs/EntityDialogs.h"
+#include "dialogs/HintDirectives.h"
 
 class TClassItem;
 
@@ -18,6 +19,7 @@ public:
     TCheckBox PartialBox{*this, L"&Partial"}, StaticBox{*this, L"S&tatic"};
     TCheckBox PackedBox{*this, L"&Declare as Packed"};               // in Pascal
     TCheckBox ForwardBox{*this, L"Add new &forward declaration"};    // there, too
+    THintDirsButton HintDirsBtn{*this};                              // in Pascal
     TCheckBox NewBox{*this, L"Ne&w"}, UnsafeBox{*this, L"Unsafe"};   // in C#
 
     void Accept() override;

@@ -16,20 +16,16 @@ TLWDelegateEditorForm::TLWDelegateEditorForm(const TDelegateItem& item)
       Item(item), IsCSharp(item.IsCSharp()) {
     Name = IsCSharp ? L"TLWCSDelegateEditorForm" : L"TLWPascalDelegateEditorForm";
     Parameters.ToggleAction.Name = L"Parameters";
-    MethodKindGroup.Visible = DelegateKindCombo.Visible = !IsCSharp;
+    MethodKindGroup.Visible = DelegateKindCombo.Visible = DelegateKindHint.Visible = !IsCSharp;
     NewBox.Visible = UnsafeBox.Visible = IsCSharp;
     Layout = Column(EventNameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard, MethodKindGroup,
-                    DelegateKindCombo, VisibilityCombo, Row(NewBox, UnsafeBox, Space));
+                    Row(DelegateKindCombo, DelegateKindHint), VisibilityCombo, Row(NewBox, UnsafeBox, Space));
     Parameters.ParamWizard.RenameBox.Visible = false;   // nobody knows them by their names
     if (!IsCSharp) {
         TypeEdit.Label->Text = L"&Return type";
         Parameters.ParamWizard.TypeEdit.Label->Text = L"&Type";
         Parameters.ParamWizard.DefaultEdit.Label->Text = L"&Default";
     }
-    DelegateKindCombo.Hint = L"@Plain function pointer|Defines the delegate declaration kind.\r\n\r\n"
-                             L"Delegate: procedure of object\r\n"
-                             L"Plain function pointer: without the \"of object\" keywords\r\n"
-                             L"Method reference: reference to procedure";
     TypeEdit.SetWizardButton(false);
     TypeEdit.OnChange = [this] {
         if (MethodKindGroup.ItemIndex != dkMethod)

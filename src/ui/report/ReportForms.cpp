@@ -64,7 +64,8 @@ TPrintSettingsForm::TPrintSettingsForm(TPrintSettings& settings) : TDialog(L"Pri
     PageNumbers.Checked = settings.PageNumbers;
     PrintHeaders.Checked = settings.PrintHeaders;
     SetUp.OnClick = [] { Printer().SetUp(); };
-    Layout = Column(Row(FontName, FontSize), Sample, Header, Margin, Row(PageNumbers, PrintHeaders), Row(SetUp, Space));
+    SamplePanel.Layout = Column(Sample);
+    Layout = Column(Row(FontName, FontSize), SamplePanel, Header, Margin, Row(PageNumbers, PrintHeaders), Row(SetUp, Space));
 }
 
 void TPrintSettingsForm::Update() {

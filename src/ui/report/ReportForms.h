@@ -18,7 +18,8 @@ public:
     explicit TPrintSettingsForm(TPrintSettings& settings);
     TPrintSettings& Settings;
     TComboBox FontName{*this, L"&Font:"}, FontSize{*this, L"&Size:"};
-    TLabel Sample{*this, L"Sample text"};
+    THintPanel SamplePanel{*this};
+    TLabel Sample{SamplePanel, L"Sample text"};
     TEdit Header{*this, L"Pa&ge Header:"};
     TSpinEdit Margin{*this, L"&Margin:", 0, 40};
     TCheckBox PageNumbers{*this, L"Page &Numbers"}, PrintHeaders{*this, L"Page &Headers"};

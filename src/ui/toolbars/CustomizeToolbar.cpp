@@ -4,7 +4,7 @@
 bool CustomizeToolbar(TToolBar& bar) { return TToolbarEditForm(bar).ShowModal() == mrOk; }
 
 TToolbarEditForm::TToolbarEditForm(TToolBar& bar) : TForm(L"Customize Toolbar"), Bar(bar), Choice(bar.GetLayout()) {
-    Name = L"ToolbarEditForm";
+    Name = L"TToolbarEditForm";
     Available.EmptyText = L"No commands available";
     Current.EmptyText = L"No commands selected";
     for (auto* list : {&Available, &Current}) {
