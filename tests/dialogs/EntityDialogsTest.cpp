@@ -190,35 +190,39 @@ TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
               L"refused: Void events are not allowed");
 }
 
-TEST_F(EntityDialogs, AddAnIndexerFromATemplate) {
+TEST_F(EntityDialogs, AddAnIndexerWithOrWithoutATemplate) {
     const TOwnFolders folders;
     MakeFolders(IndexersFolder());
     SaveBytes(TPath(IndexersFolder()) / "List.pas", "//LW#:description=List\n//LW#:getter=Result := FItems[Index];\n");
     TClassItem type;
     type.SetLanguage(&Chrome());
-    TIndexerTemplateInfo item(&type, Designer);
-    item.Name = L"Items";
-    item.Directives = {prArray, prDefaultArray};
-    item.SetDataName(L"string");
-    auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
-    Desktop->User = [&](TForm& form) {
-        auto& dialog = dynamic_cast<TLWQIndexerForm&>(form);
-        User.Click(dialog.Ok);
-        EXPECT_EQ(User.Errors.back(), L"Indexer requires array parameters.");
-        User.Type(dialog.ArrayEdit, L"Name: string");
-        User.Click(dialog.Ok);
-        EXPECT_EQ(User.Errors.back(), L"No indexer implementation selected.");
-        User.Select(dialog.ImplementationCombo, 1);
-        EXPECT_TRUE(dialog.Getter.BindingCombo.Usable());
-        EXPECT_FALSE(dialog.Setter.BindingCombo.Usable());
-        User.Click(dialog.Ok);
-        if (!form.ModalResult) form.ModalResult = mrCancel;
-    };
-    ASSERT_TRUE(item.Edit());
-    EXPECT_EQ(item.GetDeclaration(), L"property Items[Name: string]: string; default;");
-    EXPECT_EQ(links.Read.Kind, rwMethod);
-    EXPECT_EQ(links.Write.Kind, rwNone);
-    EXPECT_EQ(item.Implementation.GetterCode, L"Result := FItems[Index];");
+    struct {
+        int Template;
+        TRWAccessEx Write;
+        const wchar_t* Getter;
+    } cases[] = {{0, rwMethod, L""}, {1, rwNone, L"Result := FItems[Index];"}};
+    for (auto& expected : cases) {
+        TIndexerTemplateInfo item(&type, Designer);
+        item.Name = L"Items";
+        item.Directives = {prArray, prDefaultArray};
+        item.SetDataName(L"string");
+        auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
+        Desktop->User = [&](TForm& form) {
+            auto& dialog = dynamic_cast<TLWQIndexerForm&>(form);
+            User.Click(dialog.Ok);
+            EXPECT_EQ(User.Errors.back(), L"Indexer requires array parameters.");
+            User.Type(dialog.ArrayEdit, L"Name: string");
+            User.Select(dialog.ImplementationCombo, expected.Template);
+            EXPECT_EQ(dialog.Setter.BindingCombo.Usable(), expected.Write == rwMethod);
+            User.Click(dialog.Ok);
+            if (!form.ModalResult) form.ModalResult = mrCancel;
+        };
+        ASSERT_TRUE(item.Edit());
+        EXPECT_EQ(item.GetDeclaration(), L"property Items[Name: string]: string; default;");
+        EXPECT_EQ(links.Read.Kind, rwMethod);
+        EXPECT_EQ(links.Write.Kind, expected.Write);
+        EXPECT_EQ(item.Implementation.GetterCode, expected.Getter);
+    }
 }
 
 TEST_F(EntityDialogs, LeaveExtractedCodeInItsGetter) {
@@ -285,7 +289,7 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
               L"refused: Static classes cannot specify ancestor or interface support");
     EXPECT_EQ(
         type(lanCSharp, L"class A { private class TA { } }", [&](auto& form) { User.Select(form.DirectiveCombo, 2); }),
-        L"refused: Invalid style (Sealed) for private classifier");
+        L"private sealed class TA");
     EXPECT_EQ(type(lanCSharp, L"class TA { }", [&](auto& form) { User.Type(form.AncestorBox, L"List<int>"); }),
               L"class TA: List<int>");
 

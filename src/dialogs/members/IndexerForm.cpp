@@ -68,8 +68,8 @@ void TLWQIndexerForm::Load(TIndexerTemplateInfo& item) {
 }
 
 void TLWQIndexerForm::Update() {
-    Getter.CreatedBox.Checked = !Template().GetterCode.empty();
-    Setter.CreatedBox.Checked = !Template().SetterCode.empty();
+    Getter.CreatedBox.Checked = !HasTemplate() || !Template().GetterCode.empty();
+    Setter.CreatedBox.Checked = !HasTemplate() || !Template().SetterCode.empty();
     for (auto* accessor : {&Getter, &Setter})   // in C# they are as the indexer itself
         accessor->BindingCombo.Enabled = accessor->VisibilityCombo.Enabled = Language == lanPascal &&
                                                                              accessor->CreatedBox.Checked;
@@ -90,8 +90,7 @@ void TLWQIndexerForm::ChooseTemplate() {
 void TLWQIndexerForm::Accept() {
     if (IsBlank(*ArrayEdit.Text)) ArrayEdit.Refuse(L"Indexer requires array parameters.");
     CheckNewProperty(Item, NameEdit, ArrayEdit, true);
-    if (ImplementationCombo.ItemIndex <= 0) ImplementationCombo.Refuse(L"No indexer implementation selected.");
-    if (Template().GetterCode.empty() && Template().SetterCode.empty())
+    if (!Getter.CreatedBox.Checked && !Setter.CreatedBox.Checked)
         ImplementationCombo.Refuse(L"Indexer property without accessors is not supported.");
     CheckCode(TypeEdit, Item.GetDataName(), Language);
     if (TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Void properties are not allowed");
@@ -106,8 +105,8 @@ void TLWQIndexerForm::StoreToItem(TIndexerTemplateInfo& item) {
     item.Implementation = Template();
 
     auto& links = static_cast<TPropertyLinks&>(item.GetLinks());
-    links.Read.Kind = Template().GetterCode.empty() ? rwNone : rwMethod;
-    links.Write.Kind = Template().SetterCode.empty() ? rwNone : rwMethod;
+    links.Read.Kind = Getter.CreatedBox.Checked ? rwMethod : rwNone;
+    links.Write.Kind = Setter.CreatedBox.Checked ? rwMethod : rwNone;
     if (auto* pascal = dynamic_cast<TPascalPropertyEditLinks*>(&links)) {
         pascal->ReadBinding = Bindings[size_t(*Getter.BindingCombo.ItemIndex)];
         pascal->WriteBinding = Bindings[size_t(*Setter.BindingCombo.ItemIndex)];

@@ -5,7 +5,7 @@
 #include "engine/EditData.h"
 #include "refactoring/templates/MethodCombo.h"
 
-// A new indexer, whose code a template gives.
+// A new indexer, whose code a template may give.
 class TLWQIndexerForm : public TDialog {
 public:
     explicit TLWQIndexerForm(TIndexerTemplateInfo&);
@@ -24,7 +24,7 @@ public:
         TAccessor(TControl& owner, const wchar_t* text, const wchar_t* created);
         TComboBox BindingCombo{*this, L"Binding", {L"Non Virtual", L"Virtual", L"Override"}};
         TVisibilityCombo VisibilityCombo{*this, L"Visibi&lity"};
-        TCheckBox CreatedBox;   // says what the template has
+        TCheckBox CreatedBox;   // says whether there will be one
         void SetBinding(TBindingKind);
     } Getter{ImplementationGroup, L"Read Method / getter", L"Create &getter"},
         Setter{ImplementationGroup, L"Write Method / setter", L"Create &setter"};
@@ -40,9 +40,10 @@ private:
     const TIndexerImplementation& Template() const {
         return Templates[size_t(std::max(0, *ImplementationCombo.ItemIndex))];
     }
+    bool HasTemplate() const { return ImplementationCombo.ItemIndex > 0; }
     void ChooseTemplate();
 
     const TIndexerTemplateInfo& Item;
     const TSourceLanguageKind Language;
-    std::vector<TIndexerImplementation> Templates;   // the first one is none
+    std::vector<TIndexerImplementation> Templates;   // the first one is none: accessors get their usual code
 };

@@ -103,14 +103,16 @@ void TLWMethodEditorForm::Update() {
 }
 
 void TLWMethodEditorForm::ChangeKind() {
-    if (!HasResult()) TypeEdit.Text = L"";
-    if (HasResult() && TypeEdit.GetDataType() == dtVoid) TypeEdit.SetDataType(0);
+    auto* owner = Item.GetOwnerItem();
     if (Kind() == mkOperator) {
         VisibilitySelector.SetVisibility(scPublic);
         for (auto& [directive, box] : DirectiveBoxes())
             box->Checked = directive == pdClassMethod;
         BindingGroup.ItemIndex = 0;
+        if (TypeEdit.GetDataType() == dtVoid && owner) TypeEdit.Text = owner->Name;
     }
+    if (!HasResult()) TypeEdit.Text = L"";
+    if (HasResult() && TypeEdit.GetDataType() == dtVoid) TypeEdit.SetDataType(0);
     if (Kind() == mkConstructor || Kind() == mkDestructor) {
         VisibilitySelector.SetVisibility(scPublic);
         NameEdit.Text = Kind() == mkConstructor ? L"Create" : L"Finalize";

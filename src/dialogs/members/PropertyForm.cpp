@@ -385,7 +385,8 @@ void TLWPropertyEditorForm::CheckVisibilities() {
     for (auto* panel : {&Read, &Write}) {
         const auto visibility = panel->VisibilityCombo.GetVisibility();
         const bool isChanged = own != LoadedVisibility || visibility != panel->LoadedVisibility;
-        if (panel->VisibilityCombo.Enabled && isChanged) highest = std::max(highest, visibility);
+        const bool isNarrow = visibility == scPublished;   // "assembly and protected"
+        if (panel->VisibilityCombo.Enabled && isChanged && !isNarrow) highest = std::max(highest, visibility);
     }
     if (highest == own) return;
     AskWarning(Format(L"Access method visibility (%s) less restricted\r\nthan property visibility (%s). Accept anyway?",

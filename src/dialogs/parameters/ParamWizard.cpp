@@ -110,7 +110,7 @@ static std::vector<int> GroupsIn(const std::wstring& text, TSourceLanguageKind l
 
 void TLWParamWizardFrame::LoadParams(const std::wstring& text) {
     Params.clear();
-    LoadedParams.clear();
+    LoadedNames.clear();
     LoadedText.clear();
     const TParamList list(text, Language);
     list.CheckNoAttributes();
@@ -118,7 +118,7 @@ void TLWParamWizardFrame::LoadParams(const std::wstring& text) {
     for (auto& param : list.Items) {
         const int place = int(Params.size());
         Params.push_back({param, place, groups.empty() ? -1 : groups[size_t(place)]});
-        LoadedParams.push_back(param);
+        LoadedNames.push_back(param.Name);
     }
     LoadedText = text;
     LoadedAs = WrittenText();
@@ -288,7 +288,7 @@ void TLWParamWizardFrame::Update() {
     for (TControl* field : std::initializer_list<TControl*>{&ParamSpecCombo, &NameEdit, &TypeEdit})
         field->Enabled = row >= 0;
     DefaultEdit.Enabled = row >= 0 && TParamList(Language).SupportsDefault();
-    RenameBox.Enabled = RenameAllowed && !LoadedParams.empty();
+    RenameBox.Enabled = RenameAllowed && !LoadedNames.empty();
     TPanel::Update();
 }
 
@@ -332,10 +332,6 @@ void TLWParamWizardFrame::CheckParams() {
             Refuse(i, ParamSpecCombo, L"Single parameters variable must be last in list");
         if (param.Modifier == pmThis && i > 0)
             Refuse(i, ParamSpecCombo, L"\"this\" modifier only allowed for first parameter");
-        const int loaded = Params[size_t(i)].Loaded;
-        const bool wasOut = loaded >= 0 && LoadedParams[size_t(loaded)].Modifier == pmOut;
-        if (param.Modifier == pmOut && !wasOut && list.Items[0].Modifier == pmThis)
-            Refuse(i, ParamSpecCombo, L"\"out\" parameters not allowed in extension methods");
         // What is typed must be read again as the same parameter.
         const auto text = Params[size_t(i)].Text(Language);
         try {
@@ -351,11 +347,11 @@ TDictionary TLWParamWizardFrame::Renames() const {
     auto& language = LanguageOfKind(Language);
     for (auto& row : Params) {
         if (row.Loaded < 0) continue;
-        auto& former = LoadedParams[size_t(row.Loaded)].Name;
+        auto& former = LoadedNames[size_t(row.Loaded)];
         auto& name = row.Param.Name;
         if (name == former) continue;
-        const bool isTaken = std::ranges::any_of(LoadedParams,
-                                                 [&](auto& each) { return language.SameIdentifier(each.Name, name); });
+        const bool isTaken = std::ranges::any_of(LoadedNames,
+                                                 [&](auto& each) { return language.SameIdentifier(each, name); });
         if (isTaken && !language.SameIdentifier(name, former))
             throw EZERavuvException(L"Cannot handle cyclic renamed parameter names\r\n"
                                     L"Disabled Propagating Renamed Parameter in Code");

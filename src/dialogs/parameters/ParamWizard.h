@@ -70,6 +70,6 @@ private:
 
     TSourceLanguageKind Language = lanPascal;
     std::vector<TRow> Params;
-    std::vector<TParam> LoadedParams;
+    std::vector<std::wstring> LoadedNames;
     std::wstring LoadedText, LoadedAs;   // as it was written, and as it would be written now
 };

@@ -109,9 +109,6 @@ void TLWClassEditorForm::CheckTypes(TEditCombo& field, const std::wstring& loade
 void TLWClassEditorForm::CheckStyle() {
     const bool isStyled = DirectiveCombo.ItemIndex > 0 && DirectiveCombo.ItemIndex != Style();
     const auto visibility = VisibilityCombo.GetVisibility();
-    const bool isNewPrivate = visibility == scStrictPrivate && visibility != LoadedVisibility;
-    if (IsCSharp && DirectiveCombo.ItemIndex > 0 && visibility == scStrictPrivate && (isStyled || isNewPrivate))
-        DirectiveCombo.Refuse(Format(L"Invalid style (%s) for private classifier", *DirectiveCombo.Text));
     if (NewBox.Checked && !Item.Directives.Has(cldReintroduce) && !IsNested)
         NewBox.Refuse(L"New modifier only allowed for nested classifiers");
     if (!StaticBox.Checked || !IsCSharp) return;
