@@ -65,7 +65,8 @@ TPrintSettingsForm::TPrintSettingsForm(TPrintSettings& settings) : TDialog(L"Pri
     PrintHeaders.Checked = settings.PrintHeaders;
     SetUp.OnClick = [] { Printer().SetUp(); };
     SamplePanel.Layout = Column(Sample);
-    Layout = Column(Row(FontName, FontSize), SamplePanel, Header, Margin, Row(PageNumbers, PrintHeaders), Row(SetUp, Space));
+    Layout = Column(Row(FontName, FontSize), SamplePanel, Header, Margin, Row(PageNumbers, PrintHeaders),
+                    Row(SetUp, Space));
 }
 
 void TPrintSettingsForm::Update() {
