@@ -63,7 +63,7 @@ static constexpr TEditorCommand Commands[] = {
      {21, L"Edit Entity...", L"Edits the entity at the cursor in a dialog."}},
     {L"LWQDeleteEntityAction", {11}, 0, OnEntity, [] { DeleteEntityAtCursor(Editor()); },
      {22, L"Delete Entity...", L"Deletes the entity at the cursor, with its implementation and its comments."}},
-    {L"LWQUndoLastAction", {6}, 0, CanUndo, [] { Editor().UndoLast(); }, {66}},
+    {L"LWQUndoLastAction", {6}, 0, CanUndo, [] { Editor().UndoLast(); }, {66}, {cfQuiet}},
     {L"LWQSyncDeclImplAction", {90}, 0, OnPascalRoutine, [] { Pascal().SyncDeclarationImplementation(); },
      {33, L"Sync Declaration/Implementation",
       L"Writes the declaration of the routine at the cursor like its implementation, or the other way round."}, {cfPascalOnly}},

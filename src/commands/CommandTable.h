@@ -7,6 +7,7 @@
 enum TCommandFlag : uint8_t {
     cfPascalOnly,   // hidden in modules of other languages
     cfUncounted,    // its use is not logged
+    cfQuiet,        // does nothing without a word while it is disabled
     cfOpensMenu     // its button does: there the user chooses what to run the command with
 };
 

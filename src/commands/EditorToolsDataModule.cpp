@@ -1,6 +1,7 @@
 #include "commands/EditorToolsDataModule.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Words.h"
+#include "shared/MessageServer.h"
 #include "shared/settings/UsageLog.h"
 #include "ui/pictures/ImageLists.h"
 
@@ -36,9 +37,18 @@ void TEditorToolsDataModule::ExecuteCommand(long id) {
     Execute(*action);
 }
 
+// Keys of the host reach a command wherever the caret is.
+static void TellUnavailable(const TCommandAction& action) {
+    if (action.Command.Flags.Has(cfQuiet)) return;
+    auto name = Plain(action.Text);
+    while (name.ends_with(L'.'))
+        name.pop_back();
+    LWQMsgSrv().AddMessageFmt(L"%s is not available here", name);
+}
+
 void TEditorToolsDataModule::Execute(TCommandAction& action) {
     CatchUp();
-    if (!action.Enabled) return;
+    if (!action.Enabled) return TellUnavailable(action);
     auto& command = action.Command;
     if (!command.Flags.Has(cfUncounted)) UsageLogger().LogUsage(command.Name, TopModuleTracker().GetLanguageKind());
     command.Run();

@@ -87,7 +87,7 @@ void TLWExplorerForm::ApplyEditResult() {
         }
     }
     if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
-    if (Focused == &Search) Members.SetFocus();
+    if (HasFocus() && Focused == &Search) Members.SetFocus();   // else the user is in the editor
 }
 
 // From the explorer to the editor
