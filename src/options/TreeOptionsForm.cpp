@@ -36,9 +36,9 @@ TTreeOptionsForm::TTreeOptionsForm(TSave save)
     BuildTree();
 
     const auto folder = ExtractFilePath(Folders().ThisModule());
-    AddLink(L"User Manual", folder + L"lwqmanual.pdf");
-    AddLink(L"Features Jumpstart", folder + L"lwq_featurestart.htm");
-    AddLink(L"Jumpstart", folder + L"lwqvsjumpstart.html");
+    for (auto& [caption, file] :
+         {std::pair(L"Features Jumpstart", L"lwq_featurestart.htm"), std::pair(L"Jumpstart", L"lwqvsjumpstart.html")})
+        if (FileExists(TPath(folder + file))) AddLink(caption, folder + file);
     AddLink(L"Feature Request", DiscussionPage);
 
     TBox buttons = Row();
@@ -134,22 +134,16 @@ void TTreeOptionsForm::ApplyAll() {
     if (!lost.empty()) Prompts().ShowError(L"Some settings could not be kept.\r\n\r\n" + JoinStrings(lost, L"\r\n"));
 }
 
-static void OpenLink(const std::wstring& target) {
-    if (Programs().Open(target)) return;
-    const bool isPdf = SameText(ExtractFileExt(target), L".pdf");
-    throw EZERavuvException(Format(
-        isPdf
-            ? L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nor the application required to "
-              L"open the document is not found.\r\nDo you have a PDF reader (like Acrobat Reader) installed?"
-            : L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\nan unavailable internet "
-              L"connection\r\nor the application required to open the document is not found.",
-        target));
-}
-
 void TTreeOptionsForm::AddLink(const std::wstring& caption, const std::wstring& target) {
     auto& link = *Links.emplace_back(std::make_unique<TLinkLabel>(*this, caption));
     link.Hint = L"Go to: " + target;
-    link.OnClick = [target] { OpenLink(target); };
+    link.OnClick = [target] {
+        if (!Programs().Open(target))
+            throw EZERavuvException(Format(L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\n"
+                                           L"an unavailable internet connection\r\nor the application required to "
+                                           L"open the document is not found.",
+                                           target));
+    };
 }
 
 bool ShowOptionsDialog(const std::wstring& page, TTreeOptionsForm::TSave save) {

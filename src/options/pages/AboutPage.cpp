@@ -45,21 +45,6 @@ private:
     TLinkLabel Home{*this, HomePage}, Mail{*this, InfoAddress};
     TLabel Notice{*this, Format(L"Copyright 2003-%d Loomwright Tools. All rights reserved.", ThisYear())};
 };
-
-class TLWMoreToolsForm : public TOptionsForm {
-public:
-    explicit TLWMoreToolsForm(TPageControl& owner) : TOptionsForm(owner, {L"More Tools", L"MoreTools", L"About"}) {
-        Tools.OnClick = [] { OpenProductWebPage(L"tools"); };
-        Add(Column(Text, Tools));
-    }
-
-private:
-    TLabel Text{*this, L"Loomwright Tools makes other tools for programmers, too."};
-    TLinkLabel Tools{*this, L"See them all"};
-};
 }
 
-void AddAboutPages(TOptionPages& pages) {
-    pages.Add<TLWQAboutForm>();
-    pages.Add<TLWMoreToolsForm>();
-}
+void AddAboutPage(TOptionPages& pages) { pages.Add<TLWQAboutForm>(); }

@@ -25,14 +25,14 @@ void AddExcludedPage(TOptionPages&);
 void AddKeyBindingsPage(TOptionPages&);
 void AddShortcutPages(TOptionPages&);
 void AddUsagePage(TOptionPages&);
-void AddAboutPages(TOptionPages&);
+void AddAboutPage(TOptionPages&);
 
 inline std::vector<std::unique_ptr<TOptionsForm>> MakeOptionPages(TPageControl& owner) {
     TOptionPages pages{owner, {}};
     for (auto add :
          {AddGeneralPage, AddDisplayPage, AddSearchPage, AddDocumentationPage, AddMetricsPage, AddParsingPages,
           AddEditingPages, AddRenamePages, AddPreferencesPages, AddSortingPages, AddSnippetPages, AddStringPages,
-          AddHistoryPage, AddExcludedPage, AddKeyBindingsPage, AddShortcutPages, AddUsagePage, AddAboutPages})
+          AddHistoryPage, AddExcludedPage, AddKeyBindingsPage, AddShortcutPages, AddUsagePage, AddAboutPage})
         add(pages);
     return std::move(pages.All);
 }
