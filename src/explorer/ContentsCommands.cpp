@@ -5,7 +5,7 @@
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
-#include "session/favorites/FavoriteMarks.h"
+#include "explorer/MetricsNode.h"
 #include "session/history/HistoryManager.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
@@ -50,10 +50,17 @@ static void Refresh(TExplorer, TAt) {
         FrontModule().EnsureModuleCurrent();
 }
 
+static bool OnLiveMetrics(TAt at) {   // or on one of their categories
+    if (at.NodeKind() != ckError) return false;
+    const auto* outer = at.Node->Item->Parent ? at.Node->Item->Parent : at.Node->Item;
+    return static_cast<const TMessagesItem*>(outer)->Category == LiveMetrics;
+}
+
 static std::wstring OptionsPageFor(TAt at) {
     if (at.IsModuleSearch()) return L"Searching";
     if (at.NodeKind() == ckModuleSection) return L"Display";
     if (at.NodeKind() != ckError) return {};
+    if (OnLiveMetrics(at)) return L"LiveMetrics";
     return InCSharp(at) ? L"C#Language" : L"PascalLanguage";
 }
 
@@ -172,10 +179,6 @@ static constexpr TExplorerCommand OfForm[] = {
     {L"IDERenameAction", L"IDE Rename...", 0, TPicture::None, OnPlace, RunHostTool<isRename>, HostHas<isRename>},
     {L"IndexerSearchAction", L"Search Identifier", kCtrl + kShift + kAlt + 'S', TPicture::Indexer, Always, SearchIdentifier, HasIndexer},
     {L"IndexerSearchInFileAction", L"Search in File", kCtrl + kShift + kAlt + 'F', TPicture::SearchInFile, Always, SearchInFile, HasIndexer},
-    {L"EraseModuleFavoritesAction", L"Clear current module favorites", 0, TPicture::None, Always,
-     [](TExplorer, TAt) { EraseModuleFavorites(); }},
-    {L"EraseAllFavoritesAction", L"Clear all favorites", 0, TPicture::None, Always,
-     [](TExplorer, TAt) { EraseAllFavorites(); }},
     {L"TipWindowAction", L"Tip of the day", 0, TPicture::Info, Always, [](TExplorer form, TAt) { form.ShowNextTip(); }},
 };
 
@@ -189,7 +192,7 @@ static constexpr TExplorerCommand OfContents[] = {
      Always, nullptr, nullptr, false},
     {L"EditClassAction", L"Edit", kCtrl + 'E', TPicture::Edit, OnTypeOrReference, EditType},
     {L"DeleteClassAction", L"Delete", kDelete, TPicture::Remove, OnType, [](TExplorer, TAt at) { Editor().DeleteItem(*at.Item); }},
-    {L"LocateClassAction", L"Locate declaration", 0, TPicture::None, OnEntity,
+    {L"LocateClassAction", L"Locate declaration", kEnter, TPicture::None, OnEntity,
      [](TExplorer form, TAt) { form.GoToChosen(TLWExplorerForm::TFocus::ToEditor); }},
     {L"SelectClassCodeAction", L"Select Declaration Code", kCtrl + kAlt + kEnter, TPicture::None, OnCode, SelectTypeCode},
     {L"CutClassAction", L"Cut", kCtrl + 'X', TPicture::Cut, OnType, CutType},
@@ -206,7 +209,7 @@ static constexpr TExplorerCommand OfContents[] = {
     {L"SortClassesAndModuleAction", L"Default sort all Classes and Module", 0, TPicture::None, InPascalModule,
      [](TExplorer, TAt) { Editor().SortAllClasses(true); }, InPascal},
     {L"CreationalWizardAction", L"Creational Wizard...", 0, TPicture::Creational, InClass,
-     [](TExplorer, TAt at) { RunCreationalWizard(Editor(), at.Class(), {}); }},
+     [](TExplorer, TAt at) { RunCreationalWizard(Editor(), at.Class(), at.Members); }},
     {L"ModuleResStrWizardAction", L"Module String Wizard...", 0, TPicture::ModuleStrings, InModule,
      [](TExplorer, TAt) { RunWizard(Editor(), L"TModuleResStrWizard"); }, HasStringWizard},
     {L"ClassAttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, InClass, InsertAttributes},

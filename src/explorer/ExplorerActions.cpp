@@ -1,4 +1,5 @@
 #include "explorer/ExplorerActions.h"
+#include "commands/ToolServices.h"
 #include "controls/KindPictures.h"
 #include "engine/IDEServices.h"
 #include "explorer/ExplorerForm.h"
@@ -70,8 +71,9 @@ void TExplorerActions::AddTools(TMenu& menu) {
     if (IDEServices().AvailableServices())
         menu.push_back(SubMenu(L"IDE", List({L"IDEFindAction", L"IDEFindInFilesAction", L"IDEFindReferencesAction",
                                              L"IDEFindLocalRefsAction", L"IDERenameAction"})));
-    for (auto* name : {L"IndexerSearchAction", L"IndexerSearchInFileAction"})
-        menu.push_back(Find(name));
+    auto indexer = SubMenu(L"Source Indexer", List({L"IndexerSearchAction", L"IndexerSearchInFileAction"}));
+    indexer.OnOpen = [&action = *indexer.Action](TMenu&) { action.Visible = !GetIndexerInterface().IsNull(); };
+    menu.push_back(std::move(indexer));
     menu.push_back(Line);
     menu.push_back(Find(L"UndoLastAction"));
     menu.push_back(Find(L"TipWindowAction"));
@@ -151,19 +153,31 @@ TItem TExplorerActions::HistoryMenu(bool ofClass) {
 
 // What depends on the selected members is made when the menu opens.
 
+static bool HaveOwnVisibility(const TExplorerSelection& at) {
+    if (FrontModule().GetModuleItem().ModuleType != mtUnit) return false;
+    static constexpr TCodeItems inPascal{ckProcedure, ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+    return std::ranges::any_of(at.Members,
+                               [&](auto* member) { return member->IsCSharp() || inPascal.Has(member->Kind); });
+}
+
 TItem TExplorerActions::VisibilityMenu() {
     TItem item(L"Change &visibility", {});
-    item.OnOpen = [this](TMenu& menu) {
+    item.OnOpen = [this, &submenu = *item.Action](TMenu& menu) {
         menu.clear();
         const auto at = Form.Selection();
         const auto offered = at.Classifier().Visibilities;
+        const bool canChange = HaveOwnVisibility(at);
+        submenu.Hint = at.Language == lanCSharp
+                           ? L""
+                           : L"@Change visibility|Changes the visibility for the selected members\r\n"
+                             L"Pascal: visibility for (nested) types cannot be changed.";
         for (int i = scDefault; i <= scAutomated; i++) {
             const auto visibility = TVisibility(i);
             if (!FrontModule().GetLanguage().GetVisibilities().Has(visibility)) continue;
             TItem entry(std::wstring(FrontModule().GetLanguage().VisibilityToText(visibility)),
                         [this, visibility] { Form.ChangeVisibility(visibility); });
             entry.Action->Picture = VisibilityPicture(visibility);
-            entry.Action->Enabled = !at.Members.empty() && (at.IsModuleSearch() || offered.Has(visibility));
+            entry.Action->Enabled = canChange && (at.IsModuleSearch() || offered.Has(visibility));
             menu.push_back(std::move(entry));
         }
     };

@@ -17,7 +17,6 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.EmptyText = L"no source file";
     Contents.DoubleClickExpands = false;
     ModuleName.Cut = TLabel::TCut::Path;
-    Location.Hint = L"Click to locate this entity - Double Click to Edit";
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
     Split.Keeps = SplitAcross.Keeps = TSplitter::TKeeps::First;
     Split.Part = SplitAcross.Part = 333;
@@ -26,19 +25,24 @@ TLWExplorerForm::TLWExplorerForm()
     ArrangeViews();
 
     Contents.OnChange = [this] {
-        Members.SelectNone();   // others may have the same names
         if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
-        FillMembers();
+        ShowOtherMembers();
         const TKey held = Desktop->Held();
         if ((held & (kCtrl | kAlt)) == (kCtrl | kAlt)) return Actions.Execute(L"SelectClassCodeAction");
         if (!(held & kAlt)) GoToChosen(TFocus::Stays);
     };
     Contents.Menu = Actions.ContentsMenu();
-    Contents.OnDoubleClick = [this] { Actions.Execute(L"EditClassAction"); };
+    Contents.OnDoubleClick = [this] {
+        const bool partOfModule = Chosen() && Chosen()->Kind == nkItem && ChosenItem()->Kind == ckModule;
+        if (partOfModule) return GoToLine(*Chosen()->Item, Chosen()->Item->LineNr, TFocus::Stays);   // it can't be edited
+        Actions.Execute(L"EditClassAction");
+    };
     Contents.OnActivate = [this] { GoToChosen(TFocus::ToEditor); };
     Contents.OnEdit = [this](bool& may) { may = ChosenItem() && MayRename(*ChosenItem()); };
-    Contents.OnEditText = [this](std::wstring& text) { text = ChosenItem()->Name; };
-    Contents.OnRename = [this](const std::wstring& name) { Rename(*ChosenItem(), name); };
+    Contents.OnEditText = [this](std::wstring& text) {
+        if (auto* item = ChosenItem()) text = item->Name;   // meanwhile its row may have become a mere name
+    };
+    Contents.OnRename = [this](const std::wstring& name) { Rename(&TLWExplorerForm::ChosenItem, name); };
 
     Members.OnChange = [this] {
         const TKey held = Desktop->Held();
@@ -55,11 +59,14 @@ TLWExplorerForm::TLWExplorerForm()
     Members.OnDrop = [this](TDrag& drag) { DropOnMembers(drag); };
 
     Members.Menu = Actions.MembersMenu();
-    Members.OnDoubleClick = [this] { Actions.Execute(L"EditMemberAction"); };
+    Members.OnDoubleClick = [this] {
+        if (ShowsMessages()) return GoToMember(true, TFocus::ToEditor);
+        Actions.Execute(L"EditMemberAction");
+    };
     Members.OnActivate = [this] { GoToMember(true, TFocus::ToEditor); };
     Members.OnEdit = [this](bool& may) { may = Members.Focused() && MayRename(*Members.Focused()); };
     Members.OnEditText = [this](std::wstring& text) { text = Members.Focused()->Name; };
-    Members.OnRename = [this](const std::wstring& name) { Rename(*Members.Focused(), name); };
+    Members.OnRename = [this](const std::wstring& name) { Rename(&TLWExplorerForm::ChosenMember, name); };
     Members.OnHint = [this](int row, THint& hint) {
         auto& rows = Members.Cache().Rows;
         if (size_t(row) < rows.size()) hint.Text = rows[size_t(row)].Item->GetDeclaration();
@@ -105,7 +112,10 @@ bool TLWExplorerForm::Key(TKey key) {
         FocusEditor();
         return true;
     }
-    return TForm::Key(key);
+    const bool cancels = key == kEscape && (Contents.IsEditing() || Members.IsEditing());
+    const bool taken = TForm::Key(key);
+    if (cancels) OnRenameCancelled();
+    return taken;
 }
 
 // What was searched is found, and the user goes on somewhere else.
@@ -257,6 +267,7 @@ void TLWExplorerForm::RecallView() {
 TMemberFilter TLWExplorerForm::MemberFilter() const {
     auto filter = ExplorerFormState().Filter(Search.Text);
     filter.Mode = Mode;
+    filter.Fixed = FrontModule().GetModuleEditor().FixedItemKinds();
     return filter;
 }
 
@@ -269,6 +280,13 @@ void TLWExplorerForm::FillMembers() {
     auto* container = ChosenItem();
     if (!container) return Members.Show(TDisplayCache(), ckNone);
     Members.Show(MembersOf(*container, MemberFilter(), FrontModule().Designer()), container->Kind);
+}
+
+// Some may have the names of those before.
+void TLWExplorerForm::ShowOtherMembers() {
+    Members.SelectNone();
+    Members.ScrollTo(0);
+    FillMembers();
 }
 
 void TLWExplorerForm::ApplyFilter() {
@@ -306,8 +324,7 @@ bool TLWExplorerForm::SelectNodeOf(const TCodeItem& item) {
     if (!node) return false;
     if (Contents.Selected == node) return true;
     Contents.Selected = node;
-    Members.SelectNone();
-    FillMembers();
+    ShowOtherMembers();
     return true;
 }
 
@@ -315,7 +332,14 @@ void TLWExplorerForm::SelectModuleSearch() {
     auto* node = FindNode(Contents.Root, [&](auto& each) { return Nodes[size_t(each.Item)].Kind == nkModuleSearch; });
     if (!node || Contents.Selected == node) return;
     Contents.Selected = node;
-    FillMembers();
+    FillMembers();   // what was selected is among them: the user may only pass by
+}
+
+// To the node around this one; a type on the first level comes from its ancestor.
+void TLWExplorerForm::GoOut() {
+    auto* node = *Contents.Selected;
+    if (node && node->Parent != &Contents.Root) return Contents.Select(node->Parent);
+    Actions.Execute(L"GotoAncestorAction");
 }
 
 void TLWExplorerForm::SelectDefaultClass() {
@@ -346,12 +370,16 @@ bool TLWExplorerForm::MayRename(const TCodeItem& item) {
            FrontModule().GetModuleEditor().CanRenameInPlace(item);
 }
 
-void TLWExplorerForm::Rename(TCodeItem& item, const std::wstring& text) {
-    const auto name = Trim(text);
-    if (name == item.Name) return;
-    const auto former = item.Name;
-    item.ValidateRename(former, name);
-    FrontModule().GetModuleEditor().RenameEntity(item, former, name);
+void TLWExplorerForm::Rename(TChosen chosen, const std::wstring& text) {
+    auto* item = (this->*chosen)();
+    if (!item) return;
+    const auto name = Trim(text), former = item->Name;
+    if (name == former) return;
+    EnsureCurrent();   // the source may have changed while he typed
+    item = (this->*chosen)();
+    if (!item || item->Name != former) throw EZERavuvException(former + L" is no longer there");
+    item->ValidateRename(former, name);
+    FrontModule().GetModuleEditor().RenameEntity(*item, former, name);
 }
 
 // The search
@@ -363,7 +391,7 @@ TLWExplorerForm::TMemberSearch::TMemberSearch(TControl& owner, TLWExplorerForm& 
     Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\r\nNote: member filters are active.";
     OnExit = [this] { Remember(); };
     OnEnter = [this] {
-        if (Text->empty() && MainOptions().AutoModuleSearch) Explorer.SelectModuleSearch();
+        if (Explorer.SearchesModule()) Explorer.SelectModuleSearch();
     };
 }
 
@@ -409,9 +437,11 @@ bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
     return TSearchField::Key(key);
 }
 
+bool TLWExplorerForm::SearchesModule() const { return Search.Text->empty() && MainOptions().AutoModuleSearch; }
+
 void TLWExplorerForm::FocusMemberSearch(bool wholeModule) {
     ShowSearch();
-    if (wholeModule) SelectModuleSearch();
+    if (wholeModule || SearchesModule()) SelectModuleSearch();
     Search.SetFocus();
     Search.SelectAll();
 }

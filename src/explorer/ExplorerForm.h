@@ -23,6 +23,7 @@ public:
     void LocateEditorPos(TLocate, TCodeItem* entity = nullptr);   // null: the one at the caret
     void FocusMemberSearch(bool wholeModule);
     bool HasFocus() const { return Active; }
+    TEvent<> OnRenameCancelled;   // by Escape, which hosts take for the way to the editor
 
     // Commands
     TExplorerSelection Selection() const;
@@ -60,12 +61,14 @@ private:
     void KeepUp();
     void RebuildContents();
     void FillMembers();
+    void ShowOtherMembers();   // of the node that was chosen now
     void ApplyFilter();
     TContentsView ContentsView() const;
     TMemberFilter MemberFilter() const;
     void ForgetSearch(TSearchBarSource);
     void ClearSearch();
     void ShowSearch();
+    bool SearchesModule() const;   // the user wants that, wherever he is when he begins
     void FocusEditor();
     void StateChanged(TExplorerFormState::TChanges);
     void ToolbarsChanged();
@@ -91,11 +94,13 @@ private:
     const TContentsNode* Chosen() const;
     TCodeItem* ChosenItem() const;   // null: a reference
     bool SelectNodeOf(const TCodeItem&);
+    void GoOut();
     void SelectDefaultClass();
     void ShowDefaultClass();
     void SelectModuleSearch();
     bool ShowsMessages() const { return Chosen() && Chosen()->Kind == nkMessages; }
 
+    void GoToPlace(int top, TTextPos caret, TFocus);
     void GoToLine(const TCodeItem&, int line, TFocus);
 
     // Drag and drop
@@ -111,7 +116,9 @@ private:
 
     // Names changed in place
     static bool MayRename(const TCodeItem&);
-    void Rename(TCodeItem&, const std::wstring& name);
+    using TChosen = TCodeItem* (TLWExplorerForm::*)() const;
+    void Rename(TChosen, const std::wstring& name);
+    TCodeItem* ChosenMember() const { return Members.Focused(); }
 
     // The search above the members
     class TMemberSearch : public TSearchField {
@@ -154,7 +161,7 @@ private:
     std::unique_ptr<TToolBar> Bar;   // those of other subjects; null: none
     std::unique_ptr<TControl> Pane;
     std::unique_ptr<TShutter> PaneShutter;
-    TAction GoUp{Contents, L"", kBack, [this] { Actions.Execute(L"GotoAncestorAction"); }};
+    TAction Out{Contents, L"", kBack, [this] { GoOut(); }};
 
     TIntervalTimer SearchTimer{[this] {
         if (FrontModule().EditorInterface().IsEditorFocused()) ForgetSearch(sbsEditor);

@@ -21,7 +21,7 @@ public:
     OPTION(bool, HideEventHandlers, false, ecMembers);
     OPTION(bool, HideRegions, false, ecMembers);
     OPTION(bool, ShowContainers, true, ecMembers);
-    OPTION(bool, ShowLocalProcs, false, ecMembers);
+    OPTION(bool, ShowLocalProcs, true, ecMembers);
     OPTION(bool, ShowTypes, true, ecMembers);
     OPTION(bool, ShowUnhandledTypes, true, ecMembers);
 

@@ -43,11 +43,11 @@ void TLWExplorerForm::MakePanes() {
     MakeToolbars();
     Pane = NewMembersPane(*this);
     if (!Pane) return;
-    PaneShutter = std::make_unique<TShutter>(*this, *Pane, true, false, L"the documentation");
-    PaneShutter->Keeps = TSplitter::TKeeps::Second;
+    PaneShutter = std::make_unique<TShutter>(*this, *Pane, false, false, L"the documentation");
+    PaneShutter->Keeps = TSplitter::TKeeps::First;
     PaneShutter->Size = ExplorerFormState().DocSplit;
-    PaneShutter->Part = 700;              // a few lines are enough for most comments
-    Contents.Lines = Members.Lines = 4;   // all find room in a low window
+    PaneShutter->Part = 200;              // a few lines are enough for most comments
+    Contents.Lines = Members.Lines = 2;   // all find room in a low window
     PaneShutter->OnClick = [this] { ExplorerFormState().DocPaneClosed = PaneShutter->Closed(); };
     ShowPane();
 }
@@ -64,16 +64,15 @@ void TLWExplorerForm::ArrangeViews() {
     Split.Visible = !across;
     SplitAcross.Visible = across;
 
-    auto members = Column(MemberTopDock, Members);
-    if (Pane) {
-        members.Add(*PaneShutter);
-        members.Add(*Pane);
-    }
-    members.Add(Tips);
-    const auto location = Column(ModuleName, Location);
     const auto contents = Column(ContentsTools, Contents);
-    Layout = across ? Column(location, Row(contents, SplitAcross, members))
-                    : Column(location, contents, Split, members);
+    const auto members = Column(MemberTopDock, Members, Tips);
+    const auto views = across ? Row(contents, SplitAcross, members) : Column(contents, Split, members);
+    Layout = Column(ModuleName, Location);
+    if (Pane) {
+        Layout.Add(*Pane);
+        Layout.Add(*PaneShutter);
+    }
+    Layout.Add(views);
 }
 
 void TLWExplorerForm::RememberLayout() const {

@@ -1,15 +1,14 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
 #include "explorer/InsightProviders.h"
+#include "rtl/text/Format.h"
 #include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
 
 // From the editor to the explorer
 
 // The user is about to change what he has selected in the explorer: that stays selected.
-static bool IsUsedFromEditorBar() {
-    return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus();
-}
+static bool IsUsedFromEditorBar() { return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus(); }
 
 void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     ModuleName.Text = ExtractFileName(info.FileName);
@@ -17,6 +16,9 @@ void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     if (info.State == esFound) Location.Text = info.DisplayPath;
     if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
     Location.Enabled = info.State == esFound;
+    Location.Hint = info.State == esFound
+                        ? info.DisplayPath + L"\r\nClick to locate this entity - Double Click to Edit"
+                        : L"";
     const bool follows = MainOptions().AutoSyncExplorer && !Active && !IsUsedFromEditorBar();
     if (info.State == esFound && follows) LocateEditorPos(TLocate::Auto, info.Item);
     UpdateAll();
@@ -76,7 +78,10 @@ void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
 
 void TLWExplorerForm::ApplyEditResult() {
     auto& result = FrontModule().GetModuleEditor().EditResult;
-    if (auto* entity = result.GetEntity(); entity && result.Flags.Has(erEntity)) SelectNodeOf(*entity);
+    if (result.Flags.Has(erModule))
+        SelectNodeOf(FrontModule().GetModuleItem());
+    else if (auto* entity = result.GetEntity())
+        SelectNodeOf(*entity);
     if (result.Flags.Has(erMembers)) {
         std::vector<TCodeItem*> items;
         for (auto* item : result.GetEntities())
@@ -92,12 +97,15 @@ void TLWExplorerForm::ApplyEditResult() {
 
 // From the explorer to the editor
 
+void TLWExplorerForm::GoToPlace(int top, TTextPos caret, TFocus focus) {
+    FrontModule().EditorInterface().SetScrollPos(top, caret);
+    if (focus == TFocus::ToEditor) FocusEditor();
+}
+
 void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
     if (item.LineNr < 0) return;
     const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
-    auto& editor = FrontModule().EditorInterface();
-    editor.SetScrollPos(top, {line, std::max(0, item.ItemStartPos - 1)});
-    if (focus == TFocus::ToEditor) FocusEditor();
+    GoToPlace(top, {line, std::max(0, item.ItemStartPos - 1)}, focus);
 }
 
 void TLWExplorerForm::GoToChosen(TFocus focus) {
@@ -107,6 +115,7 @@ void TLWExplorerForm::GoToChosen(TFocus focus) {
         NavigationHistory().AddCodeItem(node->Item);
         return GoToLine(*node->Item, std::max(0, node->Item->LineNr), focus);
     }
+    if (node->Kind == nkRegion) return GoToPlace(node->Region->BeginLine, {node->Region->BeginLine, 0}, focus);
     if (focus == TFocus::ToEditor && (node->Kind == nkAncestor || node->Kind == nkInterface))
         LocateClass(Contents.Selected->Text, ClassKindToItemKind(node->ReferredKind));
 }
@@ -120,9 +129,7 @@ void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
     if (!FrontModule().HasCurrentModule()) return;
     if (auto* message = Members.FocusedMessage()) {
         const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};
-        FrontModule().EditorInterface().SetScrollPos(place.Line, place);
-        if (focus == TFocus::ToEditor) FocusEditor();
-        return;
+        return GoToPlace(place.Line, place, focus);
     }
     auto* member = Members.Focused();
     if (!member) return;
@@ -133,15 +140,22 @@ void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
     GoToLine(body, std::max(body.LineNr, BodyLine(body)), focus);
 }
 
+static std::wstring NotFound(const std::wstring& type) {
+    auto text = Format(L"%s not found in parsed modules\r\nIf you open the module containing %0:s, next time\r\n"
+                       L"Loomwright Source Atlas will be able to locate it for you.",
+                       type);
+    if (!ModuleCache().PersistentModuleInfo)
+        text += L"\r\nIf you enable Persistent Module Information (General Options tab)\r\n"
+                L"this information will be available in the next session again.";
+    return text;
+}
+
 void TLWExplorerForm::LocateClass(const std::wstring& name, TCodeItemKind kind, const std::wstring& member) {
     auto& editor = FrontModule().GetModuleEditor();
     const auto plain = editor.Language().Validator().UnqualifiedName(name);
     if (!FrontModule().GetModuleItem().FindItemByArityName(plain, kind)) {
         std::wstring file;
-        if (!editor.FindType(plain, kind, file))
-            throw EZERavuvException(plain + L" not found in parsed modules\r\nIf you open the module containing " +
-                                    plain +
-                                    L", next time\r\nLoomwright Source Atlas will be able to locate it for you.");
+        if (!editor.FindType(plain, kind, file)) throw EZERavuvException(NotFound(plain));
         if (!FrontModule().EditorInterface().OpenModule(file)) return;
         TopModuleTracker().SetTopModule(file);
         TopModuleTracker().Attach();

@@ -16,9 +16,10 @@ static TMenu ContentsFilters() {
         menu.push_back(Choice(caption, option, [&option] { option = !option; }));
     };
     auto& state = ExplorerFormState();
-    add(L"Show Immediate Ancestors", state.ShowAncestors);
+    const bool hasRegions = !FrontModule().GetModuleItem().RootRegion.Regions.empty();
+    if (MainOptions().ContentsDisplayMode == dmHierarchy) add(L"Show Immediate Ancestors", state.ShowAncestors);
     add(L"Show Supported Interfaces", state.ShowInterfaceSupport);
-    add(L"Show Contained Regions", state.ShowContainedRegions);
+    if (hasRegions) add(L"Show Contained Regions", state.ShowContainedRegions);
     return menu;
 }
 
@@ -118,6 +119,8 @@ void TLWExplorerForm::GiveToolbarMenu(TToolBar& bar, TLWQToolbar toolbar) {
             menu.emplace_back(L"Member Visibility Filter", TEvent<>(), Filters.Visibilities());
             menu.emplace_back(L"Member Type Filter", TEvent<>(), Filters.Types());
         }
+        menu.push_back(Line);
+        menu.emplace_back(L"Cancel", [] {});
         bar.Menu = std::move(menu);
     };
 }

@@ -7,6 +7,7 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/SelectTargetForm.h"
 #include "rtl/text/Format.h"
+#include "session/favorites/FavoriteMarks.h"
 #include "session/history/HistoryManager.h"
 #include "session/history/InheritedMethods.h"
 #include "shared/EditorFactory.h"
@@ -39,6 +40,9 @@ static bool CanPastePrototype(TAt at) { return CanPaste(at) && InClass(at) && In
 
 static bool OnRoutine(TAt at) { return at.Routine() != nullptr; }
 static bool OnMethod(TAt at) { return dynamic_cast<TMethodItem*>(at.Member) && at.Member->LineNr >= 0; }
+static bool OnMethodWithBody(TAt at) {
+    return OnMethod(at) && at.Member->GetOwnerClass() && at.Member->GetOwnerClass()->Classifier().MembersRequireBodies;
+}
 static bool OnRoutineWithBody(TAt at) {
     auto* routine = at.Routine();
     return routine && InPascal(at) && routine->ImplOrSelf().GetBeginLine() > routine->ImplOrSelf().LineNr;
@@ -49,7 +53,13 @@ static bool TakesOperators(TAt at) {
 }
 static bool TakesIndexers(TAt at) { return at.Takes(ckProperty) && at.Classifier().MembersRequireBodies; }
 static bool DelegateFromRoutine(TAt at) { return OnRoutine(at) && InContainer(at); }
-static bool OnPascalProperty(TAt at) { return InPascal(at) && dynamic_cast<TPropertyItem*>(at.Member); }
+template <bool Write> static const std::wstring& AccessName(const TPropertyItem& property) {
+    return Write ? property.WriteSpec : property.ReadSpec;
+}
+template <bool Write> static bool HasAccessor(TAt at) {
+    auto* property = dynamic_cast<TPropertyItem*>(at.Member);
+    return property && InPascal(at) && !AccessName<Write>(*property).empty();
+}
 static bool OnContainer(TAt at) {
     return at.Member && at.Member->Kind != ckEnum && ContainerKinds.Has(at.Member->Kind);
 }
@@ -149,6 +159,12 @@ static TCodeItem* MovedItem(TAt at) {
     return routine && at.Mode == rmImplementations ? &routine->ImplOrSelf() : at.Member;
 }
 
+template <void (*Move)(TModuleEditor&, TCodeItem*)> static void MoveMember(TExplorer, TAt at) {
+    TEditBracket edit(Editor());
+    CloseLastField(*at.Member);
+    Move(Editor(), MovedItem(at));
+}
+
 // The clipboard
 
 static void CopyMembers(TExplorer form, TAt at) {
@@ -178,6 +194,7 @@ static void GotoAncestor(TExplorer form, TAt at) {
     const std::wstring ancestor = type->Ancestor.empty() ? std::wstring(type->Classifier().DefaultAncestor)
                                                          : type->Ancestor;
     if (ancestor.empty()) throw EZERavuvException(L"Cannot go to ancestor: no default ancestor defined");
+    NavigationHistory().AddCodeItem(type);
     form.LocateClass(ancestor, type->Kind, at.Member ? at.Member->Name : std::wstring());
 }
 
@@ -192,8 +209,8 @@ template <bool Write> static void GoToAccessor(TExplorer form, TAt at) {
     auto& links = property.GetLinksAs<TPascalPropertyLinks>();
     auto* member = Write ? links.Write.Item : links.Read.Item;
     if (!member)
-        throw EZERavuvException(Format(L"Access member \"%s\" for property %s not found",
-                                       Write ? property.WriteSpec : property.ReadSpec, property.Name));
+        throw EZERavuvException(
+            Format(L"Access member \"%s\" for property %s not found", AccessName<Write>(property), property.Name));
     form.GoTo(*member);
 }
 
@@ -218,7 +235,7 @@ static constexpr TExplorerCommand Commands[] = {
     {L"RenameMemberAction", L"Rename", kF2, TPicture::Rename, [](TAt at) { return at.Member && !at.Member->BadFormat; },
      [](TExplorer form, TAt) { form.RenameMember(); }, Always, nullptr, nullptr, false},
     {L"DeleteMembersAction", L"Delete", kDelete, TPicture::Remove, OnMember, DeleteMembers},
-    {L"LocateImplAction", L"Locate implementation", 0, TPicture::None, OnRow,
+    {L"LocateImplAction", L"Locate implementation", kEnter, TPicture::None, OnRow,
      [](TExplorer form, TAt) { form.GoToMember(true, TFocus::ToEditor); }, InPascal},
     {L"LocateDeclAction", L"Locate declaration", kAlt + kEnter, TPicture::None, OnRow,
      [](TExplorer form, TAt) { form.GoToMember(false, TFocus::ToEditor); }},
@@ -238,10 +255,8 @@ static constexpr TExplorerCommand Commands[] = {
     {L"RearrangeModeAction", L"Rearrange Mode", kCtrl + kAlt + 'R', TPicture::None, Always, ToggleMode<rmDeclarations>, Always, nullptr,
      L"@Rearrange Mode|Members stand as in the source; drag them to other places, or move them by key."},
     {L"RearrangeImplModeAction", L"Rearrange Implementation Mode", kCtrl + kAlt + 'I', TPicture::None, InPascal, ToggleMode<rmImplementations>, InPascal},
-    {L"MoveUpAction", L"Move Entity Up", kCtrl + kShift + kAlt + kUp, TPicture::MoveUp, CanMove,
-     [](TExplorer, TAt at) { MoveItemUp(Editor(), MovedItem(at)); }, Rearranging},
-    {L"MoveDownAction", L"Move Entity Down", kCtrl + kShift + kAlt + kDown, TPicture::MoveDown, CanMove,
-     [](TExplorer, TAt at) { MoveItemDown(Editor(), MovedItem(at)); }, Rearranging},
+    {L"MoveUpAction", L"Move Entity Up", kCtrl + kShift + kAlt + kUp, TPicture::MoveUp, CanMove, MoveMember<MoveItemUp>, Rearranging},
+    {L"MoveDownAction", L"Move Entity Down", kCtrl + kShift + kAlt + kDown, TPicture::MoveDown, CanMove, MoveMember<MoveItemDown>, Rearranging},
 
     {L"ExtractClassAction", L"Extract Class...", 0, TPicture::None, OnMembersOfClass, ExtractType<clClass>},
     {L"ExtractInterfaceAction", L"Extract Interface...", 0, TPicture::None, OnMembersOfClass, ExtractType<clInterface>},
@@ -250,7 +265,7 @@ static constexpr TExplorerCommand Commands[] = {
      [](TExplorer, TAt at) { Refactoring().AddFactoryMethod(at.Class()); }},
     {L"ParamObjectAction", L"Introduce Parameter Object...", 0, TPicture::None, OnRoutine,
      [](TExplorer, TAt at) { Refactoring().IntroduceParameterObject(at.Routine()); }, InPascal},
-    {L"MethodObjectAction", L"Replace Method with Method Object", 0, TPicture::None, OnMethod,
+    {L"MethodObjectAction", L"Replace Method with Method Object", 0, TPicture::None, OnMethodWithBody,
      [](TExplorer, TAt at) { Refactoring().ReplaceMethodWithMethodObject(static_cast<TMethodItem&>(*at.Member)); }},
     {L"RenameParamAction", L"Parameter Wizard...", 0, TPicture::ParameterWizard, OnRoutine,
      [](TExplorer, TAt at) { Refactoring().RenameParameter(at.Routine()); }},
@@ -267,8 +282,8 @@ static constexpr TExplorerCommand Commands[] = {
          NavigationHistory().AddCodeItem(at.Member);
          NavigationHistory().NavigateTo(LocateInheritedMethod(static_cast<TMethodItem&>(*at.Member)));
      }},
-    {L"GotoReadMemberAction", L"Goto Read member", kCtrl + kShift + 'R', TPicture::None, OnPascalProperty, GoToAccessor<false>, InPascal},
-    {L"GotoWriteMemberAction", L"Goto Write member", kCtrl + kShift + 'W', TPicture::None, OnPascalProperty, GoToAccessor<true>, InPascal},
+    {L"GotoReadMemberAction", L"Goto Read member", kCtrl + kShift + 'R', TPicture::None, HasAccessor<false>, GoToAccessor<false>, InPascal},
+    {L"GotoWriteMemberAction", L"Goto Write member", kCtrl + kShift + 'W', TPicture::None, HasAccessor<true>, GoToAccessor<true>, InPascal},
     {L"ExploreContainerAction", L"Explore", 0, TPicture::None, OnContainer, [](TExplorer form, TAt at) { form.Explore(*at.Member); }, OnContainer},
     {L"CopyMembersToAction", L"Copy To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Copy>},
     {L"MoveMembersToAction", L"Move To...", 0, TPicture::None, OnMembers, SendMembers<TMemberTransfer::Move>},
@@ -277,6 +292,10 @@ static constexpr TExplorerCommand Commands[] = {
      [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Member); }},
     {L"ToggleFavoriteAction", L"Toggle Favorite", kCtrl + kShift + kAlt + 'F', TPicture::ToggleFavorite, OnMembers,
      [](TExplorer, TAt at) { ToggleFavorites(Editor(), at.Members); }},
+    {L"EraseModuleFavoritesAction", L"Clear current module favorites", 0, TPicture::None, Always,
+     [](TExplorer, TAt) { EraseModuleFavorites(); }},
+    {L"EraseAllFavoritesAction", L"Clear all favorites", 0, TPicture::None, Always,
+     [](TExplorer, TAt) { EraseAllFavorites(); }},
 };
 // clang-format on
 

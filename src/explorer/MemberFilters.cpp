@@ -88,7 +88,8 @@ void TMemberFilters::AddOthers() {
         {L"LocalProcFilterAction", L"Show Local Procedures", TPicture::LocalProcedure,
          &TExplorerFormState::ShowLocalProcs, false, fpPascal},
         {L"AccessorsFilterAction", L"Show Accessors", TPicture::ReadWrite, &TExplorerFormState::HideAccessors, true},
-        {L"RegionFilterAction", L"Show Members in Regions", TPicture::Region, &TExplorerFormState::HideRegions, true},
+        {L"RegionFilterAction", L"Show Members in Regions", TPicture::Region, &TExplorerFormState::HideRegions, true,
+         fpRegions},
         {L"ComponentFilterAction", L"Show Components", TPicture::Component, &TExplorerFormState::HideComponents, true,
          fpDesign},
         {L"ControlFilterAction", L"Show Controls", TPicture::Control, &TExplorerFormState::HideControls, true,
@@ -109,6 +110,8 @@ void TMemberFilters::Update() {
     for (auto& filter : All) {
         filter.Action.Checked = filter.IsOn();
         if (filter.Place == fpPascal) filter.Action.Visible = language.Kind != lanCSharp;
+        if (filter.Place == fpRegions)
+            filter.Action.Visible = !FrontModule().GetModuleItem().RootRegion.Regions.empty();
         if (filter.Place == fpDesign) filter.Action.Visible = FrontModule().Designer().HasDesigner();
     }
     if (std::exchange(Words, language.Kind) == language.Kind) return;

@@ -16,7 +16,7 @@ public:
 
 private:
     enum TGroup : uint8_t { fgKinds, fgVisibilities, fgOthers };
-    enum TPlace : uint8_t { fpAlways, fpPascal, fpDesign };   // fpDesign: where a designer keeps members
+    enum TPlace : uint8_t { fpAlways, fpPascal, fpRegions, fpDesign };   // fpDesign: where a designer keeps members
     struct TFilter {
         explicit TFilter(TControl& owner) : Action(owner, L"", 0, {}) {}
         TAction Action;

@@ -65,11 +65,11 @@ private:
 TDisplayCache TMembersBuilder::Build() {
     auto& options = MainOptions();
     if (auto* type = dynamic_cast<TClassItem*>(&Container)) type->EnsurePropertyLinks();
+    if (Filter.Mode != rmOff) return InSourceOrder();
     for (auto& child : Container.Children)
         if (IsShown(*child)) Cache.Add(*child);
     ApplyDesigner();
 
-    if (Filter.Mode != rmOff) return InSourceOrder();
     Cache.SortMode = options.DetailsSortMode;
     Cache.SortOptions = options.MemberSortOptions;
     Cache.FavoritesFirst = options.FavoritesToTop;
@@ -85,15 +85,22 @@ TDisplayCache TMembersBuilder::Build() {
     return std::move(Cache);
 }
 
-static int LineOfBody(const TCodeItem& item) {
+static bool HasBody(const TCodeItem& item) {
     auto* routine = dynamic_cast<const TProcItem*>(&item);
-    return routine && routine->ImplRef ? routine->ImplRef->LineNr : item.LineNr;
+    return routine && (routine->ImplRef || (item.Kind == ckProcedure && !item.IsPublic()));
+}
+
+static int LineOfBody(const TCacheItem& row) {
+    auto* routine = static_cast<const TProcItem*>(row.Item);
+    return routine->ImplRef ? routine->ImplRef->LineNr : routine->LineNr;
 }
 
 TDisplayCache TMembersBuilder::InSourceOrder() {
+    for (auto& child : Container.Children)
+        if (!IsImplementation(*child) && !Filter.Fixed.Has(child->Kind)) Cache.Add(*child);
     if (Filter.Mode == rmImplementations) {
-        std::erase_if(Cache.Rows, [](auto& row) { return !dynamic_cast<TProcItem*>(row.Item); });
-        std::ranges::stable_sort(Cache.Rows, {}, [](auto& row) { return LineOfBody(*row.Item); });
+        std::erase_if(Cache.Rows, [](auto& row) { return !HasBody(*row.Item); });
+        std::ranges::stable_sort(Cache.Rows, {}, LineOfBody);
     }
     return std::move(Cache);
 }

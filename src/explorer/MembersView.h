@@ -11,11 +11,12 @@ enum TRearrangeMode : uint8_t { rmOff, rmDeclarations, rmImplementations };
 struct TMemberFilter {
     TCodeItems Kinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
     TVisibilities Visibilities = AllVisibilities;
-    bool Containers = true, Types = true, UnhandledTypes = true, LocalProcs = false;
+    bool Containers = true, Types = true, UnhandledTypes = true, LocalProcs = true;
     bool Accessors = true, InRegions = true;
     bool Components = true, Controls = true, EventHandlers = true;   // of a designed class
     std::wstring Search;                                             // part of a name
-    TRearrangeMode Mode = rmOff;
+    TRearrangeMode Mode = rmOff;   // otherwise all are shown, since they are moved past each other,
+    TCodeItems Fixed;              // but not these, which can't be moved
 
     static constexpr TVisibilities AllVisibilities{scDefault,   scStrictPrivate, scPrivate,   scStrictProtected,
                                                    scProtected, scPublic,        scPublished, scAutomated};

@@ -6,7 +6,7 @@
 void CollectLiveMetrics(TMessagesItem& hints) {
     hints.ClearMessages();
     hints.Assign(FrontModule().GetMetricsMessages());
-    hints.Category = L"Live Metrics";
+    hints.Category = LiveMetrics;
     AddSortingHints(hints, FrontModule().GetModuleItem(), FrontModule().Designer(), TSortingCheck::AsHints);
     if (hints.Messages.empty() && LiveMetricsOptions().ForceVisible)
         hints.AddMessage(L"No Live Metrics hints for this module", 0, msgInformation);

@@ -6,7 +6,10 @@
 #include "rtl/settings/Values.h"
 #include "ui/win/Window.h"
 
-TLWQVSHostForm::TLWQVSHostForm(IUnknown* outer) : TToolControl(outer) { SetForm(Explorer); }
+TLWQVSHostForm::TLWQVSHostForm(IUnknown* outer) : TToolControl(outer) {
+    Explorer->OnRenameCancelled = [] { VSClient().SetClientData(cdExplorerTookFocus); };
+    SetForm(Explorer);
+}
 
 STDMETHODIMP TLWQVSHostForm::Connect(ILWQVSClient* client) {
     return Answer([&] {

@@ -1,3 +1,4 @@
+#include "commands/ToolServices.h"
 #include "dialogs/members/ModifiersForm.h"
 #include "ExplorerFixture.h"
 #include "shared/EditorFactory.h"
@@ -67,6 +68,95 @@ TEST_F(ExplorerCommandsTest, CommandsWorkOnTheTextAsItIsNow) {
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }
 
+// While a name is typed into the explorer, the source goes on changing around and in what gets it.
+TEST_F(ExplorerCommandsTest, ATypedNameIsNotLostWhenTheSourceChanges) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    members.SetFocus();
+    members.Pick(2);
+    user.Key(form, kF2);
+    auto& editor = dynamic_cast<TEdit&>(*form.Focused);
+    user.Type(editor, L"Start");
+    auto changed = Classes;
+    changed.insert(changed.begin(), L"// a");
+    UserTypes(changed);                                   // it has been read
+    Texts.Lines.insert(Texts.Lines.begin(), L"// b");     // and this not yet
+    Texts.Lines[6] = L"    void Run(int n) { }";
+    FrontModule().MarkModified();
+    user.Key(form, kEnter);
+    EXPECT_EQ(Texts.Lines[6], L"    void Start(int n) { }");
+    EXPECT_EQ(Selected(form), L"A.Start");
+
+    user.Key(form, kF2);
+    user.Type(editor, L"Stop");
+    editor.OnExit();   // he goes on in the editor
+    EXPECT_EQ(Texts.Lines[6], L"    void Stop(int n) { }");
+    EXPECT_EQ(form.Focused, &members);
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
+TEST_F(ExplorerCommandsTest, EachNodeLeadsToItsPlaceAndItsOptions) {
+    struct TPages : TCommandDialogs {
+        std::wstring Opened;
+        void ShowOptions(const std::wstring& page) override { Opened = page; }
+    } pages;
+    TKeptOptions state(ExplorerFormState());
+    ExplorerFormState().ShowContainedRegions = true;
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"using System;", L"class A", L"{", L"    #region Fields", L"    int x;", L"    #endregion", L"}"});
+    auto& tree = Find<TTreeView>(form);
+    tree.SetFocus();
+    auto pick = [&](const std::wstring& text) {
+        for (int row = 0; row < tree.RowCount(); row++)
+            if (tree.NodeAt(row).Text == text) return tree.Pick(row);
+        ADD_FAILURE() << Utf8(text) << " is not in\n" << Utf8(tree.Reading());
+    };
+    auto pageOf = [&](const std::wstring& text) {
+        pick(text);
+        form.Run(Command(epForm, L"PropertiesAction"));
+        return pages.Opened;
+    };
+    pick(L"Fields");
+    EXPECT_EQ(Buffer->Caret.Line, 3);
+    EXPECT_FALSE(Buffer->Focused);
+    user.Key(form, kEnter);
+    EXPECT_TRUE(Buffer->Focused);
+    EXPECT_EQ(pageOf(L"Live Metrics"), L"LiveMetrics");
+    EXPECT_EQ(pageOf(L"Module Search"), L"Searching");
+}
+
+TEST_F(ExplorerCommandsTest, BackspaceLeadsOutOfANodeAndThenToTheAncestor) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class(TObject)", L"  end;", L"  TB = class(TA)",
+                    L"  type", L"    TInner = class", L"    end;", L"  end;", L"implementation", L"end."});
+    auto& tree = Find<TTreeView>(form);
+    tree.SetFocus();
+    tree.Pick(2);
+    EXPECT_EQ(Selected(form), L"TInner");
+    user.Key(form, kBack);
+    EXPECT_EQ(Selected(form), L"TB");
+    user.Key(form, kBack);
+    EXPECT_EQ(Selected(form), L"TA");
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
+TEST_F(ExplorerCommandsTest, WhereTheLastClassHasGoneTheModuleIsSelected) {
+    struct : TPrompts {
+        TAnswer Ask(const TQuestion&) override { return TAnswer::Ok; }
+    } prompts;
+    for (auto& [file, text] : {std::pair{L"A.cs", TLines{L"class A", L"{", L"}"}}, std::pair{L"U.pas", Unit}}) {
+        TLWExplorerForm form;
+        Open(file, text);
+        Find<TTreeView>(form).Pick(0);
+        form.Run(Command(epContents, L"DeleteClassAction"));
+        EXPECT_EQ(Selected(form), L"Module");
+    }
+}
+
 TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     TUser user;
     TLWExplorerForm form;
@@ -78,6 +168,13 @@ TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     members.Pick(1);
     user.Key(form, kCtrl + kShift + kAlt + kUp);
     EXPECT_EQ(Texts.Lines[2], L"    int y;");
+
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class", L"    X: Integer;", L"    Y: Integer", L"  end;",
+                    L"implementation", L"end."});
+    members.Pick(1);
+    user.Key(form, kCtrl + kShift + kAlt + kUp);
+    EXPECT_EQ(Texts.Lines[4], L"    Y: Integer;");
+    EXPECT_EQ(Texts.Lines[5], L"    X: Integer;");
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }
 
@@ -156,10 +253,7 @@ TEST_F(ExplorerCommandsTest, ExcludingAModuleRemembersOnlyAYes) {
     TKeptOptions state(ExplorerFormState());
     TLWExplorerForm form;
     Open(L"A.cs", Classes);
-    auto exclude = [&] {
-        for (auto& command : ExplorerCommands(epContents))
-            if (std::wstring_view(command.Name) == L"ExcludeModuleAction") form.Run(command);
-    };
+    auto exclude = [&] { form.Run(Command(epContents, L"ExcludeModuleAction")); };
     exclude();
     EXPECT_FALSE(ModuleCache().ExcludedModules.IsExcluded(L"A.cs"));
     prompts.Answer = TAnswer::Yes;

@@ -61,6 +61,11 @@ protected:
         FrontModule().RefreshModule();
         MainThread().Run();
     }
+    static const TExplorerCommand& Command(TExplorerPart part, std::wstring_view name) {
+        for (auto& command : ExplorerCommands(part))
+            if (command.Name == name) return command;
+        throw std::logic_error("no such command");
+    }
     template <class T> static T& Find(TControl& form) {
         for (auto* control : form.All())
             if (auto* found = dynamic_cast<T*>(control)) return *found;

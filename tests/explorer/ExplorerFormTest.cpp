@@ -38,6 +38,29 @@ TEST_F(ExplorerForm, StaysWhereItIsWhileTheUserTypes) {
     EXPECT_EQ(Selected(form), L"B.y");
 }
 
+TEST_F(ExplorerForm, OtherMembersAreSeenFromTheFirstOne) {
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 500};
+    TLines lines;
+    for (auto* type : {L"class A", L"class B"}) {
+        lines.insert(lines.end(), {type, L"{"});
+        for (int i = 0; i < 50; i++)
+            lines.push_back(L"    int x" + std::to_wstring(i) + L";");
+        lines.push_back(L"}");
+    }
+    Open(L"A.cs", lines);
+    auto& members = Find<TMembersList>(form);
+    members.Pick(49);
+    members.Reveal(49);
+    const int top = members.Top;
+    EXPECT_GT(top, 0);
+    lines.insert(lines.begin(), L"using System;");
+    UserTypes(lines);
+    EXPECT_EQ(members.Top, top);
+    Find<TTreeView>(form).Pick(1);
+    EXPECT_EQ(members.Top, 0);
+}
+
 TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
     TLWExplorerForm form;
     Open(L"A.cs", Source);

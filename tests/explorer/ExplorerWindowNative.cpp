@@ -7,11 +7,7 @@
 // What the user arranges in the window, and where its keys lead.
 class ExplorerWindowTest : public ExplorerTest {
 protected:
-    static const TExplorerCommand& Command(TExplorerPart part, std::wstring_view name) {
-        for (auto& command : ExplorerCommands(part))
-            if (command.Name == name) return command;
-        throw std::logic_error("no such command");
-    }
+    ExplorerWindowTest() { MainOptions().AutoModuleSearch = false; }
     TKeptOptions State{ExplorerFormState()};
     const TLines Source = {L"class A", L"{", L"    int x;", L"    int y;", L"}"};
 };
@@ -113,6 +109,16 @@ TEST_F(ExplorerWindowTest, WhatWasSearchedIsForgottenWhereTheUserGoesOn) {
     members.Pick(0);
     EXPECT_EQ(*search().Text, L"");
     EXPECT_EQ(members.Focused()->Name, L"y");
+}
+
+TEST_F(ExplorerWindowTest, ASearchBeginsInTheWholeModuleWhenTheUserWantsThat) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    form.FocusMemberSearch(false);
+    EXPECT_FALSE(form.Selection().IsModuleSearch());
+    MainOptions().AutoModuleSearch = true;
+    form.FocusMemberSearch(false);
+    EXPECT_TRUE(form.Selection().IsModuleSearch());
 }
 
 TEST_F(ExplorerWindowTest, EscapeLeadsToTheEditorWhenTheUserWantsIt) {

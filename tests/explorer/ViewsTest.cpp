@@ -83,14 +83,19 @@ TEST_F(ExplorerViews, MembersAreFilteredSortedAndGrouped) {
           L"procedure TA.Run;\n  procedure Inner;\n  begin\n  end;\nbegin\nend;\nend.\n");
     auto& options = MainOptions();
     options.DetailsSortMode = moCode;
-    EXPECT_EQ(Members(L"TA"), L"FX SetX GetX DoClick Run Add X OnClick");
+    EXPECT_EQ(Members(L"TA"), L"FX SetX GetX DoClick Run >Inner Add X OnClick");
     options.DetailsSortMode = moKindVisibility;
-    EXPECT_EQ(Members(L"TA"), L"Add Run X >FX >GetX >SetX OnClick >DoClick");
-    EXPECT_EQ(Members(L"TA", {.Kinds = ckMethod, .LocalProcs = true, .Accessors = false}), L"DoClick Add Run >Inner");
-    EXPECT_EQ(Members(L"TA", {.Visibilities = scPublic, .Search = L"u"}), L"Run");
+    EXPECT_EQ(Members(L"TA"), L"Add Run >Inner X >FX >GetX >SetX OnClick >DoClick");
+    EXPECT_EQ(Members(L"TA", {.Kinds = ckMethod, .LocalProcs = false, .Accessors = false}), L"DoClick Add Run");
+    EXPECT_EQ(Members(L"TA", {.Visibilities = scPublic, .LocalProcs = false, .Search = L"u"}), L"Run");
     SearchBarOptions().SubStrings = false;
     EXPECT_EQ(Members(L"TA", {.Search = L"a"}), L"Add");
     EXPECT_EQ(Names(FindInModule(*Module, {.Search = L"run"})), L"TA >Run");
+
+    // Who moves members about sees them all
+    EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmDeclarations, .Fixed = ckEvent}),
+              L"FX SetX GetX DoClick Run Add X");
+    EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmImplementations}), L"Run");
 }
 
 TEST_F(ExplorerViews, CSharpAccessorsStandBelowTheirProperty) {

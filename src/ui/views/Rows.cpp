@@ -6,6 +6,7 @@ TRowView::TRowView(TControl& owner) : TPaintedControl(owner) {
     Editor.OnExit = [this] {
         if (!Editor.Visible) return;
         Editor.Visible = false;
+        if (Editor.IsFocused()) Form().Focused = this;   // when he comes back from another window
         Guard([this] { Rename(); });
         EndEdit();
     };

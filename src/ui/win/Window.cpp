@@ -1,5 +1,6 @@
 #include "ui/win/Window.h"
 #include "ui/controls/FieldColors.h"
+#include "ui/views/Rows.h"
 #include <algorithm>
 #include <unordered_map>
 #include <windowsx.h>
@@ -87,10 +88,18 @@ static LRESULT ColorField(const TFieldColors& colors, HDC dc, LRESULT usual) {
     return LRESULT(GetStockObject(DC_BRUSH));
 }
 
+// A name that is typed into a row is taken when the user goes on in another window of the host. While a question is open, or
+// another program is in front, he comes back to it.
+static void EndLabelEdit(TControl& control, HWND form, HWND next) {
+    const bool goesOn = next && IsWindowEnabled(GetAncestor(form, GA_ROOT));
+    if (goesOn && dynamic_cast<TRowView*>(control.Parent())) control.OnExit();
+}
+
 void TNative::FocusMoved(bool here, HWND other) {
     HWND form = HandleOf(Control.Form());
     if (other == form || IsChild(form, other)) return;
     Control.Form().HasFocus = here;
+    if (!here) EndLabelEdit(Control, form, other);
     if (!here)   // to leave the bar as the user does would take the focus back
         if (auto* bar = std::exchange(Control.Form().KeyBar, nullptr)) bar->Leave();
     // Its selection shows where the keys go
