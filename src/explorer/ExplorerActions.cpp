@@ -125,9 +125,7 @@ TMenu TExplorerActions::MembersMenu() {
     menu.push_back(
         SubMenu(L"&Sort", List({L"RearrangeAction", L"ImplementationLikeInterfaceAction", L"", L"RearrangeModeAction",
                                 L"RearrangeImplModeAction", L"MoveUpAction", L"MoveDownAction"})));
-    menu.push_back(SubMenu(L"Class &Templates", ClassTemplatesMenu(Form, Find(L"CreateClassTemplateAction"),
-                                                                   Find(L"RegisterClassTemplateAction"),
-                                                                   Find(L"ApplyClassTemplateAction"))));
+    menu.push_back(SubMenu(L"Class &Templates", TemplatesMenu()));
     menu.push_back(Line);
     for (auto& item : List({L"CutMembersAction", L"CopyMembersAction", L"PasteMembersAction", L"PastePrototypeAction",
                             L"CopyMemberNameAction", L"CopyFullMemberNameAction", L"SelectAllAction", L"",
@@ -140,6 +138,11 @@ TMenu TExplorerActions::MembersMenu() {
     menu.push_back(Form.ViewMenu(epMembers));
     AddTools(menu);
     return menu;
+}
+
+TMenu TExplorerActions::TemplatesMenu() {
+    return ClassTemplatesMenu(Form, Find(L"CreateClassTemplateAction"), Find(L"RegisterClassTemplateAction"),
+                              Find(L"ApplyClassTemplateAction"));
 }
 
 TItem TExplorerActions::HistoryMenu(bool ofClass) {
@@ -230,11 +233,19 @@ TItem TExplorerActions::ConversionMenu() {
 
 // Toolbars
 
+// A command that does nothing by itself opens a menu.
+TItem TExplorerActions::ButtonOf(TExplorerAction& action) {
+    if (action.Name == L"GlobalHistoryAction") return HistoryMenu(false);
+    if (action.Name == L"ClassHistoryAction") return HistoryMenu(true);
+    if (action.Name == L"ApplyClassTemplateAction") return TemplatesMenu().front();
+    return action;
+}
+
 TMenu TExplorerActions::Hidden(TMenu shown, TExplorerPart part) {
     const TMenu first = shown;
     for (auto& action : All) {
         if (action.Part != part || Holds(first, action)) continue;
-        TItem item(action);
+        TItem item = ButtonOf(action);
         item.Hidden = true;
         shown.push_back(std::move(item));
     }
@@ -248,8 +259,8 @@ TMenu TExplorerActions::ContentsTools() {
 }
 
 TMenu TExplorerActions::MembersTools() {
-    return Hidden(
-        List({L"AddFieldAction", L"AddMethodAction", L"AddPropertyAction", L"AddEventAction", L"AddProcAction", L"",
-              L"EditMemberAction", L"DeleteMembersAction", L"", L"MoveUpAction", L"MoveDownAction"}),
-        epMembers);
+    auto tools = List({L"AddFieldAction", L"AddMethodAction", L"AddPropertyAction", L"AddEventAction", L"AddProcAction",
+                       L"", L"EditMemberAction", L"DeleteMembersAction", L"", L"MoveUpAction", L"MoveDownAction", L""});
+    tools.push_back(Form.OrderMembersBy());
+    return Hidden(std::move(tools), epMembers);
 }

@@ -29,6 +29,8 @@ private:
     void AddTools(TMenu&);                                     // of the host and the product, for any entity
     TItem VisibilityMenu(), ConversionMenu();
     TItem HistoryMenu(bool ofClass);
+    TMenu TemplatesMenu();
+    TItem ButtonOf(TExplorerAction&);
 
     TLWExplorerForm& Form;
     std::deque<TExplorerAction> All;

@@ -53,6 +53,7 @@ public:
 
     void GiveToolbarMenu(TToolBar&, TLWQToolbar);
     TItem ViewMenu(TExplorerPart);   // what the tree or the members show, and in which order
+    static TItem OrderMembersBy();
     void Update() override;
 
 private:

@@ -59,6 +59,15 @@ TItem TLWExplorerForm::ViewMenu(TExplorerPart part) {
     return item;
 }
 
+TItem TLWExplorerForm::OrderMembersBy() {
+    TItem item(L"Order by", {});
+    item.Name = L"OrderByItem";
+    item.Action->Picture = TPicture::Sort;
+    item.Action->Hint = L"@Order by|Select Members View ordering mode";
+    item.OnOpen = [](TMenu& menu) { menu = OrderMenu(epMembers); };
+    return item;
+}
+
 TMenu TLWExplorerForm::ToolbarsMenu() const {
     static constexpr struct {
         TLWQToolbar Toolbar;

@@ -278,9 +278,10 @@ static constexpr TExplorerCommand Commands[] = {
 
     {L"GotoAncestorAction", L"Goto Ancestor", kBack, TPicture::None, Inheritable, GotoAncestor},
     {L"GotoInheritedMethodAction", L"Go to inherited method", kAlt + kBack, TPicture::None, OnInheritedMethod,
-     [](TExplorer, TAt at) {
+     [](TExplorer form, TAt at) {
          NavigationHistory().AddCodeItem(at.Member);
          NavigationHistory().NavigateTo(LocateInheritedMethod(static_cast<TMethodItem&>(*at.Member)));
+         form.LocateEditorPos(TLWExplorerForm::TLocate::Auto);
      }},
     {L"GotoReadMemberAction", L"Goto Read member", kCtrl + kShift + 'R', TPicture::None, HasAccessor<false>, GoToAccessor<false>, InPascal},
     {L"GotoWriteMemberAction", L"Goto Write member", kCtrl + kShift + 'W', TPicture::None, HasAccessor<true>, GoToAccessor<true>, InPascal},
