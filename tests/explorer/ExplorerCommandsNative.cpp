@@ -74,6 +74,7 @@ TEST_F(ExplorerCommandsTest, ATypedNameIsNotLostWhenTheSourceChanges) {
     TLWExplorerForm form;
     Open(L"A.cs", Classes);
     auto& members = Find<TMembersList>(form);
+    form.OnFocus(true);
     members.SetFocus();
     members.Pick(2);
     user.Key(form, kF2);
@@ -129,6 +130,7 @@ TEST_F(ExplorerCommandsTest, EachNodeLeadsToItsPlaceAndItsOptions) {
 }
 
 TEST_F(ExplorerCommandsTest, BackspaceLeadsOutOfANodeAndThenToTheAncestor) {
+    MainOptions().ContentsDisplayMode = dmCode;
     TUser user;
     TLWExplorerForm form;
     Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class(TObject)", L"  end;", L"  TB = class(TA)",

@@ -53,7 +53,8 @@ TEST_F(ExplorerWindowTest, ViewsStandBesideEachOtherAndKeepTheirSizes) {
     EXPECT_GE(members->Bounds->Left, tree->Bounds->Left + tree->Bounds->Width);
 
     MainOptions().Layout = 0;
-    auto& split = Find<TSplitter>(*form);
+    const auto controls = form->All();
+    auto& split = dynamic_cast<TSplitter&>(*std::ranges::find(controls, tree)[2]);   // behind the tree and its editor
     const int height = tree->Bounds->Height;
     split.Press({10, 2}, 0);
     split.Move({10, 82}, true);
@@ -145,6 +146,7 @@ TEST_F(ExplorerWindowTest, ToolbarsStandWhereTheUserPutThem) {
     form = std::make_unique<TLWExplorerForm>();
     dock = &Find<TToolDock>(*form);
     EXPECT_EQ(dock->Bars.front().Bar->Name, L"MembersFilterbar");
+    form.reset();   // which remembers them, too
     ExplorerDockConfiguration() = {};
 }
 

@@ -93,7 +93,7 @@ TEST_F(ExplorerViews, MembersAreFilteredSortedAndGrouped) {
     EXPECT_EQ(Names(FindInModule(*Module, {.Search = L"run"})), L"TA >Run");
 
     // Who moves members about sees them all
-    EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmDeclarations, .Fixed = ckEvent}),
+    EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmDeclarations, .Fixed = {ckEvent, ckVisibility}}),
               L"FX SetX GetX DoClick Run Add X");
     EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmImplementations}), L"Run");
 }
