@@ -22,9 +22,9 @@ struct TExplorerCommand {
     bool Counted = true;
 };
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
-void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
-int BodyLine(const TProcItem&);            // the first line inside the body of a routine
-void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
+void RegisterExplorerCommands();                // with the usage log and the tips, before these are loaded
+int BodyLine(const TProcItem&);                 // the first line inside the body of a routine
+void ChooseAttributes(const TItemList&);        // from the user's, and put them above these entities
 void CloseLastField(const TCodeItem& member);   // before it gets other neighbours
 
 // Used by the commands of every part.

@@ -34,7 +34,8 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.Menu = Actions.ContentsMenu();
     Contents.OnDoubleClick = [this] {
         const bool partOfModule = Chosen() && Chosen()->Kind == nkItem && ChosenItem()->Kind == ckModule;
-        if (partOfModule) return GoToLine(*Chosen()->Item, Chosen()->Item->LineNr, TFocus::Stays);   // it can't be edited
+        if (partOfModule)
+            return GoToLine(*Chosen()->Item, Chosen()->Item->LineNr, TFocus::Stays);   // it can't be edited
         Actions.Execute(L"EditClassAction");
     };
     Contents.OnActivate = [this] { GoToChosen(TFocus::ToEditor); };

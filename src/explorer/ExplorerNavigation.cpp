@@ -8,7 +8,9 @@
 // From the editor to the explorer
 
 // The user is about to change what he has selected in the explorer: that stays selected.
-static bool IsUsedFromEditorBar() { return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus(); }
+static bool IsUsedFromEditorBar() {
+    return MainOptions().IsEntityInsightHidden() && EntityInsightController().HasFocus();
+}
 
 void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     ModuleName.Text = ExtractFileName(info.FileName);
@@ -16,9 +18,8 @@ void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
     if (info.State == esFound) Location.Text = info.DisplayPath;
     if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";
     Location.Enabled = info.State == esFound;
-    Location.Hint = info.State == esFound
-                        ? info.DisplayPath + L"\r\nClick to locate this entity - Double Click to Edit"
-                        : L"";
+    Location.Hint = info.State == esFound ? info.DisplayPath + L"\r\nClick to locate this entity - Double Click to Edit"
+                                          : L"";
     const bool follows = MainOptions().AutoSyncExplorer && !Active && !IsUsedFromEditorBar();
     if (info.State == esFound && follows) LocateEditorPos(TLocate::Auto, info.Item);
     UpdateAll();

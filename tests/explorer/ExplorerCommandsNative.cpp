@@ -82,8 +82,8 @@ TEST_F(ExplorerCommandsTest, ATypedNameIsNotLostWhenTheSourceChanges) {
     user.Type(editor, L"Start");
     auto changed = Classes;
     changed.insert(changed.begin(), L"// a");
-    UserTypes(changed);                                   // it has been read
-    Texts.Lines.insert(Texts.Lines.begin(), L"// b");     // and this not yet
+    UserTypes(changed);                                 // it has been read
+    Texts.Lines.insert(Texts.Lines.begin(), L"// b");   // and this not yet
     Texts.Lines[6] = L"    void Run(int n) { }";
     FrontModule().MarkModified();
     user.Key(form, kEnter);
@@ -171,8 +171,8 @@ TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     user.Key(form, kCtrl + kShift + kAlt + kUp);
     EXPECT_EQ(Texts.Lines[2], L"    int y;");
 
-    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class", L"    X: Integer;", L"    Y: Integer", L"  end;",
-                    L"implementation", L"end."});
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class", L"    X: Integer;", L"    Y: Integer",
+                    L"  end;", L"implementation", L"end."});
     members.Pick(1);
     user.Key(form, kCtrl + kShift + kAlt + kUp);
     EXPECT_EQ(Texts.Lines[4], L"    Y: Integer;");
