@@ -217,7 +217,7 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
         {L"procedure P(const a: Integer; // a\r\n  b: string);\r\n", L"a: Integer",
          L"procedure P(a: Integer // a\r\n  );\r\n"},
         {L"procedure P;   // y\r\n", L"aLongParameter: Integer; anotherLongParameter: string; aThird: Boolean",
-         L"procedure P(aLongParameter: Integer; anotherLongParameter: string; aThird:\r\n    Boolean);   // y\r\n"},
+         L"procedure P(aLongParameter: Integer; anotherLongParameter: string;\r\n    aThird: Boolean);   // y\r\n"},
     };
     for (auto& [code, parameters, result] : cases) {
         M.Open(L"unit A;\r\nimplementation\r\n" + std::wstring(code) + L"begin\r\nend;\r\nend.\r\n");

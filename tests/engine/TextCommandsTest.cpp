@@ -56,8 +56,10 @@ TEST_F(TextCommands, MoveAndDuplicateLines) {
 }
 
 TEST_F(TextCommands, SortLines) {
-    Check({{L"«b\r\n  C\r\nA\r\n»0\r\n", L"«A\r\nb\r\n  C\r\n»0\r\n"}, {L"«b»\r\na\r\n", L"«b»\r\na\r\n"}},
-          [&] { SortText(Editor); });
+    auto sort = [&] { SortText(Editor); };
+    Check({{L"«b\r\n  C\r\nA\r\n»0\r\n", L"«A\r\nb\r\n  C\r\n»0\r\n"}}, sort);
+    M.Open(L"«b»\r\na\r\n");
+    EXPECT_EQ(ErrorOf(sort), L"Please, select multiple lines of text to sort");
 }
 
 TEST_F(TextCommands, SelectTheTokenAtTheCaret) {

@@ -38,6 +38,7 @@ TEST_F(Blocks, ParenthesesHoldTheWholeExpression) {
                       {L"  x := {$IFDEF A}¦F{$ELSE}G{$ENDIF}(1);", L"  x := {$IFDEF A}()¦F{$ELSE}G{$ENDIF}(1);"},
                       {L"  x := F(a + ¦b;", L"  x := F((a + b)¦;"},
                       {L"  x := ¦F(a;", L"  x := ()¦F(a;"},
+                      {L"  Foo;¦\r\n  b := c;", L"  Foo;()¦\r\n  b := c;"},
                       {L"  x := a«1»;", L"  x := a(1)¦;"}});
     CheckParentheses(CSharp, InCSharp,
                      {{L"    x = y ? ¦a : b;", L"    x = y ? (a)¦ : b;"},

@@ -2,22 +2,27 @@
 #include "rtl/text/Indents.h"
 #include "sourcemodel/tokens/CodeText.h"
 
-static bool IsBreakChar(wchar_t c) {
-    return c <= L' ' || std::wstring_view(L"(,;{").find(c) != std::wstring_view::npos;
-}
-
-// 0: nowhere
+// 0: nowhere. In parentheses a parameter stays whole where that is possible.
 static size_t BreakPosition(const std::wstring& text, TSourceLanguageKind language, size_t margin) {
     auto tokenizer = CreateCodeTokenizer(text, language);
     tokenizer->NextToken();
-    size_t found = 0;
+    size_t found = 0, foundInside = 0;
+    int depth = 0;
     while (tokenizer->TokenKind != tkEnd && tokenizer->TokenKind != tkInvalid) {
+        if (tokenizer->IsAny(L"([")) depth++;
+        if (tokenizer->IsAny(L")]")) depth--;
+        const bool isBehindSeparator = tokenizer->IsAny(L"(,;{"), isBehindColon = tokenizer->Is(L':');
         if (tokenizer->NextToken() == tkComment && tokenizer->TokenText().starts_with(L"//")) break;
+        if (tokenizer->TokenKind == tkEnd) break;
         const size_t start = size_t(tokenizer->GetTokenPos() - 1);
-        if (tokenizer->TokenKind != tkEnd && IsBreakChar(text[start - 1])) found = start;
-        if (found && tokenizer->GetTextOffset() > margin) break;
+        const bool isBehindBlank = text[start - 1] <= L' ';
+        if (isBehindSeparator || (isBehindBlank && depth <= 0))
+            found = start;
+        else if (isBehindBlank && !isBehindColon)
+            foundInside = start;
+        if ((found || foundInside) && tokenizer->GetTextOffset() > margin) break;
     }
-    return found;
+    return found ? found : foundInside;
 }
 
 TLines WrapCode(std::wstring line, TSourceLanguageKind language, int margin, int continuationIndent, int tabWidth) {

@@ -215,7 +215,9 @@ static std::optional<TTextRange> BodyAt(TModuleEditor& editor) {
 static std::optional<TTextRange> ExpressionAt(TModuleEditor& editor, TTextPos caret) {
     const auto body = BodyAt(editor);
     if (!body || caret < body->Start || body->End < caret) return {};
-    return TExpressionFinder(editor, *body).ExpressionAt(caret);
+    const auto range = TExpressionFinder(editor, *body).ExpressionAt(caret);
+    const bool isFurtherDown = range && caret.Line < range->Start.Line;   // the caret stands behind a statement
+    return isFurtherDown ? std::nullopt : range;
 }
 
 // Where there is no expression, parentheses at least tear no word apart.
