@@ -59,8 +59,7 @@ void MoveSelectionUp(TModuleEditor& editor) { MoveSelection(editor, -1); }
 void SortText(TModuleEditor& editor) {
     editor.Synchronizer().EnsureModuleCurrent();
     auto range = editor.EditorInterface->GetSelRect();
-    if (!range || range->LineCount() < 2)
-        throw EZERavuvException(L"Please, select multiple lines of text to sort");
+    if (!range || range->LineCount() < 2) throw EZERavuvException(L"Please, select multiple lines of text to sort");
     TEditBracket edit(editor, emTextOnly);
     int first = range->Start.Line, end = std::min(range->LastLine() + 1, editor.LineCount());
     auto lines = editor.CopyLines(first, end);
