@@ -37,6 +37,8 @@ public:
         auto describe = [this, &item] { return Describe(item); };
         if constexpr (requires { this->PageControl; }) {
             DocFrame.emplace(this->PageControl, item, describe);
+            auto& pages = this->PageControl.Pages;
+            std::rotate(pages.begin() + 1, pages.end() - 1, pages.end());   // it follows the entity's own page
         } else {
             std::wstring caption(KindCaption(item.Kind, item.GetLanguageKind()));
             if constexpr (requires { TEntityForm::PageCaption; }) caption = TEntityForm::PageCaption;

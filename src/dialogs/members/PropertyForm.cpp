@@ -24,7 +24,7 @@ TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
     MethodGroup.Layout = Column(SnippetCombo, BindingCombo, VisibilityCombo);
     Layout = Column(AccessGroup, MethodGroup);
     SpecEdit.Chars = 18;
-    SnippetCombo.Hint = L"Access code is only inserted in new access methods";
+    SnippetCombo.Hint = SnippetCombo.Label->Hint = L"Access code is only inserted in new access methods";
     BindingCombo.Hint = L"Method Binding";
     VisibilityCombo.Hint = L"Method Visibility";
 }
