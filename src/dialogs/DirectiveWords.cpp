@@ -51,6 +51,28 @@ void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present) {
     words = text;
 }
 
+void DropSpecifier(TRareText& words, std::wstring_view specifier) {
+    static constexpr std::wstring_view specifiers[] = {L"stored", L"default",  L"nodefault", L"implements",
+                                                       L"dispid", L"readonly", L"writeonly"};
+    const std::wstring text = words;
+    std::wstring rest;
+    size_t start = 0;
+    bool drops = false;
+    auto endAt = [&](size_t end) {
+        if (!drops) rest += text.substr(start, end - start);
+        start = end;
+    };
+    auto tokens = CreateCodeTokenizer(text, lanPascal);
+    while (tokens->NextToken() != tkEnd) {
+        const auto token = tokens->TokenText();
+        if (std::ranges::none_of(specifiers, [=](auto each) { return SameText(each, token); })) continue;
+        endAt(tokens->GetTextOffset() - token.size());
+        drops = SameText(token, specifier);
+    }
+    endAt(text.size());
+    words = Trim(rest);
+}
+
 std::wstring ArgumentOfDirective(const std::wstring& words, std::wstring_view word) {
     for (auto& directive : DirectivesIn(words))
         if (SameText(directive.Word, word)) {

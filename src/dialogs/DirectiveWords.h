@@ -6,6 +6,9 @@
 void SetDirectiveWord(std::wstring& words, std::wstring_view word, bool present);
 void SetDirectiveWord(TRareText& words, std::wstring_view word, bool present);
 
+// Those of a property stand before its ";": "stored False default 1".
+void DropSpecifier(TRareText& words, std::wstring_view specifier);
+
 std::wstring ArgumentOfDirective(const std::wstring& words,
                                  std::wstring_view word);   // "WM_PAINT" of "message WM_PAINT;"
 

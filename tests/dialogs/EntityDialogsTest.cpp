@@ -163,6 +163,19 @@ TEST_F(EntityDialogs, TakeBackWhatOtherChoicesRuleOut) {
     });
 }
 
+TEST_F(EntityDialogs, DropWhatADeclarationCanNoLongerSay) {
+    auto changed = [&](auto script) {
+        return Edited(lanPascal, InClass(L"property Size: Integer index 3 read GetSize stored False default 1;"),
+                      L"Size", [=](TForm& form) { script(dynamic_cast<TLWPropertyEditorForm&>(form)); });
+    };
+    EXPECT_EQ(changed([&](auto& form) { User.Click(form.ArrayBox); }),
+              L"property Size[Index: Integer]: Integer index 3 read GetSize;");
+    EXPECT_EQ(changed([&](auto& form) { User.Click(*form.Read.AccessGroup.Buttons[rwField]); }),
+              L"property Size: Integer read FSize stored False default 1;");
+    EXPECT_EQ(changed([&](auto& form) { User.Type(form.TypeEdit, L"string"); }),
+              L"property Size: string index 3 read GetSize stored False;");
+}
+
 TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
     const std::wstring types = L"unit U;\r\ninterface\r\ntype\r\n  TE = function(a: Integer): Integer of object;\r\n"
                                L"implementation\r\nend.\r\n";

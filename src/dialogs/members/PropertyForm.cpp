@@ -1,4 +1,5 @@
 #include "dialogs/members/PropertyForm.h"
+#include "dialogs/DirectiveWords.h"
 #include "engine/EditData.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
@@ -395,7 +396,38 @@ void TLWPropertyEditorForm::CheckVisibilities() {
 
 // The result
 
+static bool CanHaveDefault(int dataType) {
+    enum : int { dtInteger = 0, dtLongBool = 12, dtChar = 23, dtWideChar = 25 };
+    const bool isNumber = dataType >= dtInteger && dataType <= dtLongBool;
+    const bool isChar = dataType >= dtChar && dataType <= dtWideChar;
+    return isNumber || isChar || dataType == dtUserDefined;
+}
+
+// There are no controls for them.
+void TLWPropertyEditorForm::DropWordsRuledOut(TPropertyItem& item) const {
+    const bool isNewArray = ArrayBox.Checked && !item.HasDirective(prArray);
+    const bool isNewStatic = StaticBox.Checked && !item.IsStatic();
+    const bool isNewType = Trim(*TypeEdit.Text) != item.GetDataName();
+    if (isNewArray || isNewStatic) {
+        item.SetDirective(prStored, false);
+        item.StorageStr = {};
+        DropSpecifier(item.WordsBefore, L"stored");
+    }
+    if (isNewArray || (isNewType && !CanHaveDefault(TypeEdit.GetDataType()))) {
+        item.DefaultSpec = dsUnspecified;
+        item.DefaultStr = {};
+        DropSpecifier(item.WordsBefore, L"default");
+        DropSpecifier(item.WordsBefore, L"nodefault");
+    }
+    for (auto* access : {&Read, &Write}) {
+        if (access->Access() != rwField || access->LoadedAccess == rwField) continue;
+        item.SetDirective(prIndex, false);
+        item.IndexStr = {};
+    }
+}
+
 void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
+    DropWordsRuledOut(item);
     item.Name = NameEdit.Text;
     item.SetDataName(Trim(*TypeEdit.Text));
     TakeIfChanged(item.Visibility, LoadedVisibility, VisibilitySelector.GetVisibility());

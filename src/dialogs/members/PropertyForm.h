@@ -74,6 +74,7 @@ private:
     void CheckSnippets();
     void CheckVisibilities();
     bool UsesStateField() const;
+    void DropWordsRuledOut(TPropertyItem&) const;   // by what the user has chosen
     bool Extracts() const { return EditLinks && EditLinks->EditMode == pdExtract; }
     TDescribedMember Described() const;
     std::wstring NewName() const { return Trim(*NameEdit.Text); }
