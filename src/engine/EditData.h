@@ -121,7 +121,7 @@ public:
         : DialogMode(dialog), InsertionMode(insertion) {}
     TMethodDialogMode DialogMode;
     TInsertionMode InsertionMode;
-    TProcItem* CurrentMethod = nullptr;   // the one at the caret
+    TCodeItem* CurrentMethod = nullptr;   // the one at the caret; in C# any member
     std::wstring ImplementationSnippet;
     bool AddToDoItem = false, MarkOverload = false;
     TExtractMethodMode ExtractMode = exmLeave;

@@ -105,6 +105,8 @@ protected:
             auto has = [&](const wchar_t* text) {
                 return std::find(entered.begin(), entered.end(), text) != entered.end();
             };
+            if (auto* method = dynamic_cast<TMethodInfoItem*>(&object); method && has(L"after"))
+                method->InsertionMode = imAfter;
             if (auto* event = dynamic_cast<TEventInfoItem*>(&object)) {
                 event->CreateDispatch = has(L"dispatch");
                 event->DispatchName = L"Do" + event->Name;

@@ -65,8 +65,7 @@ void TCSharpModuleEditor::AddNewDelegate(TCodeItem& container, TDelegateItem& de
 
 void TCSharpModuleEditor::AddDelegate(TCodeItem* near) {
     TEditBracket edit(*this);
-    const bool takesDelegates = near && Language().ClassifierOfItemKind(near->Kind).ChildKinds.Has(ckDelegate) &&
-                                near->Kind != ckModule;
+    const bool takesDelegates = near && Language().ClassifierOfItemKind(near->Kind).ChildKinds.Has(ckDelegate);
     auto& container = takesDelegates ? *near : TypeContainer(near);
     TDelegateItem description;
     description.DetachedOwner = &container;
@@ -137,7 +136,8 @@ void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& n
     TMethodInfoItem method(Options.AppendMembers() ? imAppend : imSorted);
     method.DetachedOwner = &container;
     method.MethodKind = mkMethod;
-    if (EditorInterface->GetCursorPos()) method.CurrentMethod = dynamic_cast<TProcItem*>(GetCursorItems().Entity);
+    if (EditorInterface->GetCursorPos())
+        if (const auto at = GetCursorItems(); at.Container == &container) method.CurrentMethod = at.Entity;
     method.Visibility = FittingVisibility(Options.AddMethodVisibility, container);
     std::wstring wanted = name;
     if (signature && name.empty()) {   // it handles the event of that type

@@ -27,12 +27,13 @@ void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
         throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
     if (method.HasDirective(pdStatic)) throw EZERavuvException(L"A static method has no object to hand on");
     TEditBracket edit(*this);
-    auto& container = TypeContainer(owner);
+    auto& container = *owner->Parent;   // where the owner can be seen
     const auto ownerName = Language().Validator().SplitGenericName(owner->Name);
     TClassItem type(clClass);
     type.DetachedOwner = &container;
     type.Name = container.UniqueChildName(ownerName.Name + method.Name + ownerName.GenericPart);
-    type.Visibility = scPrivate;
+    const bool isHidden = ClassKinds.Has(container.Kind) && owner->Visibility != scPublic;
+    type.Visibility = isHidden ? owner->Visibility : scPrivate;   // it hands on its owner
     const auto prolog = EditNew(type);
     if (!prolog) return;
 
