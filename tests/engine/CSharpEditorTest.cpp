@@ -33,6 +33,8 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
         {L"        cou¦nt = list.Count;\r\n", L"count", L""},
         {L"        var x¦ = new Foo.Bar();\r\n", L"x", L"Foo.Bar"},
         {L"        flag = true;¦\r\n", L"flag", L"bool"},
+        {L"        names = ne¦w Map<int, List<string>>();\r\n", L"names", L"Map<int, List<string>>"},
+        {L"        sizes = new int[4];¦\r\n", L"sizes", L"int[]"},
         {L"        Call(nam¦e);\r\n", L"name", L""},
     };
     for (auto& [code, name, type] : cases) {

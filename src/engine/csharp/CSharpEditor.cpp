@@ -108,6 +108,19 @@ TMethodItem& TCustomCSModuleEditor::MethodAtCursor() {
     return *method;
 }
 
+// The rest of List<string> or int[4], from behind its name on
+static std::wstring TypeArguments(TCodeReader& reader) {
+    std::wstring text;
+    ptrdiff_t depth = 0;
+    for (; reader->TokenKind != tkEnd && (depth > 0 || reader.Is(L"<")); reader.Next()) {
+        const auto token = reader.Token();
+        depth += std::count(token.begin(), token.end(), L'<') - std::count(token.begin(), token.end(), L'>');
+        text.append(token).append(token == L"," ? L" " : L"");
+    }
+    if (depth > 0) return {};   // it goes on in the next line
+    return text + (reader.Is(L"[") ? L"[]" : L"");
+}
+
 std::wstring GuessCSharpValueType(const std::wstring& text) {
     TCodeReader reader({text}, lanCSharp, {}, NoCode);
     while (!reader.Is(L"="))
@@ -118,7 +131,8 @@ std::wstring GuessCSharpValueType(const std::wstring& text) {
     while (reader->TokenKind != tkEnd && reader.Token() != L"as" && reader.Token() != L"new")
         reader.Next();
     std::wstring name;
-    return reader->TokenKind != tkEnd && reader->ReadDottedName(name) ? name : std::wstring();
+    if (reader->TokenKind == tkEnd || !reader->ReadDottedName(name)) return {};
+    return name + TypeArguments(reader);
 }
 
 std::wstring TCustomCSModuleEditor::GuessType(const std::wstring& statement, const std::wstring& name) const {

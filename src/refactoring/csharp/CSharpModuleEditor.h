@@ -112,6 +112,8 @@ public:
 
     // Method objects and using directives (CSharpObjects.cpp)
     void ReplaceMethodWithMethodObject(TMethodItem&) override;
+    void IntroduceParameterObject(TProcItem*) override { NotImplemented(); }
+    void InsertComponentName() override { NotImplemented(); }
     void UseNamespace(const std::wstring& name);
     void UseUnit() override;
 
