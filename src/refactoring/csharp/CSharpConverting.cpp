@@ -37,6 +37,15 @@ static void CheckFitsIndexer(const TMethodItem& method) {
         throw EZERavuvException(L"An indexer cannot be static, nor have ref or out parameters");
 }
 
+// T Read<T>() and int IList.Count
+static void CheckNameFits(const TCodeItem& member, TCodeItemKind target) {
+    auto& names = CSharp().Validator();
+    const bool isGeneric = !names.SplitGenericName(names.UnqualifiedName(member.Name)).GenericPart.empty();
+    if (isGeneric && target != ckMethod) throw EZERavuvException(L"Only methods can have type parameters");
+    if (names.SplitQualifiedName(member.Name) && target == ckField)
+        throw EZERavuvException(L"A field cannot implement a member of an interface");
+}
+
 void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const {
     RefuseBadFormat(member);
     if (dynamic_cast<TPropertyItem*>(member.Parent))
@@ -58,6 +67,7 @@ void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem&
     if (!Language().ClassifierOfItemKind(container.Kind).ChildKinds.Has(target))
         throw EZERavuvException(InvalidConversion);
     if (member.Kind == target) throw EAbort();
+    CheckNameFits(member, target);
     if (method && target == ckField) CheckMethodHasValue(member, L"Only non-void methods can be converted to fields");
     if (method && target == ckProperty)
         CheckMethodHasValue(member, L"Only non-void methods can be converted to properties");
