@@ -24,7 +24,7 @@ static bool InModule(TAt at) { return at.Node && at.HasModule; }
 static bool OnType(TAt at) { return TypeKinds.Has(at.NodeKind()); }
 static bool OnTypeOrMessages(TAt at) { return OnType(at) || at.NodeKind() == ckError; }
 static bool OnTypeOrReference(TAt at) { return OnType(at) || (at.NodeKind() == ckCustom && !at.IsModuleSearch()); }
-static bool OnEntity(TAt at) { return OnTypeOrReference(at) || at.NodeKind() == ckModule; }
+static bool OnEntity(TAt at) { return at.NodeKind() >= ckCustom && !at.IsModuleSearch(); }
 static bool OnAncestor(TAt at) { return at.Node && at.Node->Kind == nkAncestor; }
 static bool OnCode(TAt at) { return OnType(at) || (at.Node && at.Node->Kind == nkRegion); }
 static bool OnDesignedClass(TAt at) { return at.NodeKind() == ckClass && FrontModule().Designer().HasDesigner(); }

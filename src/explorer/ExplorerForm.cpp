@@ -107,6 +107,18 @@ void TLWExplorerForm::TLocation::DoubleClick(TPoint) {
     EditEntityAtCursor(FrontModule().GetModuleEditor());
 }
 
+// The picture of a name that is declared elsewhere leads there.
+void TLWExplorerForm::TContents::Press(TPoint p, TKey held) {
+    TTreeView::Press(p, held);
+    const int row = RowAt(p);
+    if (row < 0) return;
+    const auto picture = EntryOf(row).Picture;
+    const bool isName = picture == TPicture::Ancestor || picture == TPicture::SupportedInterface;
+    if (!isName || !LabelRect(row).Holds(p) || TextRect(row).Holds(p)) return;
+    Leave();   // nothing is dragged
+    DoubleClick(p);
+}
+
 bool TLWExplorerForm::Key(TKey key) {
     const bool inView = Focused == &Contents || Focused == &Members;
     if (key == kEscape && inView && MainOptions().EscapeFocussesEditor) {
@@ -170,7 +182,7 @@ void TLWExplorerForm::OptionsChanged(TORVELOptions::TChanges changes) {
     Location.Visible = options.ClassesDisplayOptions->Has(cdShowLocation);
     if (changes.Has(mcToolbars)) ToolbarsChanged();
     if (changes.Has(mcLayout)) LayoutChanged();
-    if (changes.Has(mcDocPane)) ShowPane();
+    if (changes.Has(mcDocPane)) PaneWanted();
     const TORVELOptions::TChanges tree{mcContDispMode, mcContDispOpts, mcRebuildContents};
     const TORVELOptions::TChanges members{mcDetSorting, mcDetDispOpts, mcMemberFilter, mcDesignerRestrictions};
     if (changes * tree) return Refresh();
@@ -195,6 +207,7 @@ void TLWExplorerForm::EnsureCurrent() {
 }
 
 void TLWExplorerForm::Refresh() {
+    if (Mode == rmImplementations && FrontModule().GetModuleItem().IsCSharp()) Mode = rmOff;   // it has no such order
     RebuildContents();
     FillMembers();
     if (IsNew && FrontModule().HasCurrentModule()) ShowDefaultClass();
@@ -260,7 +273,8 @@ void TLWExplorerForm::RecallView() {
     Contents.Refill([] {}, state ? state->Contents : TTreePast());
     IsNew = !state && MainOptions().SelectDefaultClass;
     Refresh();
-    if (MainOptions().AutoSyncExplorer) LocateEditorPos(TLocate::Auto);
+    const bool inEntity = CurrentEntityTracker().Current().State == esFound;   // else the default class stays
+    if (MainOptions().AutoSyncExplorer && (inEntity || !Chosen())) LocateEditorPos(TLocate::Auto);
 }
 
 // Members
@@ -343,14 +357,23 @@ void TLWExplorerForm::GoOut() {
     Actions.Execute(L"GotoAncestorAction");
 }
 
+// The class of the form that the module is about, or the first type.
 void TLWExplorerForm::SelectDefaultClass() {
-    for (TCodeItems kinds : {TCodeItems(ckClass), TCodeItems(ckInterface), TCodeItems(ckRecord), ClassKinds}) {
-        std::vector<TCodeItem*> types;
-        FrontModule().GetModuleItem().CollectTypes(types, kinds);
-        SortItems(types, CompareItemPositions);
-        if (!types.empty() && SelectNodeOf(*types.front())) return;
-    }
-    SelectNodeOf(FrontModule().GetModuleItem());
+    auto& module = FrontModule().GetModuleItem();
+    std::vector<TCodeItem*> types;
+    module.CollectTypes(types, ClassKinds);
+    SortItems(types, CompareItemPositions);
+    const auto selectFirst = [&](auto fits) {
+        const auto type = std::ranges::find_if(types, fits);
+        return type != types.end() && SelectNodeOf(**type);
+    };
+    auto& designer = FrontModule().Designer();
+    if (selectFirst([&](auto* type) { return type->Kind == ckClass && designer.IsDesignClass(type->Name); })) return;
+    for (TCodeItems kinds : {TCodeItems(ckClass), TCodeItems(ckInterface), TCodeItems(ckRecord), ClassKinds})
+        if (selectFirst([=](auto* type) { return kinds.Has(type->Kind); })) return;
+    for (auto& child : module.Children)
+        if (NameScopeKinds.Has(child->Kind) && SelectNodeOf(*child)) return;
+    SelectNodeOf(module);
 }
 
 // Unless the user, or who opened the file for him, has gone to a place in it already.

@@ -82,11 +82,13 @@ private:
     void RecallView();
     void ShowLocation(const TCurrentEntityInfo&);
     void ApplyEditResult();
+    void SelectEdited(const TEditResult&);
 
     // Where they stand
     void MakeToolbars();
     void MakePanes();
     void ShowPane();
+    void PaneWanted();   // or no longer
     void ArrangeViews();   // above each other, or side by side
     void LayoutChanged();
     void RememberLayout() const;
@@ -149,7 +151,10 @@ private:
         using TLinkLabel::TLinkLabel;
         void DoubleClick(TPoint) override;
     } Location{*this, L""};
-    TTreeView Contents{*this};
+    struct TContents : TTreeView {
+        using TTreeView::TTreeView;
+        void Press(TPoint, TKey held) override;
+    } Contents{*this};
     TSplitter Split{*this}, SplitAcross{*this, true};
     TToolDock MemberTopDock{*this};
     TMemberFilters Filters{*this};

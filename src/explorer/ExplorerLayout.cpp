@@ -59,6 +59,13 @@ void TLWExplorerForm::ShowPane() {
     Pane->Visible = shown && !ExplorerFormState().DocPaneClosed;
 }
 
+// Who asks for the pane wants to see it open.
+void TLWExplorerForm::PaneWanted() {
+    const bool isNew = PaneShutter && !PaneShutter->Visible && DocumentationOptions().ShowDocPane;
+    if (isNew) ExplorerFormState().DocPaneClosed = false;
+    ShowPane();
+}
+
 void TLWExplorerForm::ArrangeViews() {
     const bool across = MainOptions().Layout == 1;
     Split.Visible = !across;

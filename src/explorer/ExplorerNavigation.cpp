@@ -77,23 +77,32 @@ void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
     if (how == TLocate::Command) Members.SetFocus();
 }
 
+// Of several members the one that says most has the focus: a property before its accessors and its field.
+static int RankOf(const TCodeItem* item) {
+    if (item->Kind == ckEvent) return ckProperty;
+    return item->Kind == ckResClause ? ckField - 1 : item->Kind;
+}
+
 void TLWExplorerForm::ApplyEditResult() {
     auto& result = FrontModule().GetModuleEditor().EditResult;
+    if (!result.RestorePoint) SelectEdited(result);   // else the user stays where he is
+    if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
+    if (HasFocus() && Focused == &Search) Members.SetFocus();   // else the user is in the editor
+}
+
+void TLWExplorerForm::SelectEdited(const TEditResult& result) {
     if (result.Flags.Has(erModule))
         SelectNodeOf(FrontModule().GetModuleItem());
     else if (auto* entity = result.GetEntity())
         SelectNodeOf(*entity);
-    if (result.Flags.Has(erMembers)) {
-        std::vector<TCodeItem*> items;
-        for (auto* item : result.GetEntities())
-            items.push_back(DeclarationOf(item));
-        if (!items.empty()) {
-            if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
-            Members.SelectItems(items);
-        }
-    }
-    if (Explorers().Last() == this) FrontModule().GoToEditedPlace();
-    if (HasFocus() && Focused == &Search) Members.SetFocus();   // else the user is in the editor
+    if (!result.Flags.Has(erMembers)) return;
+    std::vector<TCodeItem*> items;
+    for (auto* item : result.GetEntities())
+        items.push_back(DeclarationOf(item));
+    if (items.empty()) return;
+    std::ranges::stable_sort(items, std::greater(), RankOf);
+    if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
+    Members.SelectItems(items);
 }
 
 // From the explorer to the editor

@@ -24,8 +24,9 @@ TExplorerSelection TLWExplorerForm::Selection() const {
 }
 
 void TLWExplorerForm::Update() {
-    Actions.Update(Selection());
-    Filters.Update();
+    const auto at = Selection();
+    Actions.Update(at);
+    Filters.Update(at.IsModuleSearch() || at.Classifier().Visibilities);
 }
 
 // A parse replaces what is selected, so it comes first.

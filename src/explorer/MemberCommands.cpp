@@ -47,12 +47,15 @@ static bool OnRoutineWithBody(TAt at) {
     auto* routine = at.Routine();
     return routine && InPascal(at) && routine->ImplOrSelf().GetBeginLine() > routine->ImplOrSelf().LineNr;
 }
-static bool OnInheritedMethod(TAt at) { return OnMethod(at) && Inheritable(at); }
+static bool OnInheritedMethod(TAt at) {   // of a search, too
+    return OnMethod(at) && at.Member->GetOwnerClass() && at.Member->GetOwnerClass()->Classifier().SupportsInheritance;
+}
 static bool TakesOperators(TAt at) {
     return at.Takes(ckMethod) && at.Classifier().MethodKinds.Has(mkOperator) && InPascal(at);
 }
 static bool TakesIndexers(TAt at) { return at.Takes(ckProperty) && at.Classifier().MembersRequireBodies; }
-static bool DelegateFromRoutine(TAt at) { return OnRoutine(at) && InContainer(at); }
+static bool TakesDelegates(TAt at) { return InContainer(at) || (InPascal(at) && at.NodeKind() == ckCustom); }
+static bool DelegateFromRoutine(TAt at) { return OnRoutine(at) && TakesDelegates(at); }
 template <bool Write> static const std::wstring& AccessName(const TPropertyItem& property) {
     return Write ? property.WriteSpec : property.ReadSpec;
 }
@@ -226,7 +229,7 @@ static constexpr TExplorerCommand Commands[] = {
     {L"AddResClauseAction", L"Add Method Res. clause", 0, TPicture::AddResClause, Takes<ckResClause>, AddMember<ckResClause>, Takes<ckResClause>},
     {L"AddLocalProcAction", L"Add Local Procedure", kCtrl + 'L', TPicture::AddLocalProcedure, OnRoutineWithBody, AddLocalProcedure, InPascal},
     {L"AddOperatorsAction", L"Add Operators", 0, TPicture::AddOperators, TakesOperators, AddOperators, TakesOperators},
-    {L"AddDelegateAction", L"Add Delegate", 0, TPicture::AddDelegate, InContainer,
+    {L"AddDelegateAction", L"Add Delegate", 0, TPicture::AddDelegate, TakesDelegates,
      [](TExplorer, TAt at) { Types().AddDelegate(at.Item); }},
     {L"AddDelegateFromMethodAction", L"Delegate from Method", 0, TPicture::DelegateFromMethod, DelegateFromRoutine,
      [](TExplorer, TAt at) { Types().DelegateFromMethod(at.Item, *at.Routine()); }},

@@ -105,10 +105,11 @@ void TMemberFilters::AddOthers() {
     }
 }
 
-void TMemberFilters::Update() {
+void TMemberFilters::Update(bool haveVisibilities) {
     const auto& language = FrontModule().GetLanguage();
     for (auto& filter : All) {
         filter.Action.Checked = filter.IsOn();
+        if (filter.Group == fgVisibilities) filter.Action.Enabled = haveVisibilities;
         if (filter.Place == fpPascal) filter.Action.Visible = language.Kind != lanCSharp;
         if (filter.Place == fpRegions)
             filter.Action.Visible = !FrontModule().GetModuleItem().RootRegion.Regions.empty();

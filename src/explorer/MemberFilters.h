@@ -8,7 +8,8 @@
 class TMemberFilters {
 public:
     explicit TMemberFilters(TControl& owner);
-    void Update();   // as the options have them, in the words of the front module's language
+    // As the options have them, in the words of the front module's language.
+    void Update(bool haveVisibilities = true);   // the members that are shown
 
     TMenu Tools();   // some are hidden on a toolbar until the user wants them there
     TMenu Types() { return Menu({fgKinds, fgOthers}); }

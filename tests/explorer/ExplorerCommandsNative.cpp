@@ -129,6 +129,25 @@ TEST_F(ExplorerCommandsTest, EachNodeLeadsToItsPlaceAndItsOptions) {
     EXPECT_EQ(pageOf(L"Module Search"), L"Searching");
 }
 
+TEST_F(ExplorerCommandsTest, PicturesOfNamesLeadToTheirDeclarations) {
+    TUser user;
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 900};
+    Open(L"A.cs", {L"class Base { }", L"class A : Base, I", L"{", L"}", L"interface I", L"{", L"    void Run();", L"}"});
+    auto& tree = Find<TTreeView>(form);
+    int row = 0;
+    while (tree.NodeAt(row).Picture != TPicture::SupportedInterface)
+        row++;
+    const auto name = tree.TextRect(row);
+    tree.Press({name.Left + 1, name.Top + 1}, 0);
+    tree.Release({name.Left + 1, name.Top + 1});
+    EXPECT_EQ(form.Selection().Item, nullptr);
+    tree.Press({name.Left - 5, name.Top + 1}, 0);
+    ASSERT_NE(form.Selection().Item, nullptr);
+    EXPECT_EQ(form.Selection().Item->Kind, ckInterface);
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
+}
+
 TEST_F(ExplorerCommandsTest, BackspaceLeadsOutOfANodeAndThenToTheAncestor) {
     MainOptions().ContentsDisplayMode = dmCode;
     TUser user;

@@ -61,6 +61,28 @@ TEST_F(ExplorerForm, OtherMembersAreSeenFromTheFirstOne) {
     EXPECT_EQ(members.Top, 0);
 }
 
+TEST_F(ExplorerForm, OfChangedMembersTheOneThatSaysMostHasTheFocus) {
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    int x;", L"    void Run() { }", L"    int X", L"    {",
+                   L"        get { return x; }", L"    }", L"    event EventHandler E;", L"}"});
+    auto& result = FrontModule().GetModuleEditor().EditResult;
+    for (int line : {2, 3, 4, 8})
+        result.AddEntityLine(line);
+    FrontModule().Notify(meEditEnded);
+    EXPECT_EQ(Selected(form), L"A.X");
+    EXPECT_EQ(Find<TMembersList>(form).Marked().size(), 4u);
+}
+
+TEST_F(ExplorerForm, WhatCSharpLacksEndsWithThePascalModule) {
+    TLWExplorerForm form;
+    Open(L"U.pas", {L"unit U;", L"interface", L"implementation", L"end."});
+    form.SetRearrangeMode(rmImplementations);
+    Open(L"A.cs", {L"class A", L"{", L"    void Run() { }", L"}"});
+    EXPECT_EQ(Find<TMembersList>(form).RowCount(), 1);
+    Open(L"B.cs", {L"namespace Shop", L"{", L"    enum Kind { Small }", L"}"});
+    EXPECT_EQ(Selected(form), L"Shop");   // there is no class to begin with
+}
+
 TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
     TLWExplorerForm form;
     Open(L"A.cs", Source);
