@@ -50,17 +50,11 @@ static void Refresh(TExplorer, TAt) {
         FrontModule().EnsureModuleCurrent();
 }
 
-static bool OnLiveMetrics(TAt at) {   // or on one of their categories
-    if (at.NodeKind() != ckError) return false;
-    const auto* outer = at.Node->Item->Parent ? at.Node->Item->Parent : at.Node->Item;
-    return static_cast<const TMessagesItem*>(outer)->Category == LiveMetrics;
-}
-
 static std::wstring OptionsPageFor(TAt at) {
     if (at.IsModuleSearch()) return L"Searching";
     if (at.NodeKind() == ckModuleSection) return L"Display";
     if (at.NodeKind() != ckError) return {};
-    if (OnLiveMetrics(at)) return L"LiveMetrics";
+    if (IsOfLiveMetrics(*at.Node->Item)) return L"LiveMetrics";
     return InCSharp(at) ? L"C#Language" : L"PascalLanguage";
 }
 

@@ -1,6 +1,7 @@
 #include "explorer/ExplorerForm.h"
 #include "explorer/Explorers.h"
 #include "explorer/InsightProviders.h"
+#include "explorer/MetricsNode.h"
 #include "rtl/text/Format.h"
 #include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
@@ -46,7 +47,7 @@ static std::optional<TTextPos> FindCaret(bool isWanted) try {
 
 void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
     if (!FrontModule().HasCurrentModule()) return;
-    if (how == TLocate::Auto && ShowsMessages()) return;
+    if (how == TLocate::Auto && ShowsMessages() && IsOfLiveMetrics(*Chosen()->Item)) return;   // he works through them
     KeepUp();
     auto& module = FrontModule().GetModuleItem();
     if (!entity) {

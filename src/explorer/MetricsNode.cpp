@@ -12,3 +12,8 @@ void CollectLiveMetrics(TMessagesItem& hints) {
         hints.AddMessage(L"No Live Metrics hints for this module", 0, msgInformation);
     hints.GroupByCategory();
 }
+
+bool IsOfLiveMetrics(const TCodeItem& messages) {
+    const auto& outer = messages.Parent ? *messages.Parent : messages;
+    return static_cast<const TMessagesItem&>(outer).Category == LiveMetrics;
+}
