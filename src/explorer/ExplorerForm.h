@@ -88,7 +88,7 @@ private:
     void MakeToolbars();
     void MakePanes();
     void ShowPane();
-    void PaneWanted();   // or no longer
+    void PaneWanted();     // or no longer
     void ArrangeViews();   // above each other, or side by side
     void LayoutChanged();
     void RememberLayout() const;

@@ -133,7 +133,8 @@ TEST_F(ExplorerCommandsTest, PicturesOfNamesLeadToTheirDeclarations) {
     TUser user;
     TLWExplorerForm form;
     form.Bounds = {0, 0, 300, 900};
-    Open(L"A.cs", {L"class Base { }", L"class A : Base, I", L"{", L"}", L"interface I", L"{", L"    void Run();", L"}"});
+    Open(L"A.cs",
+         {L"class Base { }", L"class A : Base, I", L"{", L"}", L"interface I", L"{", L"    void Run();", L"}"});
     auto& tree = Find<TTreeView>(form);
     int row = 0;
     while (tree.NodeAt(row).Picture != TPicture::SupportedInterface)
