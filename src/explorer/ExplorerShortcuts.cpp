@@ -6,15 +6,15 @@ TExplorerShortcuts& ExplorerShortcuts() {
 }
 
 TKey TExplorerShortcuts::Of(const TExplorerCommand& command) const {
-    auto found = Changed.find(command.Name);
+    auto found = Changed.find(&command);
     return found == Changed.end() ? command.ShortCut : found->second;
 }
 
 void TExplorerShortcuts::Put(const TExplorerCommand& command, TKey key) {
     if (key == command.ShortCut)
-        Changed.erase(command.Name);
+        Changed.erase(&command);
     else
-        Changed[command.Name] = key;
+        Changed[&command] = key;
 }
 
 void TExplorerShortcuts::Set(const TExplorerCommand& command, TKey key) {

@@ -17,6 +17,6 @@ public:
 private:
     void Put(const TExplorerCommand&, TKey);
 
-    std::map<std::wstring_view, TKey> Changed;   // by the commands' names
+    std::map<const TExplorerCommand*, TKey> Changed;   // not by their names: two parts can have the same ones
 };
 TExplorerShortcuts& ExplorerShortcuts();

@@ -91,3 +91,12 @@ TEST_F(DocumentationPane, HasTheKeysThatTheUserGivesIt) {
     EXPECT_EQ(Texts.Lines[2], L"    /// Walks.");
     ExplorerShortcuts().LoadFrom(TMemoryStore());
 }
+
+TEST_F(DocumentationPane, SharesNoKeyWithTheMembersCommandOfTheSameName) {
+    auto selectAll = [](TExplorerPart part) -> const TExplorerCommand& {
+        return *std::ranges::find(ExplorerCommands(part), std::wstring(L"SelectAllAction"), &TExplorerCommand::Name);
+    };
+    ExplorerShortcuts().Set(selectAll(epDocumentation), kCtrl | 'K');
+    EXPECT_EQ(ExplorerShortcuts().Of(selectAll(epMembers)), selectAll(epMembers).ShortCut);
+    ExplorerShortcuts().LoadFrom(TMemoryStore());
+}

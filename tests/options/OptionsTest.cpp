@@ -152,6 +152,14 @@ TEST_F(OptionsTest, RefusedInputIsSeen) {
     }
 }
 
+TEST_F(OptionsTest, AFontSizeThatIsNoneKeepsNothingFromBeingApplied) {
+    MainOptions().FontSize = 0;
+    Form.LoadOptions();
+    Form.Accept();
+    Form.ApplyAll();
+    EXPECT_EQ(MainOptions().FontSize, 10);
+}
+
 TEST_F(OptionsTest, WhatIsLostIsToldOnceAndCostsNothingElse) {
     struct TBadPage : TOptionsForm {
         explicit TBadPage(TPageControl& owner) : TOptionsForm(owner, {L"Bad", L"Bad"}) {}
