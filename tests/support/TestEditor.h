@@ -307,7 +307,7 @@ inline void TTestEditor::Replace(TTextRange range, const std::wstring& text) {
 
 inline bool TTestEditor::EnsureModuleCurrent() {
     Call("EnsureModuleCurrent");
-    if (!IsParsed) {
+    if (!IsParsed && !Nesting) {   // a command goes on with the model that it has
         IsParsed = true;
         Parses++;
         if (OnParse) OnParse();

@@ -102,6 +102,13 @@ static bool ConfirmsErasing(const TLines& newLines) {
     return answer == TAnswer::Yes;
 }
 
+static bool HasComment(const std::wstring& line) {
+    TCodeReader reader({line}, lanPascal);
+    while (reader.Next() != tkEnd)
+        if (reader->TokenKind == tkComment) return true;
+    return false;
+}
+
 // The first name keeps the line and its comments.
 static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& field, const TOrvelEditor& editor,
                          int indent) {
@@ -111,7 +118,8 @@ static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& fi
         names.clear();
         editor.Language().Validator().SplitNameList(field.Name, names);
     }
-    const bool isPlain = text.Lines.size() == 1 && text.Behind == 0 && field.Initializer.empty();
+    const bool isPlain = text.Lines.size() == 1 && text.Behind == 0 && !HasComment(text.Lines[0]) &&
+                         field.Initializer.empty();
     TFieldItem first;
     first.AssignData(field);
     first.Name = names.at(0);
@@ -143,9 +151,11 @@ static void Align(std::vector<TVariable>& variables, int indent) {
     size_t width = 0;
     for (auto& variable : variables)
         width = std::max(width, variable.Names.size());
-    for (auto& variable : variables)
-        variable.Lines[size_t(variable.Declaration)].insert(size_t(indent) + variable.Names.size(),
-                                                            width - variable.Names.size(), L' ');
+    for (auto& variable : variables) {
+        auto& line = variable.Lines[size_t(variable.Declaration)];
+        const size_t end = size_t(indent) + variable.Names.size(), type = line.find_first_not_of(L' ', end);
+        line.replace(end, type - end, width - variable.Names.size(), L' ');
+    }
 }
 
 void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::vector<const TFieldItem*>& fields) {

@@ -109,9 +109,7 @@ void TOrvelEditor::SetMethodDirectives(const TItemList& members, TMethodDirectiv
     for (auto* item : changed)
         if (auto* method = dynamic_cast<TMethodItem*>(item)) {
             EnsureAccessorBody(*method);
-            if (!method->ImplRef || !mask.Has(pdClassMethod)) continue;
-            CopyDeclarationToImplementation(*method, *method->ImplRef);
-            RewriteDeclaration(*method->ImplRef);
+            if (mask.Has(pdClassMethod)) SyncImplementations(*method);
         }
     RewriteMemberDeclarations(changed);
 }
@@ -176,18 +174,24 @@ void TOrvelEditor::ChangeType(const TItemList& members, const std::wstring& type
     std::erase_if(items, [&](auto* item) {
         return std::any_of(writers.begin(), writers.end(), [=](auto& writer) { return writer.Method == item; });
     });
+    auto follow = [](TMethodItem& method) {
+        for (auto* body : method.Bodies())
+            CopyDeclarationToImplementation(method, *body);
+    };
     for (auto* item : items) {
         TakeType(*item, typeName);
         auto* method = dynamic_cast<TMethodItem*>(item);
-        if (method && method->ImplRef) CopyDeclarationToImplementation(*method, *method->ImplRef);
+        if (method) follow(*method);
     }
     for (auto& [property, method] : writers) {
         AssignWriterSignature(*property, *method);
-        if (method->ImplRef) CopyDeclarationToImplementation(*method, *method->ImplRef);
+        follow(*method);
         items.push_back(method);
     }
     for (auto* item : TItemList(items))
-        if (auto* method = dynamic_cast<TMethodItem*>(item)) AddOnce(items, method->ImplRef);
+        if (auto* method = dynamic_cast<TMethodItem*>(item))
+            for (auto* body : method->Bodies())
+                AddOnce(items, body);
     RewriteMemberDeclarations(items);
     CompleteUsesForType(typeName, members[0]->GetOwnerClass() && members[0]->GetOwnerClass()->IsPublic());
 }

@@ -2,6 +2,7 @@
 #include "engine/pascal/EntityCopier.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/pascal/PascalImportEditor.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
@@ -89,6 +90,11 @@ TLines TPascalMemberCopier::Copy(TItemList members) {
 TLines TOrvelEditor::CopyMembers(const TClassItem& type, TItemList members, const std::wstring& name) const {
     std::erase_if(members, [](auto* item) { return !MemberKinds.Has(item->Kind); });
     if (members.empty()) throw EAbort();   // the clipboard keeps what it has
+    for (auto* member : members) {
+        auto* method = dynamic_cast<const TMethodItem*>(member);
+        if (method && method->Bodies().size() > 1)   // one for each branch of a conditional, which stands around them
+            throw EZERavuvException(Format(L"%s has more than one implementation and can't be copied", method->Name));
+    }
     const auto ownName = Language().Validator().SplitQualifiedName(type.Name).Name;
     return TPascalMemberCopier(*this, type, name.empty() ? ownName : name).Copy(members);
 }

@@ -222,10 +222,7 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
     accessor.Name = getter;
     accessor.Visibility = Adjusted(type, GetPreferences().AccessVisibility());
     TakeChanges(method, accessor, nullptr);
-    if (method.ImplRef && !hasPrefix) {
-        CopyDeclarationToImplementation(method, *method.ImplRef);
-        RewriteDeclaration(*method.ImplRef);
-    }
+    if (!hasPrefix) SyncImplementations(method);
     WriteMember(type, property);
 }
 
@@ -304,10 +301,7 @@ void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& prop
         DeleteEntityLines(property);
         TakeChanges(*getter, changed, nullptr);
         AddComments(*this, *getter, comments);
-        if (getter->ImplRef) {
-            CopyDeclarationToImplementation(*getter, *getter->ImplRef);
-            RewriteDeclaration(*getter->ImplRef);
-        }
+        SyncImplementations(*getter);
     }
     if (deletes) DeleteMembers(*this, members);
 }

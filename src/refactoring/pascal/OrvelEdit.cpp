@@ -168,7 +168,8 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
         TRename renames;
         renames.Names = copy.ParamRenames;
         renames.PlainText = GetRippleRenameOptions().PlainText;
-        RenameInRoutineBody(method, renames);
+        for (auto* body : method.Bodies())
+            RenameInRoutineBody(*body, renames);
         RenameInProlog(method, copy.ParamRenames);
     }
     if (method.LineNr < 0) {
@@ -184,10 +185,7 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
         if (!mayStandElsewhere || !copy.ImplementationSnippet.empty())
             InsertMethodBody(type, method, GetNewMethodBody(copy));
     } else {
-        if (!SameCode(copy.GetDeclaration(), heading, lanPascal)) {
-            CopyDeclarationToImplementation(method, *method.ImplRef);
-            RewriteDeclaration(*method.ImplRef);
-        }
+        if (!SameCode(copy.GetDeclaration(), heading, lanPascal)) SyncImplementations(method);
         InsertStatements(*method.ImplRef, GenerateMethodImplementation(copy), bpEnd);
     }
     CompleteUsesForItem(method, type.IsPublic());

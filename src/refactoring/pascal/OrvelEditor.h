@@ -49,6 +49,7 @@ public:
     void ReplaceStatements(TProcItem& implementation, const std::wstring& text);
     void EnsureAccessorBody(TMethodItem&);     // an implementation comes or goes, as the method needs it
     void RemoveImplementation(TMethodItem&);   // asks when it has code
+    void SyncImplementations(TMethodItem&);    // their headings say what the declaration does
     std::wstring GetNewMethodBody(const TMethodItem&) const;
     std::wstring GetDefaultMethodBody(const TMethodItem&) const;
     std::wstring GenerateMethodImplementation(const TMethodInfoItem&) const;   // from its snippet; empty: it has none

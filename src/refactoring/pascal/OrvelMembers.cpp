@@ -60,6 +60,13 @@ int TOrvelEditor::InsertMethodImplementation(const TClassItem& type, TMethodItem
     return InsertRoutine(implementation, line, prolog, block);
 }
 
+void TOrvelEditor::SyncImplementations(TMethodItem& method) {
+    for (auto* body : method.Bodies()) {   // one for each branch of a conditional
+        CopyDeclarationToImplementation(method, *body);
+        RewriteDeclaration(*body);
+    }
+}
+
 std::wstring TOrvelEditor::GetDefaultMethodBody(const TMethodItem& method) const {
     const bool hasResult = method.HasResult() && !method.GetDataName().empty();
     const auto binding = method.GetBindingKind();
@@ -238,7 +245,8 @@ void TOrvelEditor::AssignAccessorFromProperty(TPropertyItem& property, TMethodIt
         method.SetBindingKind(binding);
         method.SetAbstract(binding == bkAbstract);
     }
-    if (method.ImplRef) CopyDeclarationToImplementation(method, *method.ImplRef);
+    for (auto* body : method.Bodies())
+        CopyDeclarationToImplementation(method, *body);
 }
 
 TDictionary TOrvelEditor::GetAccessorMacros(TPropertyItem& property) const {
@@ -289,7 +297,8 @@ TMethodItem* TOrvelEditor::AddAccessor(TClassItem& type, TPropertyItem& property
 }
 
 void TOrvelEditor::RewriteAccessor(TMethodItem& method) {
-    if (method.ImplRef) RewriteDeclaration(*method.ImplRef);
+    for (auto* body : method.Bodies())
+        RewriteDeclaration(*body);
     if (method.LineNr >= 0) RewriteDeclaration(method);
 }
 

@@ -171,7 +171,12 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
         FitMethod(type, method, DefaultPasteSettings());
         TEntityText text(routine, source.Lines(), source.Conditionals(), Options.IndentWidth());
         text.SetIndent(GetMemberIndention(type));
-        WriteMember(type, method, text.TakeProlog());
+        if (routine.BeginPos > 0)
+            WriteMember(type, method, text.TakeProlog());
+        else {   // a declaration with the comments in it and behind it
+            text.SetDeclaration(method.GetDeclaration());
+            EditResult.AddEntityLine(InsertEntityText(method, GetMemberInsertLine(type, method), text));
+        }
         if (!method.RequiresBody()) continue;
         auto& body = routine.ImplOrSelf();
         if (body.BeginPos > 0)

@@ -38,7 +38,8 @@ void TOrvelEditor::RenameField(TFieldItem& field, const std::wstring& oldName, c
 void TOrvelEditor::RenameMethod(TMethodItem& method, const std::wstring& oldName, const std::wstring& newName) {
     if (Designer->IsEventHandler(method)) throw EZERavuvException(L"Cannot rename Event Handler methods");
     method.Name = newName;
-    if (method.ImplRef) CopyDeclarationToImplementation(method, *method.ImplRef);
+    for (auto* body : method.Bodies())
+        CopyDeclarationToImplementation(method, *body);
     RewriteAccessor(method);
     RippleRenameMember(method, oldName, GetRippleRenameOptions().MethodRenameScope, newName);
 }

@@ -284,6 +284,26 @@ TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
     EXPECT_EQ(moved, Unit(none + L"\r\n" + there, bodyThere));
 }
 
+TEST_F(ChangeMembers, AMethodCanHaveABodyInEachBranch) {
+    const std::wstring types = L"  TA = class\r\n    procedure Run(X: Byte);\r\n  end;\r\n  TB = class\r\n  end;\r\n";
+    auto bodies = [](const std::wstring& name) {
+        const auto heading = L"procedure TA.Run(" + name + L": Byte);\r\nbegin\r\n  ";
+        return L"{$IFDEF A}\r\n" + heading + L"One(" + name + L");\r\nend;\r\n{$ELSE}\r\n" + heading + L"Two(" + name +
+               L");\r\nend;\r\n{$ENDIF}\r\n\r\n";
+    };
+    M.Open(Unit(types, bodies(L"X")));
+    EXPECT_EQ(ErrorOf([&] { DropEntities(Editor, M.Item(L"TA"), M.Item(L"TB"), {&M.Item(L"Run")}, true); }),
+              L"Run has more than one implementation and can't be copied");
+    Dialog = [](TEditable& item) {
+        auto& method = static_cast<TMethodInfoItem&>(item);
+        method.Parameters = L"Y: Byte";
+        method.ParamRenames.Add(L"X", L"Y");
+    };
+    User.Answers = {TAnswer::Yes};
+    const auto text = After(Unit(types, bodies(L"X")), [&] { Editor.EditEntity(M.Item(L"Run")); });
+    EXPECT_NE(text.find(bodies(L"Y")), text.npos) << Utf8(text);
+}
+
 TEST_F(ChangeMembers, LeaveTheirCommentsToWhatTheyBecome) {
     const std::wstring types = L"  TA = class\r\n"
                                L"    FCount: Integer;\r\n"

@@ -122,6 +122,13 @@ TEST_F(PasteMembers, ProceduresBecomeMethods) {
                          L"procedure TA.Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
 }
 
+TEST_F(PasteMembers, MethodsKeepTheCommentsOfTheirProcedures) {
+    const std::wstring type = L"  TA = class\r\n  end;\r\n", heading = L"function Run: Byte{Word}; // r\r\n";
+    const auto text = After(Unit(type + heading, L"function Run: Byte;\r\nbegin\r\nend;\r\n\r\n"),
+                            [&] { DropEntities(Editor, *M.Module, M.Item(L"TA"), {&M.Item(L"Run")}, true); });
+    EXPECT_NE(text.find(L"    " + heading), text.npos) << Utf8(text);
+}
+
 TEST_F(PasteMembers, SortingLosesNothing) {
     const TMemberSorters sorters;
     const auto sorted = After(Unit(L"  TA = class\r\n"
@@ -201,6 +208,7 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     options.VarNormalizeMode = vnmCombineVars;
     options.AlignVarsInColumns = true;
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
+    EXPECT_EQ(normalized(L"  A  : Byte{Word};\r\n  BB: Byte;\r\n"), L"  A : Byte{Word};\r\n  BB: Byte;\r\n");
 
     const std::wstring conditional = L"  B: Word;\r\n{$IFDEF X}\r\n  A: Byte;\r\n{$ENDIF}\r\n  C: Char;\r\n";
     User.Answers = {TAnswer::No, TAnswer::Yes};
