@@ -161,8 +161,12 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
     if (!copy.Edit()) return;
 
     if (copy.MarkOverload) {
-        MakeOverloadSiblings(copy);
-        MakeOverloads({&copy});
+        TItemList others;
+        type.CollectItemsNamed(copy.Name, others, ckMethod, false);
+        std::erase(others, &method);
+        MakeOverloads(others);
+        copy.SetOverload(true);   // which is written below
+        SetWordAfter(copy, L"overload", IsDelphi());
     }
     if (ConfirmParamRename(copy.ParamRenames)) {
         TRename renames;

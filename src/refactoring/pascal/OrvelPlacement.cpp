@@ -42,8 +42,9 @@ int TOrvelEditor::After(const TCodeItem& item) {
 bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
     const TTextPos end{item.GetEndLine(), item.EndPos};
     if (item.Kind != ckField || end.Column < 1 || end.Column > int(lines[size_t(end.Line)].size())) return false;
+    if (lines[size_t(end.Line)][size_t(end.Column) - 1] == ';') return false;
     TCodeReader reader(lines, lanPascal, end, NoCode);
-    return lines[size_t(end.Line)][size_t(end.Column) - 1] != ';' && reader.Next() != tkEnd && reader.IsWord(L"end");
+    return reader.Next() != tkEnd && reader.IsWord(L"end");
 }
 
 // Comments in the line belong to what stands before them, and so do words between directives: {$IFDEF X} inline; {$ENDIF}

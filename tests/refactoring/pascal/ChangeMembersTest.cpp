@@ -284,6 +284,17 @@ TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
     EXPECT_EQ(moved, Unit(none + L"\r\n" + there, bodyThere));
 }
 
+TEST_F(ChangeMembers, OverloadsAreMarkedInDeclarationsOfSeveralLines) {
+    const std::wstring first = L"    procedure Run(X: Byte;\r\n      Y: Byte);", second = L"    procedure Run(X: Word;\r\n      Y: Word);";
+    auto types = [&](const std::wstring& word) {
+        return L"  TA = class\r\n" + first + word + L"\r\n" + second + word + L"\r\n  end;\r\n";
+    };
+    Dialog = [](TEditable& item) { static_cast<TMethodInfoItem&>(item).MarkOverload = true; };
+    const std::wstring include = L"{$I Bodies.inc}\r\n";
+    EXPECT_EQ(After(Unit(types(L""), include), [&] { Editor.EditEntity(M.Item(L"Run")); }),
+              Unit(types(L" overload;"), include));
+}
+
 TEST_F(ChangeMembers, AMethodCanHaveABodyInEachBranch) {
     const std::wstring types = L"  TA = class\r\n    procedure Run(X: Byte);\r\n  end;\r\n  TB = class\r\n  end;\r\n";
     auto bodies = [](const std::wstring& name) {
