@@ -285,7 +285,8 @@ TEST_F(ChangeMembers, TravelToAnotherClassAndBack) {
 }
 
 TEST_F(ChangeMembers, OverloadsAreMarkedInDeclarationsOfSeveralLines) {
-    const std::wstring first = L"    procedure Run(X: Byte;\r\n      Y: Byte);", second = L"    procedure Run(X: Word;\r\n      Y: Word);";
+    const std::wstring first = L"    procedure Run(X: Byte;\r\n      Y: Byte);",
+                       second = L"    procedure Run(X: Word;\r\n      Y: Word);";
     auto types = [&](const std::wstring& word) {
         return L"  TA = class\r\n" + first + word + L"\r\n" + second + word + L"\r\n  end;\r\n";
     };
