@@ -39,7 +39,7 @@ public:
         for (size_t i = 0; i < names.size(); i++)
             Known.push_back({names[i], labels ? labels->at(i) : std::wstring()});
         if (Edit.ByName) Sort();
-        Begin = Text = {};
+        Rows.ItemIndex = -1;
     }
 
     void Show(std::wstring_view begin, const std::wstring& text) {
@@ -67,13 +67,18 @@ public:
         const std::wstring& LabelOf(int row) const override { return List.Matches[size_t(row)]->Shown(); }
         TEntry EntryOf(int) const override { return {}; }
         bool HasBorder() const override { return false; }   // the form has one
+        bool HasKeys() const override { return List.IsChosen; }
         void Release(TPoint p) override {
             if (int row = RowAt(p); row >= 0) List.Edit.AcceptText(std::wstring(LabelOf(row)));
         }
         TNameList& List;
     };
     TRows Rows{*this};
-    bool IsChosen = false;   // by the user, with the arrow keys
+    void Choose() {
+        IsChosen = Rows.ItemIndex >= 0;
+        Rows.Changed(TAspect::Color);
+    }
+    bool IsChosen = false;   // by the user, with a key: Enter takes that row
 
 private:
     struct TName {
@@ -187,14 +192,16 @@ bool TDropDownEdit::Key(TKey key) {
     if (!DroppedDown()) {
         if (!isOneOf(opening)) return TEdit::Key(key);
         DropDown();
-        if (key != (kCtrl | kDown) || !DroppedDown()) return true;   // that one goes on to the last row
+        if (!DroppedDown()) return true;
+        List->Choose();
+        if (key != (kCtrl | kDown)) return true;   // that one goes on to the last row
     }
     if (key == kEscape) CloseDropDown();
     if (key == kEnter) TakeText();
     if (key == kEscape || key == kEnter) return true;
     if (!isOneOf(moving)) return TEdit::Key(key);
     List->Rows.Key(key & kCtrl ? kEnd : key);
-    List->IsChosen = List->Rows.ItemIndex >= 0;
+    List->Choose();
     return true;
 }
 

@@ -16,7 +16,6 @@ TIndexerSearchEdit::TIndexerSearchEdit(TControl& owner, const TSourceIndex& inde
     Hint = L"Search identifier (Enter)";
     DropDownCount = 24;
     Chars = 3;
-    OnDropDown = [this] { LoadHistory(); };
 }
 
 // Whoever searches parts of words would search something else with the rest of one.
@@ -50,6 +49,13 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
 
     SearchText.OnChange = [this] { TypingTimer.SetEnabled(true); };
     TypingTimer.SetInterval(200);
+    SearchText.OnDropDown = [this] {
+        SearchText.LoadHistory();
+        TextAtDropDown = SearchText.Text;
+    };
+    SearchText.OnChosen = [this] {
+        if (SearchText.Text != TextAtDropDown) Actions[SearchAction].Execute();
+    };
     MatchMode.OnChange = [this] {
         Settings.MatchMode = TIdentifierMatchMode(*MatchMode.ItemIndex);
         SearchAllTabs();

@@ -20,7 +20,7 @@ public:
         if (isHint) Back = atEnd ? ColorOf(options.HintEOFColor) : Color(TShade::Info);
         Title = isHint ? Back : TitleColor;
         Strong = atEnd && !isHint ? ColorOf(options.WindowEOFColor) : -1;
-        Lines = {{L"Find identifier", L""}, {L"Search", identifier}};
+        Lines = {{isHint ? L"Find identifier" : L"Find Identifier", L""}, {L"Search", identifier}};
         if (isHint || !atEnd) Lines.push_back({isHint ? L"Occurence" : L"Match", number});
         if (atEnd) Lines.push_back({isHint ? L"" : L"Match", EndOfMatches(match.Boundary)});
         Changed(TAspect::Items);

@@ -31,6 +31,11 @@ TEST_F(TypeNameEdit, CompletesAndTakesNamesFromItsList) {
         EXPECT_FALSE(Edit.DroppedDown());
         EXPECT_EQ(Form.ModalResult, mrNone);
 
+        User.Type(Edit, L"");
+        User.Key(Form, kDown);
+        User.Key(Form, kEnter);
+        EXPECT_EQ(*Edit.Text, L"Integer");   // the first one of all
+
         User.Type(Edit, L"int");
         User.Key(Form, kEnter);
         EXPECT_EQ(*Edit.Text, L"Integer");   // as it is spelled

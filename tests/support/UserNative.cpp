@@ -20,7 +20,11 @@ void TUser::Type(TTextControl& edit, const std::wstring& text) {
     TypeOn(edit, text);
 }
 void TUser::Select(TComboBox& combo, int index) {
-    Act(combo, [&] { combo.Select(index); });
+    Act(combo, [&] {
+        combo.OnDropDown();
+        combo.Select(index);
+        combo.OnChosen();
+    });
 }
 void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {
     Act(edit, [&] {

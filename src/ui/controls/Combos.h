@@ -9,6 +9,7 @@ public:
     TProperty<int, TAspect::Selected> ItemIndex;   // -1: none
     int DropDownCount = 16, Chars = 0;             // Chars: least width, so that later items fit
     TEvent<> OnDropDown;                           // may fill it only now
+    TEvent<> OnChosen;                             // the user has taken something from the list, and it is closed
     virtual void Select(int index);
     bool Types() const override { return false; }
     bool Key(TKey) override { return false; }

@@ -65,7 +65,7 @@ public:
     void SelectAll();                    // the user's
     void EditLabel();
     bool IsEditing() const { return Editor.Visible; }
-    bool HasKeys() const;                                   // the keys come here now: it shows in the selection
+    virtual bool HasKeys() const;                           // the keys come here now: it shows in the selection
     std::vector<int> Marked() const;                        // all selected rows
     void Mark(const std::vector<int>& rows, int current);   // selects these, and no others; without an event
     void Reveal(int row);

@@ -219,6 +219,12 @@ protected:
         if (code == CBN_EDITCHANGE) {
             Edit.ReadTyped();
         }
+        if (code == CBN_SELENDOK || code == CBN_SELENDCANCEL) IsChosen = code == CBN_SELENDOK;
+        if (code == CBN_CLOSEUP && IsChosen && Control.OnChosen) {
+            const int index = int(Send(CB_GETCURSEL));
+            if (index >= 0 && index != Control.ItemIndex) Control.Select(index);
+            Control.Happened(Control.OnChosen);
+        }
         if (code == CBN_SETFOCUS) Control.Enter();
         if (code == CBN_DROPDOWN) {
             if (Control.OnDropDown) Control.Happened(Control.OnDropDown);
@@ -256,6 +262,7 @@ protected:
 
 private:
     TEditWindow Edit;
+    bool IsChosen = false;   // something, by the list that closes now
 };
 }
 
