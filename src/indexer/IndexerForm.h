@@ -120,7 +120,7 @@ private:
     std::vector<std::unique_ptr<TViewerTab>> Tabs;
     TScanState ShownState = ssNoIndex;
     std::wstring TextAtDropDown;   // of the search field
-    std::wstring SettingsKey;   // empty: nothing was loaded
+    std::wstring SettingsKey;      // empty: nothing was loaded
     TOneShotTimer TypingTimer{[this] { SearchWhileTyping(); }};
     TORVELOptionsObserver FontObserver{MainOptions(), [this](TORVELOptions::TChanges changes) {
                                            if (changes.Has(mcFont)) ShowSettings();
