@@ -6,8 +6,8 @@
 // The list. It never has the focus: the field hands it its keys.
 class TMemberSearchEdit::TMatches : public TForm {
 public:
-    explicit TMatches(TMemberSearchEdit& edit) : TForm(L"Search Member"), Edit(edit) {
-        Rows.EmptyText = L"no search matches available";
+    explicit TMatches(TMemberSearchEdit& edit) : TForm(L"LWQ :: Search Member"), Edit(edit) {
+        Rows.EmptyText = L"Enter search text - no search matches available";
         Rows.MultiSelect = false;
         Rows.Lines = 20;
         Rows.Chars = 50;
