@@ -76,6 +76,7 @@ void TExplorerActions::AddTools(TMenu& menu) {
     menu.push_back(std::move(indexer));
     menu.push_back(Line);
     menu.push_back(Find(L"UndoLastAction"));
+    menu.push_back(Find(L"LayoutAction"));
     menu.push_back(Find(L"TipWindowAction"));
     menu.push_back(Find(L"PropertiesAction"));
 }
@@ -253,9 +254,9 @@ TMenu TExplorerActions::Hidden(TMenu shown, TExplorerPart part) {
 }
 
 TMenu TExplorerActions::ContentsTools() {
-    return Hidden(List({L"LocateEditorPosAction", L"RefreshAction", L"", L"AddClassAction", L"EditClassAction",
-                        L"DeleteClassAction", L"", L"UndoLastAction", L"PropertiesAction"}),
-                  epContents);
+    auto tools = List({L"LocateEditorPosAction", L"RefreshAction", L"", L"AddClassAction", L"EditClassAction",
+                       L"DeleteClassAction", L"", L"UndoLastAction", L"PropertiesAction"});
+    return Hidden(Hidden(std::move(tools), epContents), epForm);
 }
 
 TMenu TExplorerActions::MembersTools() {

@@ -101,7 +101,7 @@ void TLWExplorerForm::DropMembers(TCodeItem& target) {
 // Members dragged among themselves, in one of the rearrange modes
 
 void TLWExplorerForm::DragOverMembers(TDrag& drag) const {
-    drag.May = &drag.From == &Members && Mode != rmOff && drag.Row >= 0 && Members.Focused() &&
+    drag.May = &drag.From == &Members && Members.Mode != rmOff && drag.Row >= 0 && Members.Focused() &&
                FrontModule().HasCurrentModule();
     drag.Cursor = TMouseCursor::Drop;
 }

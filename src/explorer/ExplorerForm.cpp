@@ -287,11 +287,11 @@ TMemberFilter TLWExplorerForm::MemberFilter() const {
 }
 
 void TLWExplorerForm::FillMembers() {
-    Members.Mode = Mode;
     auto* node = Chosen();
+    const bool isSearch = node && node->Kind == nkModuleSearch;
+    Members.Mode = isSearch ? rmOff : Mode;   // what is found has no order in the source
     if (node && node->Kind == nkMessages) return Members.Show(static_cast<TMessagesItem&>(*node->Item));
-    if (node && node->Kind == nkModuleSearch)
-        return Members.Show(FindInModule(FrontModule().GetModuleItem(), MemberFilter()), ckModule);
+    if (isSearch) return Members.Show(FindInModule(FrontModule().GetModuleItem(), MemberFilter()), ckModule);
     auto* container = ChosenItem();
     if (!container) return Members.Show(TDisplayCache(), ckNone);
     Members.Show(MembersOf(*container, MemberFilter(), FrontModule().Designer()), container->Kind);

@@ -150,6 +150,16 @@ TEST_F(ExplorerWindowTest, ToolbarsStandWhereTheUserPutThem) {
     ExplorerDockConfiguration() = {};
 }
 
+TEST_F(ExplorerWindowTest, EachCommandCanHaveAButton) {
+    TLWExplorerForm form;
+    for (auto part : {epForm, epContents, epMembers})
+        for (auto& command : ExplorerCommands(part))
+            EXPECT_TRUE(std::ranges::any_of(form.All(), [&](auto* control) {
+                auto* bar = dynamic_cast<TToolBar*>(control);
+                return bar && bar->Find(command.Name);
+            })) << Utf8(command.Name);
+}
+
 TEST_F(ExplorerWindowTest, FiltersFindRoomInANarrowWindow) {
     const int dpi = std::exchange(Desktop->Dpi, 144);
     {
