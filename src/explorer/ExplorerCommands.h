@@ -22,10 +22,9 @@ struct TExplorerCommand {
     bool Counted = true;
 };
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
-void RegisterExplorerCommands();                // with the usage log and the tips, before these are loaded
-int BodyLine(const TProcItem&);                 // the first line inside the body of a routine
-void ChooseAttributes(const TItemList&);        // from the user's, and put them above these entities
-void CloseLastField(const TCodeItem& member);   // before it gets other neighbours
+void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
+int BodyLine(const TProcItem&);            // the first line inside the body of a routine
+void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
 
 // Used by the commands of every part.
 namespace explorer_rules {

@@ -1,7 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "explorer/ExplorerForm.h"
-#include "refactoring/pascal/OrvelEditor.h"
 #include "shared/EditorFactory.h"
 #include "shared/settings/UsageLog.h"
 
@@ -106,12 +105,6 @@ void TLWExplorerForm::DragOverMembers(TDrag& drag) const {
     drag.Cursor = TMouseCursor::Drop;
 }
 
-// In Pascal the last field may lack its semicolon, but not before another member.
-void CloseLastField(const TCodeItem& member) {
-    auto* editor = dynamic_cast<TOrvelEditor*>(&Editor());
-    if (editor && member.Kind == ckField) editor->CloseLastField(*member.Parent);
-}
-
 void TLWExplorerForm::DropOnMembers(TDrag& drag) {
     UsageLogger().LogUsage(L"Drag Drop Members", FrontModule().GetLanguage().Kind);
     auto moved = [this](TCodeItem* item) {
@@ -122,8 +115,5 @@ void TLWExplorerForm::DropOnMembers(TDrag& drag) {
     TItemList members;
     for (auto* item : Members.SelectedItems())
         if (moved(item) != target) members.push_back(moved(item));
-    if (members.empty()) return;
-    TEditBracket edit(Editor());
-    CloseLastField(*target);
-    MoveEntities(Editor(), members, target);
+    if (!members.empty()) MoveEntities(Editor(), members, target);
 }

@@ -163,8 +163,6 @@ static TCodeItem* MovedItem(TAt at) {
 }
 
 template <void (*Move)(TModuleEditor&, TCodeItem*)> static void MoveMember(TExplorer, TAt at) {
-    TEditBracket edit(Editor());
-    CloseLastField(*at.Member);
     Move(Editor(), MovedItem(at));
 }
 

@@ -166,6 +166,7 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     editor.CheckOwnLines(items);
     editor.CheckOwnLines({target});
     TEditBracket edit(editor);
+    editor.PrepareMove(*target);
 
     TLines block;
     std::vector<int> offsets;   // of the declarations in it

@@ -185,8 +185,7 @@ public:
     void PasteMembersIntoClass(TClassItem*, TLines, const TPasteSettings&) override;
     void UnwrapDeclarations(const TItemList&) override;
     void AddOperators(TClassItem&) override;
-    void MoveUp() override;
-    void MoveDown() override;
+    void PrepareMove(const TCodeItem& neighbour) override;
     void SortClassAtCursor() override;
     void SortClasses(const TItemList&) override;
     void SortAllClasses(bool andModule) override;

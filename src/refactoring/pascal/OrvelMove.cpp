@@ -18,16 +18,8 @@ int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, const TEntityText&
     return item.LineNr;
 }
 
-void TOrvelEditor::MoveUp() {
-    TEditBracket edit(*this);
-    if (auto* item = EntityAtCursor(false); item && item->Kind == ckField) CloseLastField(*item->Parent);
-    TPascalModuleEditor::MoveUp();
-}
-
-void TOrvelEditor::MoveDown() {
-    TEditBracket edit(*this);
-    if (auto* item = EntityAtCursor(false); item && item->Kind == ckField) CloseLastField(*item->Parent);
-    TPascalModuleEditor::MoveDown();
+void TOrvelEditor::PrepareMove(const TCodeItem& neighbour) {
+    if (auto* type = dynamic_cast<const TClassItem*>(neighbour.Parent)) CloseLastField(*type);
 }
 
 void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
