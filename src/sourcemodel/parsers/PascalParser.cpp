@@ -357,11 +357,14 @@ void TPascalParser::ReadEnd() {
 
 // Whatever stands behind the last "end." is no code.
 void TPascalParser::PassNotes() {
-    const TTokenPlace place = *this;
-    bool isLast = true;
-    while (isLast && ReadToken() != tkEnd)
-        isLast = !(IsWord(L"end") && *Here.At == '.');
-    GoBack(place);
+    bool isLast = false;
+    if (NextEnd < Here.At) {
+        const TTokenPlace place = *this;
+        while (ReadToken() != tkEnd && !(IsWord(L"end") && *Here.At == '.')) {}
+        isLast = TokenKind == tkEnd;
+        NextEnd = Here.At;
+        GoBack(place);
+    }
     do
         NextToken();
     while (isLast && TokenKind != tkEnd);
@@ -403,9 +406,8 @@ bool TPascalParser::InType() {
     return typeFollows && !NamesNextRoutine();
 }
 
-// TNext = class
-bool TPascalParser::BeginsNextType() {
-    if (TokenKind != tkWord || !BeginsLine() || TokenAhead() != L"=") return false;
+bool TPascalParser::TypeFollows() {
+    if (TokenAhead() != L"=") return false;
     const TTokenPlace place = *this;
     while (!Is('='))
         ReadToken();

@@ -121,7 +121,8 @@ private:
     bool BeginsField() { return TokenAhead() == L":" || TokenAhead() == L","; }
     bool BeginsLine() const { return Start.Line > Before.Line; }
     bool BeginsNextField() { return TokenKind == tkWord && BeginsLine() && HasFields() && BeginsField(); }
-    bool BeginsNextType();
+    bool BeginsNextType() { return TokenKind == tkWord && BeginsLine() && TypeFollows(); }
+    bool TypeFollows();   // behind a name: "= class" and the like
     bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
     bool IsRoutineWord();                                                 // "overload" and the like
     std::wstring_view TokenAhead();                                       // the one behind the current token
@@ -173,6 +174,7 @@ private:
 
     bool InUses = false, DirectiveSeen = false;
     bool LacksEnd = false;         // a type
+    const wchar_t* NextEnd = nullptr;   // behind the "end." that was found last
     bool WithVariables = false;    // also those of routines
     TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;

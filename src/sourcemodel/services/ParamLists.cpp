@@ -271,10 +271,6 @@ std::wstring TypeListOf(const std::wstring& text, TSourceLanguageKind language) 
     return OfList(text, language, {}, [](const TParamList& list) { return list.GetTypeList(); });
 }
 
-std::wstring NormalizedParams(const std::wstring& text, TSourceLanguageKind language) {
-    return OfList(text, language, {}, [](const TParamList& list) { return list.GetDeclaration(); });
-}
-
 std::wstring ParamSignature(const std::wstring& text, TSourceLanguageKind language) {
     return OfList(text, language, L"+", [](const TParamList& list) { return list.Signature(); });
 }

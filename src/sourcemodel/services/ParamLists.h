@@ -53,7 +53,6 @@ private:
 // The same of a parameter text; one that can't be read is its own answer.
 std::wstring ArgumentListOf(const std::wstring& text, TSourceLanguageKind);
 std::wstring TypeListOf(const std::wstring& text, TSourceLanguageKind);
-std::wstring NormalizedParams(const std::wstring& text, TSourceLanguageKind);
 std::wstring ParamSignature(const std::wstring& text, TSourceLanguageKind);
 std::wstring ParamSignatureWithDefaults(const std::wstring& text, TSourceLanguageKind);
 bool SameParamLists(const std::wstring& a, const std::wstring& b, TSourceLanguageKind);   // raises what Parse does
