@@ -122,7 +122,7 @@ private:
     bool BeginsLine() const { return Start.Line > Before.Line; }
     bool BeginsNextField() { return TokenKind == tkWord && BeginsLine() && HasFields() && BeginsField(); }
     bool BeginsNextType() { return TokenKind == tkWord && BeginsLine() && TypeFollows(); }
-    bool TypeFollows();   // behind a name: "= class" and the like
+    bool TypeFollows();                                                   // behind a name: "= class" and the like
     bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
     bool IsRoutineWord();                                                 // "overload" and the like
     std::wstring_view TokenAhead();                                       // the one behind the current token
@@ -173,9 +173,9 @@ private:
     void PassOtherBranches();   // from $ELSE to $ENDIF
 
     bool InUses = false, DirectiveSeen = false;
-    bool LacksEnd = false;         // a type
+    bool LacksEnd = false;              // a type
     const wchar_t* NextEnd = nullptr;   // behind the "end." that was found last
-    bool WithVariables = false;    // also those of routines
+    bool WithVariables = false;         // also those of routines
     TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;
 };
