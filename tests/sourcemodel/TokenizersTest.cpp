@@ -30,6 +30,7 @@ TEST(CSharpTokenizer, SplitsText) {
             {L"A::B", L"A|::|B wSw"},
             {L"@class @ Z\xFCrich a\xD7\x62 \x20AC", L"@class|@|Z\xFCrich|a|\xD7|b|\x20AC wSwwSwS"},
             {L"0x1F 10UL 1.5f 1e10 .5 a.b", L"0x1F|10UL|1.5f|1e10|.5|a|.|b nnnnnwSw"},
+            {L"5.ToString()", L"5|.|ToString|(|) nSwSS"},
             {L"1. 1e 1e+ 0xG 1.5L", L"1.|1e|1e+|0x|G|1.5|L !!!!w!w"},
             {LR"("a\"b" '\'' "a\)", LR"("a\"b"|'\''|"a\ ss!)"},
             {L"@\"a\"\"\r\n\r\nb\" c", L"@\"a\"\"\r\n\r\nb\"|c sw"},

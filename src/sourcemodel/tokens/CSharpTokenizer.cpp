@@ -34,7 +34,8 @@ TTokenKind TCSharpTokenizer::ScanToken() {
 TTokenKind TCSharpTokenizer::Number() {
     bool real = Take('.'), hex = false;
     TakeAll(chDigit);
-    if (!real && Take('.')) {
+    const bool memberFollows = *Here.At == '.' && IsIdentStart(Here.At[1]);   // 5.ToString()
+    if (!real && !memberFollows && Take('.')) {
         real = true;
         if (!TakeAll(chDigit)) return tkInvalid;
     } else if (!real && Here.At == Start.At + 1 && TakeAny(L"xX")) {
