@@ -132,7 +132,7 @@ public:
     virtual void CheckCanDelete(const TCodeItem*) const;
     virtual void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const;
     virtual void PrepareMove(const TCodeItem& /*neighbour*/) {}   // before they change places
-    virtual TCodeItems FixedItemKinds() const;   // structure that never moves
+    virtual TCodeItems FixedItemKinds() const;                    // structure that never moves
     static void CheckNotBadFormat(const TCodeItem&);
     [[noreturn]] static void RaiseBadFormat(const TCodeItem*);
     enum TDesignerGuard : uint8_t { dgEventHandlers, dgComponents, dgWiredHandlers, dgAskForWiredHandlers };
