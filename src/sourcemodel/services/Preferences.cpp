@@ -84,9 +84,8 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
     std::wstring name(fieldName);
     size_t prefix = StateFieldPrefix.size();
-    auto goesOn = [](wchar_t c) {
-        return UpperLetter(c) != c || (c >= '0' && c <= '9');
-    };   // "Fähre" and "F1" are words
+    // "Fähre" and "F1" are words
+    auto goesOn = [](wchar_t c) { return UpperLetter(c) != c || (c >= '0' && c <= '9'); };
     const bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !goesOn(name[prefix]);
     if (prefixed) name.erase(0, prefix);
     if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
