@@ -1,5 +1,7 @@
 // How long the explorer takes from loading the library until it is painted, for a user who has settings of all kinds; and a
 // small form of ours in a library of its own, which is what Windows and our controls take anyway. Each start is a process.
+// Run it and Wine's server on one processor (taskset -c 1): otherwise waking that up is what is measured on many a virtual
+// machine.
 #include "ControlSite.h"
 #include "EditorClient.h"
 #include "rtl/settings/Registry.h"
