@@ -10,6 +10,7 @@
 static constexpr TMethodKind Kinds[] = {mkConstructor, mkDestructor, mkOperator, mkProcedure, mkFunction, mkMethod};
 enum : int { biStatic, biVirtual, biOverride, biDynamic, biMessage };
 static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride, bkDynamic, bkMessage};
+static int PlaceOf(TMethodKind kind) { return int(std::ranges::find(Kinds, kind) - Kinds); }
 
 static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Comment with (*TODO: *)", L"Remove"}; }
 
@@ -74,9 +75,7 @@ void TLWMethodEditorForm::Load() {
 // Rules
 
 TMethodKind TLWMethodEditorForm::Kind() const { return Kinds[std::max(0, *MethodKindGroup.ItemIndex)]; }
-void TLWMethodEditorForm::SetKind(TMethodKind kind) {
-    MethodKindGroup.ItemIndex = int(std::ranges::find(Kinds, kind) - Kinds);
-}
+void TLWMethodEditorForm::SetKind(TMethodKind kind) { MethodKindGroup.ItemIndex = PlaceOf(kind); }
 
 void TLWMethodEditorForm::Update() {
     Parameters.Update();
@@ -198,7 +197,7 @@ void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
     if (preset.Contains(L"parameters")) Parameters.SetText(preset.Value(L"parameters"));
     auto kind = mkProcedure;
     if (TextToMethodKind(preset.Value(L"methodkind"), kind) && Classifier.MethodKinds.Has(kind))
-        MethodKindGroup.Select(int(std::ranges::find(Kinds, kind) - Kinds));
+        MethodKindGroup.Select(PlaceOf(kind));
     auto binding = bkStatic;
     const bool hasBinding = preset.Contains(L"binding") && TextToBindingKind(preset.Value(L"binding"), binding);
     if (hasBinding && Classifier.BindingKinds.Has(binding) && Kind() != mkOperator)

@@ -397,7 +397,6 @@ void TLWPropertyEditorForm::CheckVisibilities() {
 // The result
 
 static bool CanHaveDefault(int dataType) {
-    enum : int { dtInteger = 0, dtLongBool = 12, dtChar = 23, dtWideChar = 25 };
     const bool isNumber = dataType >= dtInteger && dataType <= dtLongBool;
     const bool isChar = dataType >= dtChar && dataType <= dtWideChar;
     return isNumber || isChar || dataType == dtUserDefined;

@@ -108,7 +108,6 @@ void TLWClassEditorForm::CheckTypes(TEditCombo& field, const std::wstring& loade
 
 void TLWClassEditorForm::CheckStyle() {
     const bool isStyled = DirectiveCombo.ItemIndex > 0 && DirectiveCombo.ItemIndex != Style();
-    const auto visibility = VisibilityCombo.GetVisibility();
     if (NewBox.Checked && !Item.Directives.Has(cldReintroduce) && !IsNested)
         NewBox.Refuse(L"New modifier only allowed for nested classifiers");
     if (!StaticBox.Checked || !IsCSharp) return;
@@ -117,6 +116,7 @@ void TLWClassEditorForm::CheckStyle() {
     const bool isNewHeritage = *AncestorBox.Text != LoadedAncestors || *InfoEdit.Text != Item.Interfaces;
     if (inherits && (isNew || isNewHeritage))
         StaticBox.Refuse(L"Static classes cannot specify ancestor or interface support");
+    const auto visibility = VisibilityCombo.GetVisibility();
     const bool isProtected = visibility == scStrictProtected || visibility == scProtected;
     if (isProtected && (isNew || visibility != LoadedVisibility))
         StaticBox.Refuse(L"Static classes cannot have (internal) protected visibility");

@@ -9,8 +9,8 @@ public:
     static TUtf8IniFile OfText(std::wstring_view text);                                   // belongs to no file
     void Reload();       // forgets what was not written
     void UpdateFile();   // writes it
-    void
-    UpdateFileIfPossible();   // for defaults that the user may change there: without the file they hold all the same
+    // For defaults that the user may change there: without the file they hold all the same.
+    void UpdateFileIfPossible();
 
     std::optional<std::wstring> Find(const std::wstring& section, const std::wstring& ident) const override;
     void WriteString(const std::wstring& section, const std::wstring& ident, const std::wstring& value) override;

@@ -6,7 +6,17 @@ std::wstring_view LanguageDisplayName(TSourceLanguageKind);
 TSourceLanguageKind LanguageKindFromName(std::wstring_view name);
 
 // The simple data types, which dialogs offer in a list and by whose place types are compared.
-enum : int { dtPointer = 30, dtClass = 31, dtUserDefined = 34, dtVoid = 35, DataTypeCount = 36 };
+enum : int {
+    dtInteger = 0,
+    dtLongBool = 12,
+    dtChar = 23,
+    dtWideChar = 25,
+    dtPointer = 30,
+    dtClass = 31,
+    dtUserDefined = 34,
+    dtVoid = 35,
+    DataTypeCount = 36
+};
 
 std::wstring DataTypeName(TSourceLanguageKind, int index);
 int DataTypeOfName(TSourceLanguageKind, std::wstring_view name);           // dtUserDefined for all others
