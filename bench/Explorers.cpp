@@ -1,4 +1,4 @@
-#include "explorer/MetricsHandler.h"
+#include "explorer/hints/MetricsHandler.h"
 #include "Sources.h"
 
 // From files to finished models.

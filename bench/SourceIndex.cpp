@@ -1,5 +1,5 @@
 // How long the indexer needs for the files below the folder that the environment variable INDEXER_SOURCES names.
-#include "indexer/WordIndexBuilder.h"
+#include "indexer/index/WordIndexBuilder.h"
 #include "shared/files/DirectoryScanner.h"
 #include "Sources.h"
 #include <malloc.h>

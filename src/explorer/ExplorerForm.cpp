@@ -1,8 +1,8 @@
 #include "explorer/ExplorerForm.h"
 #include "engine/editor/EntityCommands.h"
 #include "explorer/Explorers.h"
-#include "explorer/MetricsNode.h"
-#include "explorer/SortingHints.h"
+#include "explorer/hints/MetricsNode.h"
+#include "explorer/hints/SortingHints.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 

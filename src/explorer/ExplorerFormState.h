@@ -1,5 +1,5 @@
 #pragma once
-#include "explorer/MembersView.h"
+#include "explorer/views/MembersView.h"
 #include "ui/toolbars/DockConfigs.h"
 
 enum TExplorerChange : uint8_t { ecTree, ecMembers };

@@ -1,6 +1,6 @@
 #include "explorer/ExplorerPanes.h"
-#include "explorer/DocumentationPane.h"
-#include "explorer/InsightBars.h"
+#include "explorer/insight/InsightBars.h"
+#include "explorer/views/DocumentationPane.h"
 
 std::unique_ptr<TToolBar> NewMembersBar(TLWExplorerForm& form, TControl& dock) {
     return std::make_unique<TExplorerInsightBar>(form, dock);

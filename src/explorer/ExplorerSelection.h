@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/editor/CopyBuffer.h"
-#include "explorer/ContentsTree.h"
-#include "explorer/MembersView.h"
+#include "explorer/views/ContentsTree.h"
+#include "explorer/views/MembersView.h"
 #include "sourcemodel/languages/Classifiers.h"
 #include "sourcemodel/model/Messages.h"
 

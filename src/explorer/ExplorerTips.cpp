@@ -1,6 +1,6 @@
 #include "explorer/ExplorerTips.h"
 #include "commands/ToolServices.h"
-#include "explorer/ExplorerCommands.h"
+#include "explorer/commands/ExplorerCommands.h"
 #include "shared/MessageServer.h"
 #include "shared/settings/Tips.h"
 

@@ -1,7 +1,7 @@
 // The controls that the host shows beside the explorer.
 #pragma once
 #include "com/FormControl.h"
-#include "explorer/EditorToolsPane.h"
+#include "explorer/insight/EditorToolsPane.h"
 #include "LWQVSHost.h"
 
 // The strip of toolbars above the host's editor.

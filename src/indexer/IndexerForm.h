@@ -1,6 +1,6 @@
 #pragma once
+#include "indexer/index/SourceIndex.h"
 #include "indexer/IndexerViewer.h"
-#include "indexer/SourceIndex.h"
 #include "ui/toolbars/Panels.h"
 #include <deque>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "indexer/WordComparer.h"
+#include "indexer/occurrences/WordComparer.h"
 #include "session/MainOptions.h"
 
 enum TTabPosition : uint8_t { tpTop, tpBottom, tpLeft, tpRight };

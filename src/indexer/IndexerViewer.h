@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/EngineServices.h"
 #include "indexer/IndexerSettings.h"
-#include "indexer/WordMatches.h"
+#include "indexer/occurrences/WordMatches.h"
 #include "ui/Forms.h"
 #include <deque>
 #include <set>

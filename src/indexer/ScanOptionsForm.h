@@ -1,5 +1,5 @@
 #pragma once
-#include "indexer/ScanOptions.h"
+#include "indexer/index/ScanOptions.h"
 #include "ui/Forms.h"
 #include "ui/toolbars/Panels.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "commands/ToolServices.h"
-#include "explorer/EventHandlerView.h"
+#include "explorer/views/EventHandlerView.h"
 #include "options/TreeOptionsForm.h"
 #include "wizards/strings/IdentEditForm.h"
 

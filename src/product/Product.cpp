@@ -1,7 +1,7 @@
 #include "product/Product.h"
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
-#include "explorer/ExplorerCommands.h"
+#include "explorer/commands/ExplorerCommands.h"
 #include "options/SnippetForms.h"
 #include "product/FirstRun.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"

@@ -1,7 +1,7 @@
 #include "product/SettingsStore.h"
 #include "engine/EditorOptions.h"
+#include "explorer/commands/ExplorerShortcuts.h"
 #include "explorer/ExplorerFormState.h"
-#include "explorer/ExplorerShortcuts.h"
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
 #include "session/history/HistoryOptions.h"

@@ -1,4 +1,4 @@
-#include "explorer/EventHandlerView.h"
+#include "explorer/views/EventHandlerView.h"
 #include "ExplorerFixture.h"
 
 // A form whose layout the host's designer has written as code.

@@ -1,4 +1,4 @@
-#include "explorer/DocumentationPane.h"
+#include "explorer/views/DocumentationPane.h"
 #include "ExplorerFixture.h"
 
 // The pane at work, by what the user sees and types.

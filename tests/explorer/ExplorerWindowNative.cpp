@@ -1,5 +1,5 @@
-#include "explorer/ExplorerShortcuts.h"
-#include "explorer/MemberSearchEdit.h"
+#include "explorer/commands/ExplorerShortcuts.h"
+#include "explorer/views/MemberSearchEdit.h"
 #include "ExplorerFixture.h"
 #include "rtl/settings/Store.h"
 #include "session/DocumentationOptions.h"

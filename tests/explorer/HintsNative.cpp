@@ -1,4 +1,4 @@
-#include "explorer/SortingHints.h"
+#include "explorer/hints/SortingHints.h"
 #include "ExplorerFixture.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 

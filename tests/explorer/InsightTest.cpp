@@ -1,4 +1,4 @@
-#include "explorer/InsightBars.h"
+#include "explorer/insight/InsightBars.h"
 #include "ExplorerFixture.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "shared/EditorFactory.h"

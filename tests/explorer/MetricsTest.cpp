@@ -1,4 +1,4 @@
-#include "explorer/MetricsHandler.h"
+#include "explorer/hints/MetricsHandler.h"
 #include "ExplorerFixture.h"
 
 // What it has hints about, as "line:column category: text".

@@ -1,4 +1,4 @@
-#include "explorer/SelectTargetForm.h"
+#include "explorer/views/SelectTargetForm.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "support/User.h"
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
-#include "explorer/ContentsTree.h"
-#include "explorer/MembersView.h"
+#include "explorer/views/ContentsTree.h"
+#include "explorer/views/MembersView.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "support/KeptOptions.h"
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "commands/ToolServices.h"
-#include "indexer/FindIdentifierForm.h"
-#include "indexer/IdentifierSearcher.h"
+#include "indexer/occurrences/FindIdentifierForm.h"
+#include "indexer/occurrences/IdentifierSearcher.h"
 #include "session/SearchOptions.h"
 #include "session/TopModuleTracker.h"
 #include "support/TestEditor.h"

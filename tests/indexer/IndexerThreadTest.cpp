@@ -1,4 +1,4 @@
-#include "indexer/IndexerThread.h"
+#include "indexer/index/IndexerThread.h"
 #include "indexer/SourceFolder.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include <gtest/gtest.h>

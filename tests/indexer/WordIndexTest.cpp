@@ -1,5 +1,5 @@
-#include "indexer/SourceWords.h"
-#include "indexer/WordIndexBuilder.h"
+#include "indexer/index/SourceWords.h"
+#include "indexer/index/WordIndexBuilder.h"
 #include <gtest/gtest.h>
 
 static TLines WordsOf(const std::wstring& text, TSourceLanguageKind language) {

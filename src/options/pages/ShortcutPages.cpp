@@ -1,5 +1,5 @@
+#include "explorer/commands/ExplorerShortcuts.h"
 #include "explorer/Explorers.h"
-#include "explorer/ExplorerShortcuts.h"
 #include "indexer/IndexerForm.h"
 #include "options/KeyBindingsFrame.h"
 #include "options/pages/Pages.h"

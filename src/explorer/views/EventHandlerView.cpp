@@ -1,0 +1,102 @@
+#include "explorer/views/EventHandlerView.h"
+#include "explorer/commands/ExplorerCommands.h"
+#include "shared/files/FileUtil.h"
+#include "ui/report/Report.h"
+
+TLWEventInfoForm::TLWEventInfoForm() : TForm(L"Event handler Analysis") {
+    Name = L"LWEventInfoForm";
+    List.Name = L"ListView";
+    List.MultiSelect = true;
+    List.EmptyText = L"no event handlers available";
+    List.SortBy = 3;
+    List.OnChange = [this] { Locate(); };
+    List.OnActivate = [this] {
+        Locate();
+        FrontModule().EditorInterface().FocusEditor();
+    };
+    List.Menu = {ReportAction, LocateAction, RefreshAction, TItem(L"Sort on", {}, SortMenu())};
+    Layout = Column(Status, List);
+}
+
+TMenu TLWEventInfoForm::SortMenu() {
+    TMenu menu;
+    for (int column = 1; column <= int(List.Columns.size()); column++)
+        menu.emplace_back(List.Columns[size_t(column) - 1].Text,
+                          [this, column] { List.SortBy = List.SortBy == column ? -column : column; });
+    return menu;
+}
+
+void TLWEventInfoForm::ShowView() {
+    Refresh();
+    Show();
+    List.SetFocus();
+}
+
+bool TLWEventInfoForm::Key(TKey key) {
+    if (key != kEscape || List.IsEditing()) return TForm::Key(key);
+    Close(mrCancel);
+    return true;
+}
+
+static TClassItem* DesignedClass() {
+    auto& module = FrontModule().GetModuleItem();
+    auto* design = module.DesignInfo();
+    return design ? dynamic_cast<TClassItem*>(module.FindItemByName(design->DesignedClassName, ckClass)) : nullptr;
+}
+
+void TLWEventInfoForm::Refresh() {
+    auto* type = DesignedClass();
+    auto& designer = FrontModule().Designer();
+    std::vector<TListView::TRow> rows;
+    Status.Text = L"No designer module or no designer information available";
+    if (type) {
+        const auto links = designer.GetEventLinks({}, type->Name);
+        for (auto& [component, event, handler] : links) {
+            rows.push_back({component, event, handler});
+            rows.back().Picture = TPicture::EventHandler;
+        }
+        auto isWired = [&](auto& name) { return std::ranges::count(links, name, &TEventInfo::Handler) > 0; };
+        for (auto& name : designer.GetEventHandlerNames(*type))
+            if (!isWired(name)) rows.push_back({L"", L"", name});
+        Status.Text = L"Designer class: " + type->Name + L" in " + ExtractFileName(FrontModule().GetFileName());
+    }
+    List.Rows = rows;
+    SelectHandlerAtCaret();
+}
+
+void TLWEventInfoForm::SelectHandlerAtCaret() {
+    const auto caret = FrontModule().EditorInterface().GetCursorPos();
+    auto* item = caret ? FindChildItemAt(FrontModule().GetModuleItem(), caret->Line, caret->Column) : nullptr;
+    std::vector<int> rows;
+    for (int row = 0; item && row < List.RowCount(); row++)
+        if (List.Rows->at(size_t(row))[2] == item->Name) rows.push_back(row);
+    List.Mark(rows, rows.empty() ? -1 : rows.front());
+    if (!rows.empty()) List.Reveal(rows.front());
+}
+
+void TLWEventInfoForm::Locate() {
+    if (List.ItemIndex < 0) return;
+    const auto chosen = List.Rows->at(size_t(List.ItemIndex));
+    if (!FrontModule().EnsureModuleCurrent()) return;
+    if (List.ItemIndex < 0 || List.Rows->at(size_t(List.ItemIndex)) != chosen) {   // the module was read anew
+        const int row = int(std::ranges::find(*List.Rows, chosen) - List.Rows->begin());
+        if (row == List.RowCount()) return;
+        List.Mark({row}, row);
+    }
+    auto* type = DesignedClass();
+    auto* method = type ? type->FindChild(chosen[2], ckMethod) : nullptr;
+    if (!method) return;
+    auto& body = static_cast<TProcItem*>(method)->ImplOrSelf();
+    FrontModule().EditorInterface().SetScrollPos(body.GetFirstLine(),
+                                                 {BodyLine(body), std::max(0, body.ItemStartPos - 1)});
+}
+
+void TLWEventInfoForm::Report() {
+    TTextOutDialog dialog;
+    dialog.Title = dialog.Header = L"Event Handler Analysis";
+    dialog.FontName = L"Arial";
+    if (!dialog.Execute()) return;
+    auto report = dialog.CreateStream();
+    for (auto& row : *List.Rows)
+        report->WriteLineFmt(L"%s.%s -> %s", row[0], row[1], row[2]);
+}
