@@ -12,8 +12,8 @@ TTextRange TOrvelEditor::OpenBody(TProcItem& routine) {
     constexpr int beginLength = 5;
     if (const TTextPos end{routine.BodyEndLineValue, routine.BodyEndPos - 1}; !StartsItsLine(end))
         SplitLine(end, routine.Indention);
-    const int first = Behind({routine.BeginLineValue, routine.BeginPos - 1 + beginLength},
-                             routine.Indention + Options.BlockIndention);
+    const int first = SplitBehind({routine.BeginLineValue, routine.BeginPos - 1 + beginLength},
+                                  routine.Indention + Options.BlockIndention);
     return {{first, 0}, {routine.BodyEndLineValue, 0}};
 }
 

@@ -199,10 +199,10 @@ public:
     bool StartsItsLine(TTextPos) const;   // but for comments
 
 private:
-    // Lines for what comes before or after something, which it shares with nothing
-    int Before(const TCodeItem&);
-    int After(const TCodeItem&);
-    int Behind(TTextPos end, std::optional<int> indent = {});
+    // Lines for what comes before or after something. They are split where it shares them with other code.
+    int SplitBefore(const TCodeItem&);
+    int SplitAfter(const TCodeItem&);
+    int SplitBehind(TTextPos end, std::optional<int> indent = {});
     TTextPos ClosingWord(const TClassItem&) const;
     void AddClassEnd(TClassItem&);
 
@@ -220,7 +220,7 @@ private:
     using TCompare = std::function<int(const TCodeItem&)>;   // of the new item with another
     static TNeighbour FindNeighbour(const TItemList&, const TFits&, const TCompare&, bool append);
     int LineAt(const TNeighbour& neighbour) {
-        return neighbour.IsBefore ? After(*neighbour.Item) : Before(*neighbour.Item);
+        return neighbour.IsBefore ? SplitAfter(*neighbour.Item) : SplitBefore(*neighbour.Item);
     }
 
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);

@@ -24,8 +24,8 @@ void TOrvelEditor::PrepareMove(const TCodeItem& neighbour) {
 
 void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     EnsureClassBlock(type);
-    Before(member);   // these two give it lines of its own
-    After(member);
+    SplitBefore(member);   // these two give it lines of its own
+    SplitAfter(member);
     TEntityText text(member, Lines(), Conditionals(), Options.IndentWidth());
     text.SetDeclaration(member.GetDeclaration());
     const auto [first, end] = EntityLines(member);

@@ -16,14 +16,14 @@ bool TOrvelEditor::StartsItsLine(TTextPos start) const {
     return reader.Start() >= start;
 }
 
-int TOrvelEditor::Before(const TCodeItem& item) {
+int TOrvelEditor::SplitBefore(const TCodeItem& item) {
     const TTextPos start{item.LineNr, std::max(item.ItemStartPos - 1, 0)};
     if (!StartsItsLine(start)) SplitLine(start);
     return LineOutside(item.GetFirstLine(), drUp, *item.Parent, Conditionals());
 }
 
 // Declarations that the model doesn't know, such as pointer types, stay with what they follow.
-int TOrvelEditor::After(const TCodeItem& item) {
+int TOrvelEditor::SplitAfter(const TCodeItem& item) {
     const TTextPos end{item.GetEndLine(), item.EndPos};
     const TCodeItem* next = nullptr;
     for (auto& sibling : item.Parent->Children) {
@@ -35,8 +35,9 @@ int TOrvelEditor::After(const TCodeItem& item) {
     if (reader.Is(L";")) reader.Next();
     auto* type = dynamic_cast<const TClassItem*>(item.Parent);
     const auto behind = next ? TTextPos{next->LineNr, next->ItemStartPos - 1} : type ? ClosingWord(*type) : TTextPos{};
-    if (reader.Start() < behind && !reader.IsWord(L"end")) return next ? Before(*next) : behind.Line;
-    return LineOutside(Behind(end), drDown, *item.Parent, Conditionals());
+    if (reader.Start() < behind && !reader.IsWord(L"end")) return next ? SplitBefore(*next) : behind.Line;
+    const int line = SplitBehind(end);   // which changes what Conditionals() refers to
+    return LineOutside(line, drDown, *item.Parent, Conditionals());
 }
 
 bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
@@ -48,7 +49,7 @@ bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
 }
 
 // Comments in the line belong to what stands before them, and so do words between directives: {$IFDEF X} inline; {$ENDIF}
-int TOrvelEditor::Behind(TTextPos end, std::optional<int> indent) {
+int TOrvelEditor::SplitBehind(TTextPos end, std::optional<int> indent) {
     end.Column = std::min(end.Column, int(GetSourceLine(end.Line).size()));
     auto& all = Conditionals().Items;
     const bool holdsConditional = std::any_of(
@@ -94,21 +95,21 @@ void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
     if (!type.Normalized) return AddClassEnd(type);
     CloseLastField(type);
     if (const auto end = ClosingWord(type); !StartsItsLine(end)) SplitLine(end, type.Indention);
-    Behind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
+    SplitBehind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
 }
 
 void TOrvelEditor::GiveSectionsOwnLines(TClassItem& type) {
     const int indent = GetMemberIndention(type);
     for (auto& child : type.Children) {
         if (!TCodeItems{ckVisibility, ckCodeSection}.Has(child->Kind) || child->LineNr < 0) continue;
-        Before(*child);
-        Behind({child->GetEndLine(), child->EndPos}, indent);
+        SplitBefore(*child);
+        SplitBehind({child->GetEndLine(), child->EndPos}, indent);
     }
 }
 
 // TFoo = class(TBar);
 void TOrvelEditor::AddClassEnd(TClassItem& type) {
-    const int line = Behind({type.GetEndLine(), type.EndPos});   // in its own branch of a conditional
+    const int line = SplitBehind({type.GetEndLine(), type.EndPos});   // in its own branch of a conditional
     type.Normalized = true;
     RewriteDeclaration(type);
     TLines lines{Spaces(type.Indention) + L"end;"};
@@ -172,7 +173,7 @@ int TOrvelEditor::InsertVisibilitySection(TClassItem& type, TVisibility visibili
     for (int v = visibility + 1; v <= scAutomated; v++)
         greater = greater + TVisibility(v);
     auto* next = FindFirstChild(type, ckVisibility, greater);
-    const int line = next ? Before(*next) : ClosingWord(type).Line;
+    const int line = next ? SplitBefore(*next) : ClosingWord(type).Line;
     auto& section = type.Add<TVisibilityItem>();
     section.Visibility = visibility;
     section.Indention = next ? EntityIndent(*next) : EntityIndent(type);
@@ -187,9 +188,9 @@ int TOrvelEditor::InsertCodeSection(TClassItem& type, int line, TVisibility visi
 }
 
 int TOrvelEditor::SectionStart(TClassItem& type, const TItemList& members, TVisibility visibility) {
-    if (auto* section = LastOf(members, ckVisibility)) return After(*section);
+    if (auto* section = LastOf(members, ckVisibility)) return SplitAfter(*section);
     const int line = InsertVisibilitySection(type, visibility);
-    return line >= 0 ? line : Behind({type.GetHeaderEndLine(), type.HeaderEndPos});
+    return line >= 0 ? line : SplitBehind({type.GetHeaderEndLine(), type.HeaderEndPos});
 }
 
 static bool IsSection(const TCodeItem& item, TSet<TCodeSectionKind> kinds) {
@@ -209,13 +210,13 @@ int TOrvelEditor::GetFieldInsertLine(TClassItem& type, TFieldKind kind, const st
     if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
 
     const auto section = FieldKindToSectionKind(kind);
-    if (auto* own = LastOf(members, [=](auto& item) { return IsSection(item, section); })) return After(*own);
+    if (auto* own = LastOf(members, [=](auto& item) { return IsSection(item, section); })) return SplitAfter(*own);
     auto* last = LastOf(members, ckField);
     if (!last) last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); });
     auto* next = last ? nullptr : FirstOf(members, {ckMethod, ckProperty, ckEvent, ckResClause});
     if (!last && !next) last = LastOf(members, TypeKinds + ckCodeSection);
-    if (last) return InsertCodeSection(type, After(*last), visibility, section);
-    const int line = next ? Before(*next) : SectionStart(type, members, visibility);
+    if (last) return InsertCodeSection(type, SplitAfter(*last), visibility, section);
+    const int line = next ? SplitBefore(*next) : SectionStart(type, members, visibility);
     return kind == fkInstance ? line : InsertCodeSection(type, line, visibility, section);
 }
 
@@ -231,9 +232,10 @@ int TOrvelEditor::GetMethodInsertLine(TClassItem& type, TVisibility visibility, 
     auto inOrder = [&](auto& item) { return CompareMethodOrder(kind, name, static_cast<const TMethodItem&>(item)); };
     if (auto found = FindNeighbour(members, isMethod, inOrder, Options.AppendMembers()); found.Item)
         return LineAt(found);
-    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return Before(*next);
-    if (auto* last = LastOf(members, TypeKinds + TCodeItems{ckField, ckResClause})) return After(*last);
-    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); })) return After(*last);
+    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return SplitBefore(*next);
+    if (auto* last = LastOf(members, TypeKinds + TCodeItems{ckField, ckResClause})) return SplitAfter(*last);
+    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); }))
+        return SplitAfter(*last);
     return SectionStart(type, members, visibility);
 }
 
@@ -244,18 +246,19 @@ int TOrvelEditor::GetPropertyInsertLine(TClassItem& type, TVisibility visibility
     auto byName = [&](auto& item) { return CompareText(name, item.Name); };
     if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
     auto* event = kind == ckProperty ? FirstOf(members, ckEvent) : nullptr;
-    if (event) return Before(*event);
+    if (event) return SplitBefore(*event);
     constexpr TCodeItems earlier{ckVisibility, ckField, ckMethod, ckProperty, ckEvent, ckResClause};
-    if (auto* last = LastOf(members, TypeKinds + earlier)) return After(*last);
-    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); })) return After(*last);
+    if (auto* last = LastOf(members, TypeKinds + earlier)) return SplitAfter(*last);
+    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); }))
+        return SplitAfter(*last);
     return SectionStart(type, members, visibility);
 }
 
 int TOrvelEditor::GetResClauseInsertLine(TClassItem& type, TVisibility visibility) {
     const auto members = MembersOf(type, visibility);
-    if (auto* last = LastOf(members, ckResClause)) return After(*last);
-    if (auto* last = LastOf(members, ckField)) return After(*last);
-    if (auto* next = FirstOf(members, {ckCodeSection, ckMethod, ckProperty, ckEvent})) return Before(*next);
+    if (auto* last = LastOf(members, ckResClause)) return SplitAfter(*last);
+    if (auto* last = LastOf(members, ckField)) return SplitAfter(*last);
+    if (auto* next = FirstOf(members, {ckCodeSection, ckMethod, ckProperty, ckEvent})) return SplitBefore(*next);
     return SectionStart(type, members, visibility);
 }
 
