@@ -1,4 +1,5 @@
 #include "dialogs/EntityDialogs.h"
+#include "dialogs/parameters/ParamWizard.h"
 #include "engine/editor/ModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
@@ -76,6 +77,7 @@ void CheckNewProperty(const TPropertyItem& item, TEdit& name, THistoryCombo& par
         CheckParamListText(text, item.GetLanguageKind());
     }
     parameters.Text = text;
+    CheckTypesAreKnown(parameters, item.GetLanguageKind());
     TPropertyItem changed;
     changed.DetachedOwner = item.GetOwnerItem();
     changed.Assign(item);

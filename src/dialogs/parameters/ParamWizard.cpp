@@ -294,6 +294,27 @@ void TLWParamWizardFrame::Update() {
 
 // Checks
 
+static int IndexOfUnknownType(const TParamList& list) {
+    if (list.Language != lanCSharp) return -1;
+    const auto unknown = std::ranges::find(list.Items, L"var", &TParam::TypeName);
+    return unknown == list.Items.end() ? -1 : int(unknown - list.Items.begin());
+}
+
+static std::wstring AskForType(const TParam& param) {
+    return Format(L"The type of %s can't be read in the code: please enter it in place of \"var\"", param.Name);
+}
+
+void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind language) {
+    TParamList list(language);
+    try {
+        list.Parse(parameters.Text);
+    } catch (const EError&) {
+        return;   // it was so before
+    }
+    const int unknown = IndexOfUnknownType(list);
+    if (unknown >= 0) parameters.Refuse(AskForType(list.Items[size_t(unknown)]));
+}
+
 void TLWParamWizardFrame::Refuse(int row, TTextControl& field, const std::wstring& why) {
     ShowRows(row);
     field.Refuse(why);
@@ -301,6 +322,8 @@ void TLWParamWizardFrame::Refuse(int row, TTextControl& field, const std::wstrin
 
 void TLWParamWizardFrame::Validate() {
     if (WrittenText() != LoadedAs) CheckParams();
+    if (const int row = IndexOfUnknownType(AllParams()); row >= 0)
+        Refuse(row, TypeEdit, AskForType(Params[size_t(row)].Param));
     try {
         Renames();
     } catch (const EError& error) {

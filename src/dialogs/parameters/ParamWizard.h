@@ -5,6 +5,9 @@
 #include "shared/text/Dictionary.h"
 #include "ui/Forms.h"
 
+// A variable that extracted code gets as a parameter can have a type that only the user can tell: "var order".
+void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind);
+
 // Edits parameters one by one: a row for each of them, and fields for the current one.
 class TLWParamWizardFrame : public TPanel {
 public:

@@ -71,11 +71,13 @@ void TParametersField::CheckWizard() try { ParamWizard.Validate(); } catch (cons
 
 void TParametersField::Check() {
     if (InWizard()) return CheckWizard();
-    if (!IsChanged()) return;
-    ParametersEdit.SetFocus();
-    std::wstring text = ParametersEdit.Text;
-    CheckParamListText(text, Language);
-    ParametersEdit.Text = text;
+    if (IsChanged()) {
+        ParametersEdit.SetFocus();
+        std::wstring text = ParametersEdit.Text;
+        CheckParamListText(text, Language);
+        ParametersEdit.Text = text;
+    }
+    CheckTypesAreKnown(ParametersEdit, Language);
 }
 
 std::wstring TParametersField::GetParameters() const { return IsChanged() ? Trim(*ParametersEdit.Text) : Loaded; }

@@ -1,4 +1,5 @@
 #include "refactoring/csharp/CSharpExtractors.h"
+#include "engine/csharp/LocalVariables.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/SelectedCode.h"
@@ -84,14 +85,28 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
     return property->ArrayStr + (property->ArrayStr.empty() || value.empty() ? L"" : L", ") + value;
 }
 
+// Of the variables declared above it. One without a value gets it from the code.
+std::vector<TParam> TCSharpExtractor::UsedLocals() const {
+    const auto used = UsedIdentifiers(SelectedText, lanCSharp);
+    std::vector<TParam> params;
+    for (auto& local : CSharpLocalsAt(Editor.Lines(), {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1},
+                                      Selection.Start))
+        if (std::find(used.begin(), used.end(), local.Name) != used.end())
+            params.push_back({local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}});
+    return params;
+}
+
 // What the code changes has to come back.
 std::wstring TCSharpExtractor::UsedParameters(bool byReference) const {
     TParamList list(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
+    const auto locals = UsedLocals();
+    list.Items.insert(list.Items.end(), locals.begin(), locals.end());
     const auto assigned = AssignedNames(SelectedText);
     for (auto& param : list.Items) {
         const bool changes = std::find(assigned.begin(), assigned.end(), param.Name) != assigned.end();
         if (param.Modifier == pmThis || param.Modifier == pmParams) param.Modifier = pmNone;
         if (byReference && changes && param.Modifier == pmNone) param.Modifier = pmRef;
+        if (!byReference && param.Modifier == pmOut) param.Modifier = pmNone;
         param.DefaultValue.clear();
     }
     return list.GetDeclaration();

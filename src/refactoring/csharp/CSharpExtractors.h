@@ -1,6 +1,7 @@
 #pragma once
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/MethodExtractor.h"
+#include "sourcemodel/services/ParamLists.h"
 
 // Makes a method of the selected code, or a property whose getter it becomes.
 class TCSharpExtractor : public TMethodExtractorBase {
@@ -15,6 +16,7 @@ private:
     std::wstring ResultType() const;
     TLines BodyLines(bool returnsValue) const;
     std::wstring ParametersInScope() const;
+    std::vector<TParam> UsedLocals() const;
     std::wstring UsedParameters(bool byReference) const;
     void ShowResult(int topLine) const;
 

@@ -1,0 +1,176 @@
+#include "engine/csharp/LocalVariables.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/DataTypes.h"
+#include <algorithm>
+
+namespace {
+// Follows a body token by token, and forgets what can't be seen any more.
+class TLocalsReader {
+public:
+    TLocalsReader(const TLines& source, TTextPos body, TTextPos pos);
+    std::vector<TLocalVariable> Read();
+
+private:
+    struct TToken {
+        TTokenKind Kind;
+        std::wstring Text;
+    };
+    struct TScoped : TLocalVariable {
+        size_t DeclaredAt;   // its token
+        size_t Depth;        // the number of brackets around it
+        bool IsOfStatement;  // it ends with the statement that it heads
+    };
+
+    bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
+    bool IsName(size_t i) const;
+    bool EndsDeclarator(size_t i) const;
+    size_t BehindBrackets(size_t open) const;
+    size_t BehindType(size_t i) const;         // 0: there is none
+    size_t NextDeclarator(size_t name) const;   // of: int a = 1, b
+    std::wstring TextOf(size_t first, size_t end) const;
+
+    void ReadWord(size_t i);
+    void ReadSymbol(size_t i);
+    void ReadDeclaration(size_t first, bool isOfStatement);
+    void ReadParameters(size_t open, size_t close);   // of a function in the body
+    void EndStatement(size_t next);
+    void Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement);
+
+    std::vector<TToken> Tokens;
+    std::vector<size_t> Open;   // brackets
+    size_t LastOpen = 0;        // that has been closed
+    std::vector<TScoped> Locals;
+};
+}
+
+TLocalsReader::TLocalsReader(const TLines& source, TTextPos body, TTextPos pos) {
+    TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start() < pos)
+        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token())});
+}
+
+std::vector<TLocalVariable> TLocalsReader::Read() {
+    for (size_t i = 0; i < Tokens.size(); i++)
+        Tokens[i].Kind == tkWord ? ReadWord(i) : ReadSymbol(i);
+    return {Locals.begin(), Locals.end()};
+}
+
+bool TLocalsReader::IsName(size_t i) const {
+    return i < Tokens.size() && Tokens[i].Kind == tkWord && !CSharp().IsReservedWord(Tokens[i].Text);
+}
+
+static bool CanBeType(const std::wstring& word) {
+    const bool isBuiltIn = word == L"object" || DataTypeOfName(lanCSharp, word) < dtUserDefined;
+    return word != L"await" && (isBuiltIn || !CSharp().IsReservedWord(word));
+}
+
+size_t TLocalsReader::BehindBrackets(size_t open) const {
+    ptrdiff_t depth = 0;
+    for (size_t i = open; i < Tokens.size(); i++) {
+        auto& text = Tokens[i].Text;
+        if (text == L";" || text == L"{" || text == L"(") return 0;   // "<" was an operator
+        depth += std::ranges::count(text, L'<') + std::ranges::count(text, L'[');
+        depth -= std::ranges::count(text, L'>') + std::ranges::count(text, L']');
+        if (depth <= 0) return i + 1;
+    }
+    return 0;
+}
+
+// Map<int, Order>.Entry[]
+size_t TLocalsReader::BehindType(size_t i) const {
+    if (i >= Tokens.size() || Tokens[i].Kind != tkWord || !CanBeType(Tokens[i].Text)) return 0;
+    for (i++; i < Tokens.size();) {
+        if ((Is(i, L".") || Is(i, L"::")) && IsName(i + 1))
+            i += 2;
+        else if (Is(i, L"?") || Is(i, L"*"))
+            i++;
+        else if (Is(i, L"<") || (Is(i, L"[") && (Is(i + 1, L"]") || Is(i + 1, L","))))
+            i = BehindBrackets(i);
+        else
+            return i;
+        if (!i) return 0;
+    }
+    return 0;
+}
+
+bool TLocalsReader::EndsDeclarator(size_t i) const {
+    return i >= Tokens.size() || Is(i, L"=") || Is(i, L",") || Is(i, L";") || Is(i, L")") || Is(i, L"in");
+}
+
+size_t TLocalsReader::NextDeclarator(size_t name) const {
+    int depth = 0;
+    for (size_t i = name + 1; i < Tokens.size() && depth >= 0; i++) {
+        if (depth == 0 && Is(i, L";")) break;
+        if (depth == 0 && Is(i, L",")) return i + 1;
+        depth += Is(i, L"(") || Is(i, L"[") || Is(i, L"{");
+        depth -= Is(i, L")") || Is(i, L"]") || Is(i, L"}");
+    }
+    return Tokens.size();
+}
+
+std::wstring TLocalsReader::TextOf(size_t first, size_t end) const {
+    std::wstring text;
+    for (size_t i = first; i < end; i++)
+        text += Tokens[i].Text + (Is(i, L",") ? L" " : L"");
+    return text;
+}
+
+void TLocalsReader::Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement) {
+    std::erase_if(Locals, [&](auto& known) { return known.Name == Tokens[name].Text; });   // of another "catch"
+    Locals.push_back({{std::move(type), Tokens[name].Text, !hasValue}, name, Open.size(), isOfStatement});
+}
+
+// int a = 1, b;   foreach (Order order in orders)
+void TLocalsReader::ReadDeclaration(size_t first, bool isOfStatement) {
+    if (Is(first, L"const")) first++;
+    size_t name = BehindType(first);
+    const auto type = TextOf(first, name);
+    while (name && IsName(name) && EndsDeclarator(name + 1)) {
+        Add(type, name, Is(name + 1, L"=") || Is(name + 1, L"in") || Is(name + 1, L")"), isOfStatement);
+        name = NextDeclarator(name);
+    }
+}
+
+void TLocalsReader::ReadParameters(size_t open, size_t close) {
+    for (size_t first = open + 1, i = first; i <= close; i++) {
+        if (i != close && !Is(i, L",")) continue;
+        if (Is(first, L"ref") || Is(first, L"out")) first++;
+        if (i > first && IsName(i - 1)) Add(i - 1 > first ? TextOf(first, i - 1) : L"var", i - 1, true, true);
+        first = i + 1;
+    }
+}
+
+void TLocalsReader::ReadWord(size_t i) {
+    if (i && Is(i - 1, L".")) return;
+    if ((Is(i, L"from") || Is(i, L"let")) && IsName(i + 1) && (Is(i + 2, L"in") || Is(i + 2, L"=")))
+        return Add(L"var", i + 1, true, true);
+    for (auto& local : Locals)
+        if (local.Name == Tokens[i].Text && local.DeclaredAt != i) local.MayLackValue = false;
+}
+
+void TLocalsReader::EndStatement(size_t next) {
+    if (Is(next, L"else") || Is(next, L"catch") || Is(next, L"finally")) return;
+    std::erase_if(Locals, [&](auto& local) { return local.IsOfStatement && local.Depth >= Open.size(); });
+}
+
+void TLocalsReader::ReadSymbol(size_t i) {
+    static const TLines headings{L"catch", L"fixed", L"for", L"foreach", L"using"};
+    const bool isFunction = i && Is(i - 1, L")") && LastOpen && Is(LastOpen - 1, L"delegate");
+    if (Is(i, L"{") && isFunction) ReadParameters(LastOpen, i - 1);   // delegate (int a) { ... }
+    if (i > 1 && Is(i, L">") && Is(i - 1, L"="))                      // a => ...   (a, b) => ...
+        Is(i - 2, L")") ? ReadParameters(LastOpen, i - 2) : Add(L"var", i - 2, true, true);
+    if (i && Is(i, L"(") && std::ranges::binary_search(headings, Tokens[i - 1].Text)) ReadDeclaration(i + 1, true);
+
+    if (Is(i, L"(") || Is(i, L"[") || Is(i, L"{")) Open.push_back(i);
+    if ((Is(i, L")") || Is(i, L"]") || Is(i, L"}")) && !Open.empty()) {
+        LastOpen = Open.back();
+        Open.pop_back();
+        std::erase_if(Locals, [&](auto& local) { return local.Depth > Open.size(); });
+    }
+    if (Is(i, L"}") || Is(i, L";") || Is(i, L",")) EndStatement(i + 1);
+    if (Is(i, L"{") || Is(i, L"}") || Is(i, L";") || Is(i, L":")) ReadDeclaration(i + 1, false);
+}
+
+std::vector<TLocalVariable> CSharpLocalsAt(const TLines& source, TTextPos body, TTextPos pos) {
+    return TLocalsReader(source, body, pos).Read();
+}

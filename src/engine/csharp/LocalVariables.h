@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+
+struct TLocalVariable {
+    std::wstring Type, Name;   // "var" when the type can't be read there
+    bool MayLackValue = true;  // nothing has been assigned to it yet
+};
+
+// What the code of a C# body can use at a place, beside the parameters of its member: variables, those of loops and other
+// headings, and the parameters of functions around the place. "body" is the place of its "{".
+std::vector<TLocalVariable> CSharpLocalsAt(const TLines& source, TTextPos body, TTextPos pos);
