@@ -182,6 +182,9 @@ TEST_F(Templates, AskOnlyForMacrosThatNobodyKnows) {
     };
     ASSERT_TRUE(CodeTemplates.ApplyTemplate(L"mine", request, data));
     EXPECT_EQ(data.Postfix, L"TList Add Items 1 second <!Third(x)!> 1\r\n");
+    Clipboard().SetText(L"//LWWIN:MEMBERSCOPY\r\nFCount: Integer;\r\n");   // it would become code there
+    ASSERT_TRUE(CodeTemplates.ApplyTemplate(L"mine", request, data));
+    EXPECT_EQ(data.Postfix, L"TList Add  1 second <!Third(x)!> 1\r\n");
     Menus.User = [](TForm& form) { form.Close(mrCancel); };
     EXPECT_FALSE(CodeTemplates.ApplyTemplate(L"mine", request, data));
     EXPECT_FALSE(CodeTemplates.ApplyTemplate(L"nobody's", request, data));

@@ -114,6 +114,7 @@ TEST_F(TextTools, ArrangeWhiteSpace) {
 TEST_F(TextTools, MakeStringsOfCode) {
     EXPECT_EQ(After<TCodeToStringWizard>(lanPascal, L"x\n«a := 'x';\n  b\n»c\n"),
               L"x\n'a := ''x'';'#13#10 + //0\n'  b'#13#10 + //1\nc\n");
+    EXPECT_EQ(After<TCodeToStringWizard>(lanCSharp, LR"(«a = "\n" + 'b';»)"), LR"("a = \"\\n\" + 'b';\r\n" + //0)");
     EXPECT_THROW(After<TCodeToStringWizard>(lanPascal, L"¦a"), EZERavuvException);
 }
 

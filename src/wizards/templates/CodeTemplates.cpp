@@ -1,4 +1,5 @@
 #include "wizards/templates/CodeTemplates.h"
+#include "engine/editor/CopyBuffer.h"
 #include "refactoring/templates/Macros.h"
 #include "rtl/settings/Values.h"
 #include "rtl/text/Format.h"
@@ -75,6 +76,12 @@ static void RemoveTypeParameters(TDictionary& values) {
         if (SameText(name, L"classname") || SameText(name, L"membername")) value = value.substr(0, value.find(L'<'));
 }
 
+// A name that was copied. Whole lines and entities would become code in the midst of the template.
+static std::wstring CopiedName() {
+    auto lines = SplitLines(Trim(Clipboard().Text().value_or(L"")));
+    return lines.size() == 1 && !ReadCopyBufferHeader(lines) ? lines[0] : std::wstring();
+}
+
 // False: the user was asked for some, and changed his mind.
 static bool CollectValues(const TEmbraceSnippet& snippet, const TLines& knownNames, const TTemplateRequest& request,
                           TDictionary& values) {
@@ -85,7 +92,7 @@ static bool CollectValues(const TEmbraceSnippet& snippet, const TLines& knownNam
     for (auto& name : names) {
         const bool isKnown = IndexOfText(knownNames, name) >= 0;
         std::optional<std::wstring> value;
-        if (isKnown) value = SameText(name, L"clipboard") ? Clipboard().Text() : request.Macros.Value(name);
+        if (isKnown) value = SameText(name, L"clipboard") ? CopiedName() : request.Macros.Value(name);
         if ((!value || value->empty()) && request.OnGetMacroValue) value = request.OnGetMacroValue(name);
         if (value || isKnown)
             values.Add(name, value.value_or(L""));

@@ -107,11 +107,15 @@ void TTrimWhiteSpaceWizard::Execute() {
 
 // Code as a string
 
-static std::wstring QuotedLine(const std::wstring& line, int number) {
-    std::wstring quoted = L"'";
-    for (const wchar_t& c : line)
-        quoted.append(c == '\'' ? 2 : 1, c);
-    return quoted + L"'#13#10 + //" + std::to_wstring(number);
+static std::wstring QuotedLine(const std::wstring& line, TSourceLanguageKind language) {
+    const bool isCSharp = language == lanCSharp;
+    const wchar_t quote = isCSharp ? L'"' : L'\'';
+    std::wstring quoted(1, quote);
+    for (const wchar_t c : line) {
+        if (c == quote || (isCSharp && c == L'\\')) quoted += isCSharp ? L'\\' : quote;
+        quoted += c;
+    }
+    return quoted + (isCSharp ? L"\\r\\n\"" : L"'#13#10");
 }
 
 void TCodeToStringWizard::Execute() {
@@ -120,6 +124,7 @@ void TCodeToStringWizard::Execute() {
     ChangeLines(Editor, [&](TLines& lines) {
         const int first = selection->Start.Line, last = std::min(selection->LastLine(), int(lines.size()) - 1);
         for (int line = first; line <= last; line++)
-            lines[size_t(line)] = QuotedLine(lines[size_t(line)], line - first);
+            lines[size_t(line)] = QuotedLine(lines[size_t(line)], Editor.LanguageId()) + L" + //" +
+                                  std::to_wstring(line - first);
     });
 }

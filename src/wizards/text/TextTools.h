@@ -38,7 +38,7 @@ struct TTrimWhiteSpaceWizard : TModuleEditorWizard {
     void Execute() override;
 };
 
-struct TCodeToStringWizard : TModuleEditorWizard {   // the selected lines become Pascal string literals
+struct TCodeToStringWizard : TModuleEditorWizard {   // the selected lines become string literals
     using TModuleEditorWizard::TModuleEditorWizard;
     void Execute() override;
 };
