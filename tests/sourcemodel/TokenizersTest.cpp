@@ -45,9 +45,23 @@ TEST(CSharpTokenizer, SplitsText) {
 
 TEST(CSharpTokenizer, KnowsTheTypeOfNumbers) {
     const std::pair<std::wstring, TCSharpNumberType> cases[] = {
-        {L"1", ntInt},      {L"0x1F", ntInt},   {L"0xFFL", ntLong}, {L"1u", ntUInt},
-        {L"10UL", ntULong}, {L"1lu", ntULong},  {L"1.5", ntDouble}, {L"1e3", ntDouble},
-        {L"1d", ntDouble},  {L"2.5f", ntFloat}, {L"2m", ntDecimal}, {L"", ntNone},
+        {L"1", ntInt},
+        {L"0x1F", ntInt},
+        {L"0xFFL", ntLong},
+        {L"1u", ntUInt},
+        {L"10UL", ntULong},
+        {L"1lu", ntULong},
+        {L"1.5", ntDouble},
+        {L"1e3", ntDouble},
+        {L"1d", ntDouble},
+        {L"2.5f", ntFloat},
+        {L"2m", ntDecimal},
+        {L"", ntNone},
+        {L"2147483647", ntInt},
+        {L"0x80000000", ntUInt},
+        {L"4294967296", ntLong},
+        {L"4294967296u", ntULong},
+        {L"0x8000000000000000", ntULong},
     };
     for (auto& [number, type] : cases)
         EXPECT_EQ(CSharpNumberType(number), type) << Utf8(number);

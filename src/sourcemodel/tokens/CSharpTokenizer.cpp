@@ -75,8 +75,24 @@ TTokenKind TCSharpTokenizer::VerbatimString() {
     return tkString;
 }
 
+static uint64_t ValueOf(std::wstring_view digits, bool isHex) {
+    uint64_t value = 0;
+    for (wchar_t c : digits.substr(isHex ? 2 : 0))
+        value = value * (isHex ? 16 : 10) + uint64_t(c <= '9' ? c - '0' : (c | 32) - 'a' + 10);
+    return value;
+}
+
+// The first one that holds it
+static TCSharpNumberType IntegerType(uint64_t value, bool isLong, bool isUnsigned) {
+    const bool isShort = !isLong && value <= UINT32_MAX;
+    if (isShort && !isUnsigned && value <= INT32_MAX) return ntInt;
+    if (isShort) return ntUInt;
+    return isUnsigned || value > INT64_MAX ? ntULong : ntLong;
+}
+
 TCSharpNumberType CSharpNumberType(std::wstring_view number) {
-    bool hex = number.size() > 1 && (number[1] | 32) == 'x', isLong = false, isUnsigned = false;
+    const bool isHex = number.size() > 1 && (number[1] | 32) == 'x';
+    bool isLong = false, isUnsigned = false;
     for (; !number.empty(); number.remove_suffix(1)) {
         wchar_t last = number.back() | 32;
         if (last == 'l')
@@ -86,13 +102,12 @@ TCSharpNumberType CSharpNumberType(std::wstring_view number) {
         else
             break;
     }
-    if (isLong) return isUnsigned ? ntULong : ntLong;
-    if (isUnsigned) return ntUInt;
-    if (hex) return ntInt;
     if (number.empty()) return ntNone;
+    const bool isInteger = isHex || number.find_first_of(L".eEdDfFmM") == number.npos;
+    if (isInteger) return IntegerType(ValueOf(number, isHex), isLong, isUnsigned);
     switch (number.back() | 32) {
     case 'f': return ntFloat;
     case 'm': return ntDecimal;
+    default: return ntDouble;
     }
-    return number.find_first_of(L".eEdD") == number.npos ? ntInt : ntDouble;
 }
