@@ -40,7 +40,9 @@ TEST(LiveMetrics, RoutinesAreTooLargeFromTheirLimitsOn) {
     EXPECT_EQ(Hints(lanCSharp, method(49), mtLongMethods), TLines());
     EXPECT_EQ(Hints(lanCSharp, method(50), mtLongMethods), TLines{L"2:3 50 lines: A.B"});
 
-    EXPECT_EQ(Hints(lanCSharp, L"class A { void B(int a, int b, int c, int d, Map<int, int> e) {} }", mtLongParams),
+    EXPECT_EQ(Hints(lanCSharp,
+                    L"class A { void B(int a, int b, /* 1, 2 */ int c, string d = \",;\", Map<int, int> e = null) {} }",
+                    mtLongParams),
               TLines());
     EXPECT_EQ(Hints(lanCSharp, L"class A { void B(int a, int b, int c, int d, int e, int f) {} }", mtLongParams),
               TLines{L"1:11 6 params in A.B"});

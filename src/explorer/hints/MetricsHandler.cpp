@@ -2,6 +2,7 @@
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/parsers/ModuleParser.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 
 static std::wstring_view CategoryOf(TLWQMetric metric) {
@@ -220,15 +221,23 @@ static int LineCount(const TProcItem& body) {
     return body.GetBodyEndLine() - body.LineNr + 1;
 }
 
-// Commas inside brackets part no parameters: Map<int, string> names.
-static int ParamCount(std::wstring_view parameters) {
+static bool PartsParameters(wchar_t c) { return c == ',' || c == ';'; }
+
+// Commas inside brackets part none: Map<int, string> names. Nor do those in comments and strings.
+static int ParamCount(const std::wstring& parameters, TSourceLanguageKind language) {
+    auto tokens = CreateCodeTokenizer(parameters, language);
+    tokens->SkipKinds = {tkComment, tkDirective};
+    if (tokens->NextToken() == tkEnd) return 0;
     int count = 1, depth = 0;
-    for (wchar_t c : parameters) {
-        if (c == '<' || c == '(' || c == '[') depth++;
-        if (c == '>' || c == ')' || c == ']') depth--;
-        if (depth == 0 && (c == ',' || c == ';')) count++;
+    for (; tokens->TokenKind != tkEnd; tokens->NextToken()) {
+        if (tokens->TokenKind != tkSymbol) continue;
+        for (wchar_t c : tokens->TokenText()) {
+            if (c == '<' || c == '(' || c == '[') depth++;
+            if (c == '>' || c == ')' || c == ']') depth--;
+            if (depth == 0 && PartsParameters(c)) count++;
+        }
     }
-    return parameters.empty() ? 0 : count;
+    return count;
 }
 
 void TLWQMetricsHandler::CheckRoutine(TProcItem& routine) {
@@ -240,8 +249,11 @@ void TLWQMetricsHandler::CheckRoutine(TProcItem& routine) {
     if (lines >= Settings.LongMethod) report(mtLongMethods, L"%d lines: %s", lines);
 
     const bool isForward = routine.HasDirective(pdForward);
-    const int params = ParamCount(isForward ? body.Parameters : routine.Parameters);
-    if (params >= Settings.LongParams) report(mtLongParams, L"%d params in %s", params);
+    const std::wstring& parameters = isForward ? body.Parameters : routine.Parameters;
+    if (std::ranges::count_if(parameters, PartsParameters) + 1 >= Settings.LongParams) {   // most have fewer
+        const int params = ParamCount(parameters, Language);
+        if (params >= Settings.LongParams) report(mtLongParams, L"%d params in %s", params);
+    }
 
     if (Language == lanCSharp) return;
     const auto nested = std::ranges::count_if(body.Children, [](auto& child) { return AsRoutine(*child); });
