@@ -22,12 +22,24 @@ TCreationalWizardData::TCreationalWizardData(TClassItem* item, TDesignerInterfac
     : Designer(designer), Item(item), NewDestructor(AddMethod(Candidates, L"Destroy", mkDestructor, bkOverride)),
       NewConstructor(AddMethod(Candidates, L"Create", mkConstructor, bkStatic)) {}
 
+static bool IsReadOnly(TMemberItem& member) {
+    if (auto* field = dynamic_cast<TFieldItem*>(&member))
+        return field->FieldKind == fkConst || (field->FieldKind == fkStatic && field->Directives.Has(foReadOnly));
+    auto* property = dynamic_cast<TPropertyItem*>(&member);
+    return property && property->IsCSharp() && property->WriteSpec.empty();
+}
+
+static bool IsSetByConstructors(TMemberItem& member) {
+    const bool isExplicit = member.IsCSharp() && member.GetLanguage().Validator().SplitQualifiedName(member.Name);
+    return !isExplicit && !IsReadOnly(member);
+}
+
 void TCreationalWizardData::AddMembers(TCodeItems kinds) {
     auto* item = GetClassItem();
     if (!item) return;
     for (auto& child : item->Children) {
         auto* member = dynamic_cast<TMemberItem*>(child.get());
-        if (!member || !kinds.Has(member->Kind)) continue;
+        if (!member || !kinds.Has(member->Kind) || !IsSetByConstructors(*member)) continue;
         for (auto name : SplitWords(member->Name, L", "))   // fields that are declared together are one item
             Members.emplace_back(*member).MemberName = name;
     }
@@ -97,13 +109,15 @@ void TCreationalWizardData::AddChoice(TChoices& choices, const TClassItem& item,
     choices.push_back({text, method});
 }
 
-// Those of its objects, not of the class itself.
-static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind) {
+static bool IsStatic(const TClassItem& item) { return item.IsCSharp() && item.GetModifiers().Has(mdStatic); }
+
+// Those of its objects, not of the class itself, unless that has no objects.
+static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind, bool ofStaticClass = false) {
     std::vector<TCodeItem*> methods;
     owner.CollectChildren(methods, ckMethod);
     std::erase_if(methods, [&](auto* item) {
         auto& method = static_cast<TMethodItem&>(*item);
-        return method.MethodKind != kind || method.HasDirective(pdStatic) || method.IsClassMethod();
+        return method.MethodKind != kind || method.HasDirective(pdStatic) != ofStaticClass || method.IsClassMethod();
     });
     return methods;
 }
@@ -113,10 +127,11 @@ TCreationalWizardData::TChoices TCreationalWizardData::ConstructorChoices() {
     auto* item = GetClassItem();
     if (!item || !item->Classifier().MethodKinds.Has(mkConstructor)) return choices;
     FindInheritedConstructors(*item);
+    NewConstructor.SetDirective(pdStatic, IsStatic(*item));
     if (Designer.IsDesignClass(item->Name))
         AddChoice(choices, *item, item->FindChild(Designer.GetCreateHandlerName(), ckMethod));
     for (const TCodeItem* owner : {static_cast<TCodeItem*>(item), static_cast<TCodeItem*>(&Candidates)})
-        for (auto* method : MethodsOf(*owner, mkConstructor))
+        for (auto* method : MethodsOf(*owner, mkConstructor, IsStatic(*item)))
             AddChoice(choices, *item, method);
     return choices;
 }

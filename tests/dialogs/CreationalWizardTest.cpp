@@ -10,7 +10,7 @@ protected:
               std::function<void(TLWQCreationalWizardForm&)> script) {
         Explorer = NewExplorer(language);
         Explorer->Explore(source);
-        auto& type = dynamic_cast<TClassItem&>(*Explorer->ModuleItem->FindItemByName(L"TA", ckClass));
+        auto& type = dynamic_cast<TClassItem&>(*Explorer->ModuleItem->FindItemByName(L"TA", ClassKinds));
         Data.emplace(&type, Designer);
         Desktop->User = [=, this](TForm& form) {
             script(dynamic_cast<TLWQCreationalWizardForm&>(form));
@@ -44,6 +44,15 @@ TEST_F(CreationalWizard, WritesStatementsByKeys) {
     EXPECT_EQ(Data->GetDestructionCode(), L"FreeAndNil(A);\r\n");
     EXPECT_TRUE(Data->IsNewConstructor());
     EXPECT_EQ(Data->Members[0].ParamModifier, pmConst);
+}
+
+TEST_F(CreationalWizard, GivesTheConstructorOfAStructParameters) {
+    Uses(lanCSharp, L"struct TA { int size; }", [&](auto& form) {
+        User.Key(form, kEnter);
+        EXPECT_EQ(User.Errors.back(), L"The constructor of a struct must have parameters");
+        form.AggregateAction.Execute();
+    });
+    EXPECT_TRUE(Data->Members[0].IsConstructorParam());
 }
 
 TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {

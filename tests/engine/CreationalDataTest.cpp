@@ -54,6 +54,19 @@ TEST(CreationalData, OffersConstructorsAndDestructors) {
     EXPECT_EQ(Texts(s.DestructorChoices()), TLines{L"none"});
 }
 
+TEST(CreationalData, KnowsWhatConstructorsSet) {
+    TDesignerInterface designer;
+    TParsedModule<TModuleEditor> module(lanCSharp,
+                                        L"static class A\r\n{\r\n    const int B = 1; static readonly int C;\r\n"
+                                        L"    static int D { get { return 1; } }\r\n    static int e;\r\n"
+                                        L"    int IList.Count { get; set; }\r\n    static A() { }\r\n}");
+    TCreationalWizardData data(dynamic_cast<TClassItem*>(&module.Item(L"A")), designer);
+    data.AddMembers({ckField, ckProperty});
+    ASSERT_EQ(data.Members.size(), 1u);
+    EXPECT_EQ(data.Members[0].GetName(), L"e");
+    EXPECT_EQ(Texts(data.ConstructorChoices()), (TLines{L"none", L"A()", L"new A()"}));
+}
+
 TEST(CreationalData, HandlesMembersInTheirOrder) {
     TDesignerInterface designer;
     TParsedModule<TModuleEditor> module(lanCSharp, L"class A\r\n{\r\n    int a, b;\r\n    string C { get; set; }\r\n"

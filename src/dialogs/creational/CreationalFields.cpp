@@ -33,11 +33,13 @@ void FreeInDestructor(TCreationalWizardMember& member, TSourceLanguageKind langu
 }
 
 bool TakesParameters(const TMethodItem& constructor) {
-    return constructor.MethodKind == mkConstructor && constructor.GetBindingKind() == bkStatic;
+    return constructor.MethodKind == mkConstructor && constructor.GetBindingKind() == bkStatic &&
+           !constructor.HasDirective(pdStatic);
 }
 
 void CheckTakesParameters(const TMethodItem& constructor) {
     if (TakesParameters(constructor)) return;
+    if (constructor.HasDirective(pdStatic)) throw EZERavuvException(L"Static constructors cannot have parameters");
     throw EZERavuvException(constructor.MethodKind == mkConstructor
                                 ? L"Virtual constructors cannot have additonal parameters"
                                 : L"Designer methods cannot have additonal parameters");
@@ -96,6 +98,14 @@ void TCreationalFields::SuggestConstruction() {
                                    ? Assignment(member, Trim(*ParamNameEdit.Text), Language)
                                    : GetConstructionCode(Language, member.GetName(), member.GetTypeName());
     OnChange();
+}
+
+void TCreationalFields::CheckConstructor(bool getsParameters) {
+    auto* constructor = ConstructorCombo.GetMethod();
+    const bool isNew = constructor && constructor->LineNr < 0;
+    if (!isNew || getsParameters || !IsBlank(constructor->Parameters) || Language != lanCSharp) return;
+    if (constructor->GetOwnerItem()->Kind == ckRecord)
+        ConstructorCombo.Refuse(L"The constructor of a struct must have parameters");
 }
 
 void TCreationalFields::Update() {

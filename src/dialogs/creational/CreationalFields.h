@@ -23,6 +23,7 @@ public:
     void StoreTo(TCreationalWizardMember&) const;
     using TWay = void (*)(TCreationalWizardMember&, TSourceLanguageKind);
     void Apply(TWay);
+    void CheckConstructor(bool getsParameters);   // whether the language allows it in that type
     bool HasMember = true;
     bool MayPassParameter = true;   // to the constructor that is chosen
 

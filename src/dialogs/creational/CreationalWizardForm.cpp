@@ -177,6 +177,10 @@ void TLWQCreationalWizardForm::Update() {
     TDialog::Update();
 }
 
+void TLWQCreationalWizardForm::Accept() {
+    Fields.CheckConstructor(std::ranges::any_of(Members, &TMember::IsConstructorParam));
+}
+
 void TLWQCreationalWizardForm::StoreTo(TCreationalWizardData& data) const {
     data.Constructor = Fields.ConstructorCombo.GetMethod();
     data.Destructor = Fields.DestructorCombo.GetMethod();

@@ -22,6 +22,7 @@ public:
     TBox Body() const override { return Column(Layout, Row(CustomizeBtn, Space, Ok, Cancel)); }
 
     void Update() override;
+    void Accept() override;
 
 private:
     using TMember = TCreationalWizardMember;

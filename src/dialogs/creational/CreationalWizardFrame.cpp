@@ -100,6 +100,7 @@ void TCreationalWizardFrame::Validate() {
         else
             CheckTakesParameters(*constructor);
     }
+    Fields.CheckConstructor(Fields.ConstructorParamBox.Checked);
     if ((!constructor && !destructor) || Seen == Describe()) return;
     Seen = Describe();
     TQuestion question{L"Member was changed since defining creational wizard settings.\r\n"
