@@ -134,14 +134,15 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
                          User.Select(method.OpPresetCombo, 15);
                          User.Type(method.TypeEdit, L"bool");
                      }),
-              L"public static bool operator ==(Money money)");
+              L"public static bool operator ==(Money left, Money right)");
     EXPECT_EQ(Edited(lanCSharp, L"class Money { Money Add(Money other) { } }", L"Add",
                      [&](TForm& form) {
                          User.Click(*dynamic_cast<TLWCSMethodEditorForm&>(form).MethodKindGroup.Buttons[2]);
                      }),
               L"refused: \"Add\" is not a valid operator");
-    const std::wstring askForType = L"refused: The type of order can't be read in the code: please enter it in place of "
-                                    L"\"var\"";
+    const std::wstring askForType =
+        L"refused: The type of order can't be read in the code: please enter it in place of "
+        L"\"var\"";
     EXPECT_EQ(Edited(lanCSharp, L"class A { void Run(int a, var order) { } }", L"Run"), askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int this[var order] { get { return 1; } } }", L"this"), askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",

@@ -85,6 +85,20 @@ void TLWCSMethodEditorForm::Update() {
     TDialog::Update();
 }
 
+// A a, or A left, A right
+void TLWCSMethodEditorForm::ProposeOperands() {
+    static constexpr std::wstring_view unary[] = {L"!",    L"~",     L"++",       L"--",
+                                                  L"true", L"false", L"implicit", L"explicit"};
+    const auto type = Item.GetOwnerItemName();
+    std::wstring name = TypeName;
+    if (!name.empty()) name[0] = LowerCase(name[0]);
+    const auto one = type + L" " + name, two = Format(L"%s left, %s right", type, type);
+    const std::wstring known = Parameters.ParametersEdit.Text;
+    if (!known.empty() && known != one && known != two) return;
+    const bool isUnary = std::ranges::find(unary, *NameEdit.Text) != std::end(unary);
+    Parameters.SetText(isUnary ? one : two);
+}
+
 void TLWCSMethodEditorForm::ApplyKind() {
     const auto kind = Kind();
     if (kind == mkMethod) return;
@@ -93,10 +107,7 @@ void TLWCSMethodEditorForm::ApplyKind() {
         ModifiersFrame.SetBinding(cbStatic);
         VisibilitySelector.SetVisibility(scPublic);
         if (TypeEdit.Text->empty() || *TypeEdit.Text == L"void") TypeEdit.Text = Item.GetOwnerItemName();
-        std::wstring operand = TypeName;
-        if (!operand.empty()) operand[0] = LowerCase(operand[0]);
-        if (Parameters.ParametersEdit.Text->empty()) Parameters.SetText(Item.GetOwnerItemName() + L" " + operand);
-        return;
+        return ProposeOperands();
     }
     NameEdit.Text = TypeName;
     TypeEdit.Text = L"void";
@@ -109,12 +120,10 @@ void TLWCSMethodEditorForm::ApplyKind() {
 void TLWCSMethodEditorForm::TakeOperator() {
     if (OpPresetCombo.ItemIndex <= 0) return;
     const std::wstring name = OpPresetCombo.Text;
-    if (Kind() != mkOperator) {
-        MethodKindGroup.ItemIndex = 2;
-        ApplyKind();
-    }
-    if (name == L"true" || name == L"false") TypeEdit.Text = L"bool";
     NameEdit.Text = name;
+    MethodKindGroup.ItemIndex = 2;
+    ApplyKind();
+    if (name == L"true" || name == L"false") TypeEdit.Text = L"bool";
 }
 
 // Checks: of what the user has changed

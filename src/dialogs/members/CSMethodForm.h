@@ -33,6 +33,7 @@ private:
     bool TakesParameters() const { return Kind() != mkDestructor && !IsStaticConstructor(); }
     TModifiers Modifiers() const;
     void ApplyKind();
+    void ProposeOperands();
     void TakeOperator();
     void CheckKind();
 
