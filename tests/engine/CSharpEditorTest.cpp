@@ -54,6 +54,10 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
     };
     Editor.AddLocalVariable();
     EXPECT_EQ(M.Host.Text(), InMethod(L"      int count;\r\n      count = 0;\r\n        Call(name);\r\n"));
+    M.Open(L"class A\r\n{\r\n    void M() { if (flag)\r\n        Ca¦ll();\r\n    }\r\n}\r\n");
+    Editor.AddLocalVariable();
+    EXPECT_EQ(M.Host.Text(), L"class A\r\n{\r\n    void M() { int count; count = 0; if (flag)\r\n        Call();\r\n"
+                             L"    }\r\n}\r\n");
     M.Host.SetCursorPos({0, 0});
     EXPECT_EQ(ErrorOf([&] { Editor.AddLocalVariable(); }), L"Operation only allowed on method implementations");
 }

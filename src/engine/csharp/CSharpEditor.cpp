@@ -152,7 +152,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     auto& method = MethodAtCursor();
     TEditBracket edit(*this);
     TLocalVarData data{.Language = lanCSharp, .HasName = true, .CanInitialize = true};
-    data.Name = GetSelectedWord();
+    if (const auto word = GetSelectedWord(); !Language().IsReservedWord(word)) data.Name = word;
     TCodeReader reader({GetSourceLine(caret->Line)}, lanCSharp, {}, NoCode);
     reader.Next();
     if (!EditorInterface->HasSelection() && reader->TokenKind == tkWord) {   // count = ...
@@ -171,8 +171,12 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     ExpandOneLineBlock(method);
     TLines lines{data.TypeName + L" " + data.Name + L";"};
     if (!data.InitText.empty()) lines.push_back(data.InitText);
+    const TTextPos top{method.BlockPos->OpenLine, method.BlockPos->OpenColumn};
+    TCodeReader code(Lines(), lanCSharp, top, NoCode);
+    code.Next();
+    if (code.Start().Line == top.Line) return ReplaceTextRange({top, top}, L" " + JoinStrings(lines, L" "));
     IndentLines(lines, EntityIndent(method) + Options.BlockIndention);
-    InsertLines(method.BlockPos->OpenLine + 1, lines);
+    InsertLines(top.Line + 1, lines);
 }
 
 void TCustomCSModuleEditor::AddExplainingVariable() {
