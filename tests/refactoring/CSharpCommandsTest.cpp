@@ -58,6 +58,15 @@ protected:
             FromText(arguments.at(0), visibility);
             Editor.ChangeVisibility(items(arguments, 1), visibility);
         };
+        commands[L"abstract"] = [=, this](auto& arguments) {
+            Editor.SetModifiers(items(arguments, 0), mdAbstract, {mdAbstract, mdVirtual});
+        };
+        commands[L"parameters"] =
+            [this](auto& arguments) {   // of a method: the type of its only one, its name, its old name
+                TParamWizardData data(arguments.at(1) + L" " + arguments.at(2), lanCSharp);
+                data.Renames.Add(arguments.at(3), arguments[2]);
+                Editor.ApplyParamChange(data, dynamic_cast<TProcItem&>(Cases.Item(arguments[0])));
+            };
         commands[L"field-kind"] = [=, this](auto& arguments) {
             Editor.SetFieldKind(items(arguments, 1), arguments.at(0) == L"static" ? fkStatic : fkInstance);
         };

@@ -216,11 +216,23 @@ void InsertAttributeLines(TModuleEditor& editor, TItemList items, const std::wst
     }
 }
 
+// The constructor of Foo<T> is Foo().
+static void NameConstructors(TLines& lines, const std::wstring& className) {
+    const auto typeParameters = className.find(L'<');
+    if (typeParameters == className.npos) return;
+    for (auto& line : lines)
+        for (size_t at = 0; (at = line.find(className + L"(", at)) != line.npos; at++) {
+            const bool creates = TrimRight(line.substr(0, at)).ends_with(L"new");
+            if (!creates) line.erase(at + typeParameters, className.size() - typeParameters);
+        }
+}
+
 void InsertClassTemplate(TModuleEditor& editor, TClassItem* item, const std::wstring& templateName,
                          const TDictionary& macros) {
     TEditBracket edit(editor);
     TDictionary className{{L"ClassName", item ? item->Name : std::wstring()}};
     auto lines = Templates().ExpandClassTemplate(templateName, macros.empty() ? className : macros);
+    if (item && item->IsCSharp()) NameConstructors(lines, item->Name);
     struct TInserting {
         bool& Flag;
         ~TInserting() { Flag = false; }
@@ -293,7 +305,6 @@ void RunParamWizard(TModuleEditor& editor, TParamWizardMode mode, TCodeItems rou
         data.HasName = !word.empty();
     }
     if (!data.Edit()) return;
-    routine->Parameters = data.ParamText;
     editor.ApplyParamChange(data, *routine);
 }
 

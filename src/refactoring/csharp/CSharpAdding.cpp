@@ -2,6 +2,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/TypeParameters.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
@@ -14,17 +15,21 @@ int TCSharpModuleEditor::AddType(TCodeItem* near, TClassKind kind, const TLines&
                                  const std::wstring& ancestor) {
     if (kind == clUndefined) return -1;
     TEditBracket edit(*this);
-    auto& container = TypeContainer(near);
     TClassItem type(kind);
+    type.Ancestor = ancestor;
+    return AddTypeTo(TypeContainer(near), type, members);
+}
+
+int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const TLines& members) {
     type.DetachedOwner = &container;
     auto name = GetSelectedWord();
     if (!Language().Validator().IsValidIdentifier(name)) name = type.GetTypePrefix() + L"Default";
     type.Name = container.UniqueChildName(name);
-    type.Ancestor = ancestor;
-    auto* known = type.SupportsInterfaces() ? GetModule().FindItemByName(ancestor, type.Kind) : nullptr;
-    if (known) type.Interfaces = static_cast<TClassItem*>(known)->Interfaces;
+    auto* base = dynamic_cast<TClassItem*>(GetModule().FindItemByName(type.Ancestor, type.Kind));
+    if (base && type.SupportsInterfaces()) type.Interfaces = base->Interfaces;
     const auto prolog = EditNew(type);
     if (!prolog) return -1;
+    if (base) TakeTypeParameters(type, *base, type.AncestorText());
 
     if (type.Classifier().IsDefaultAncestor(type.Ancestor)) type.Ancestor.clear();
     auto& added = static_cast<TClassItem&>(InsertType(container, type, *prolog, TypeLines(type)));
@@ -40,8 +45,12 @@ void TCSharpModuleEditor::AddTypeAtCursor(TClassKind kind) {
 }
 
 void TCSharpModuleEditor::AddDescendantAtCursor() {
-    auto& type = ClassAtCursor({ckClass, ckInterface});
-    AddType(type.Parent, type.ClassKind(), {}, type.Name);
+    auto& base = ClassAtCursor({ckClass, ckInterface});
+    TEditBracket edit(*this);
+    TClassItem type(base.ClassKind());
+    type.Ancestor = base.Name;
+    type.Visibility = base.Visibility;
+    AddTypeTo(*base.Parent, type, {});
 }
 
 void TCSharpModuleEditor::ChangeAncestor(TClassItem& type, const std::wstring& name) {
@@ -56,8 +65,11 @@ void TCSharpModuleEditor::ChangeAncestor(TClassItem& type, const std::wstring& n
 // Delegates
 
 void TCSharpModuleEditor::AddNewDelegate(TCodeItem& container, TDelegateItem& description) {
+    TDelegateItem proposed;
+    proposed.Assign(description);
     const auto prolog = EditNew(description);
     if (!prolog) return;
+    TakeTypeParameters(description, proposed, description.GetDataName() + L" " + description.Parameters);
     auto& added = InsertType(container, description, *prolog, HeadingLines(description));
     Select(added);
     EditResult.SetCursor(added.LineNr, added.LineNr, -1);
@@ -76,18 +88,34 @@ void TCSharpModuleEditor::AddDelegate(TCodeItem* near) {
 
 void TCSharpModuleEditor::AddDelegateAtCursor() { AddDelegate(GetCursorItems().Container); }
 
+// That of an extension method
+static std::wstring WithoutThis(const std::wstring& parameters) {
+    TParamList list(parameters, lanCSharp);
+    if (list.Items.empty() || list.Items[0].Modifier != pmThis) return parameters;
+    list.Items[0].Modifier = pmNone;
+    return list.GetDeclaration();
+}
+
 void TCSharpModuleEditor::DelegateFromMethod(TCodeItem* near, TProcItem& method) {
     TEditBracket edit(*this);
     auto& container = TypeContainer(near);
     auto& names = Language().Validator();
-    const auto name = names.SplitGenericName(names.UnqualifiedName(method.Name));
     TDelegateItem description;
     description.DetachedOwner = &container;
     description.MethodKind = mkMethod;
-    description.Name = container.UniqueChildName(name.Name + L"Event" + name.GenericPart);
-    description.Parameters = method.Parameters;
+    description.Parameters = WithoutThis(method.Parameters);
     description.SetDataName(method.GetDataName());
-    description.TypeConstraints = method.TypeConstraints;
+    const auto signature = method.GetDataName() + L" " + method.Parameters;
+    TLines typeParameters;
+    for (const TCodeItem* item = &method; item && item != &container; item = item->Parent) {
+        if (item != &method && !UsesTypeParametersOf(*item, signature)) continue;
+        const auto own = TypeParametersOf(*item);
+        typeParameters.insert(typeParameters.begin(), own.begin(), own.end());
+        description.TypeConstraints = Trim(item->TypeConstraints + L" " + description.TypeConstraints);
+    }
+    const auto name = names.RemoveGenericSuffix(names.UnqualifiedName(method.Name)) + L"Event";
+    description.Name = container.UniqueChildName(
+        typeParameters.empty() ? name : name + L"<" + JoinStrings(typeParameters, L", ") + L">");
     AddNewDelegate(container, description);
 }
 
@@ -114,6 +142,7 @@ void TCSharpModuleEditor::AddField(TClassItem& container, const std::wstring& na
     TFieldEditInfo field(&container, *Designer);
     field.Name = NewMemberName(name, container, GetPreferences().StateFieldName(L"NewField"));
     field.Visibility = FittingVisibility(scStrictPrivate, container);
+    if (IsStatic(container)) field.FieldKind = fkStatic;
     field.SetDataName(DataTypeName(lanCSharp, 0));
     if (auto caret = EditorInterface->GetCursorPos()) {
         const auto line = GetSourceLine(caret->Line);
@@ -139,6 +168,7 @@ void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& n
     if (EditorInterface->GetCursorPos())
         if (const auto at = GetCursorItems(); at.Container == &container) method.CurrentMethod = at.Entity;
     method.Visibility = FittingVisibility(Options.AddMethodVisibility, container);
+    method.SetDirective(pdStatic, IsStatic(container));
     std::wstring wanted = name;
     if (signature && name.empty()) {   // it handles the event of that type
         wanted = HandlerNameOf(signature->Name);
@@ -179,6 +209,7 @@ void TCSharpModuleEditor::ApplyMethodSnippet(const TItemList& items, const std::
         auto* method = dynamic_cast<TMethodItem*>(item);
         if (!method || !method->BlockPos || !method->RequiresBody()) continue;
         InsertIntoBlock(*method, SnippetLines(MethodSnippets, snippet, MethodMacros(*method)), true);
+        if (CallsBaseConstructor(*method, snippet)) CallBaseConstructor(*method);
     }
 }
 
@@ -198,6 +229,7 @@ void TCSharpModuleEditor::GenerateCreationalCode(TCreationalWizardData& data) {
         method.DetachedOwner = type;
         method.Name = Language().Validator().RemoveGenericSuffix(type->Name);
         method.MethodKind = mkConstructor;
+        if (IsStatic(*type)) method.SetModifiers(mdStatic);
         data.AddConstructorParams(method);
         InsertMethod(*type, method, {}, construction);
     } else if (data.Constructor && data.Constructor->BlockPos) {

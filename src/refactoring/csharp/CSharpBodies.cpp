@@ -9,11 +9,6 @@
 
 // Bodies that come and go when a declaration changes. One that holds code is never deleted, but becomes a comment.
 
-struct TCSharpModuleEditor::THeadingEnd {
-    TTextPos Behind;   // the last word of the heading
-    TTextRange Next;   // the ";" or "{" that follows
-};
-
 TCSharpModuleEditor::THeadingEnd TCSharpModuleEditor::HeadingEnd(const TCodeItem& item) const {
     const auto declaration = GetEditInfo(item).Declaration;
     if (!declaration) RaiseBadFormat(&item);
@@ -145,9 +140,9 @@ void TCSharpModuleEditor::RegenerateMethodBody(TMethodItem& method, const TMetho
     ReplaceWithBlock(method, HeadingEnd(method).Next, body);
 }
 
-void TCSharpModuleEditor::RegenerateEventAccessors(TEventItem& event, const TEventItem& wanted) {
+void TCSharpModuleEditor::RegenerateEventAccessors(TEventItem& event, const TEventItem& wanted, bool force) {
     if (wanted.RequiresAccessorBodies() == event.BlockPos.has_value()) return;
-    if (event.BlockPos) return ReplaceBlock(event, L";", false);
+    if (event.BlockPos) return ReplaceBlock(event, L";", force);
     ReplaceWithBlock(event, HeadingEnd(event).Next, EventAccessorLines());
 }
 
@@ -207,6 +202,15 @@ void TCSharpModuleEditor::RegenerateAccessors(TPropertyItem& property, TProperty
         body.insert(body.end(), setter.begin(), setter.end());
     }
     ReplaceWithBlock(property, {HeadingEnd(property).Behind, BlockRange(property).End}, body);
+}
+
+// "private set" is for the class only.
+void TCSharpModuleEditor::RemoveAccessorCode(TPropertyItem& property) {
+    if (!property.BlockPos) RaiseBadFormat(&property);
+    std::wstring accessors;
+    for (auto& accessor : property.Children)
+        if (IsBlank(AccessorPrefix(static_cast<TMethodItem*>(accessor.get())))) accessors += accessor->Name + L"; ";
+    ReplaceBlock(property, L" { " + accessors + L"}", true);
 }
 
 void TCSharpModuleEditor::UpdateStateField(TFieldItem& field, const TPropertyItem& property) {

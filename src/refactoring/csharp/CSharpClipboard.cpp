@@ -1,6 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeIndent.h"
+#include "engine/text/Conditionals.h"
 #include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/DropOptions.h"
 #include "rtl/text/Format.h"
@@ -203,19 +204,36 @@ bool TCSharpModuleEditor::IsAccepted(const TCodeItem& item, const TCodeItem& tar
     return !method || target.Kind != ckInterface || method->MethodKind == mkMethod;
 }
 
+// Members can't be called as their type is.
+static bool HasNameOf(const std::wstring& name, const TCodeItem& type) {
+    auto& names = CSharp().Validator();
+    return ClassKinds.Has(type.Kind) && names.RemoveGenericSuffix(name) == names.RemoveGenericSuffix(type.Name);
+}
+
 // A name that neither the target nor the pasted text has.
 static std::wstring FreeName(const TCodeItem& item, const TCodeItem& target) {
     auto name = target.UniqueChildName(item.Name);
     const auto parts = item.GetLanguage().Validator().SplitGenericName(item.Name);
-    for (int number = 2; item.Parent->FindChildByScopedName(name); number++)
+    for (int number = 2; item.Parent->FindChildByScopedName(name) || HasNameOf(name, target); number++)
         name = target.UniqueChildName(parts.Name + std::to_wstring(number) + parts.GenericPart);
     return name;
 }
 
+// #if A   int size;   #else   long size;   #endif
+static bool IsAlternative(const TCodeItem& item, const TCodeItem& target, const TConditionals& conditionals) {
+    return std::ranges::all_of(target.Children, [&](auto& known) {
+        if (known->Name != item.Name) return true;
+        const bool isInBranch = known->LineNr >= 0 && !conditionals.BranchesAt(known->LineNr).empty();
+        return isInBranch && known->GetDeclaration() != item.GetDeclaration();
+    });
+}
+
 void TCSharpModuleEditor::RenameDuplicate(TCSharpImportEditor& import, TCodeItem& item, const TCodeItem& target) {
-    if (item.Kind == ckUses || item.CanMoveTo(&target)) return;
+    const bool isFree = item.CanMoveTo(&target) && !(ClassKinds.Has(item.Kind) && HasNameOf(item.Name, target));
+    if (item.Kind == ckUses || isFree) return;
     const auto caption = KindCaption(item.Kind, lanCSharp);
-    if (!item.CanRename()) return LWQMsgSrv().AddMessageFmt(L"Warning: Duplicate %s %s inserted.", caption, item.Name);
+    const bool keepsName = !item.CanRename() || IsAlternative(item, target, Conditionals());
+    if (keepsName) return LWQMsgSrv().AddMessageFmt(L"Warning: Duplicate %s %s inserted.", caption, item.Name);
     const auto oldName = item.Name, newName = FreeName(item, target);
     LWQMsgSrv().AddMessageFmt(L"Warning: Renamed duplicate %s %s to %s.", caption, oldName, newName);
     import.RenameEntity(item, oldName, newName);

@@ -215,6 +215,7 @@ void TCSharpModuleEditor::ConvertMember(TClassItem& container, TCodeItem& member
     if (target == ckField) return ConvertToField(container, static_cast<TMemberItem&>(member));
     if (target == ckMethod) return ConvertToMethod(container, static_cast<TMemberItem&>(member));
     if (auto* method = dynamic_cast<TMethodItem*>(&member)) return ConvertToProperty(container, *method);
+    CheckDeclaredAlone(member);
     const auto options = AskFieldToPropertyOptions(container.ClassKind());
     if (!options) throw EAbort();
     EncapsulateField(container, static_cast<TFieldItem&>(member), *options);
@@ -233,6 +234,13 @@ static std::wstring PropertyOfMarkedField(const std::wstring& fieldName) {
     if (!mark || !CSharp().Validator().IsValidIdentifier(name)) return {};
     name[0] = UpperCase(name[0]);
     return name;
+}
+
+// int width, height;
+void TCSharpModuleEditor::CheckDeclaredAlone(const TCodeItem& field) const {
+    TCSharpEditInfo info;
+    if (!ExtractCSharpEditInfo(info, field, JoinLines(Lines())))
+        throw EZERavuvException(Format(L"%s shares its declaration with other fields", field.Name));
 }
 
 void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& field,
@@ -278,6 +286,8 @@ void TCSharpModuleEditor::EncapsulateFields(TClassItem& container, TItemList fie
     });
     if (fields.empty())
         throw EZERavuvException(L"No fields left to convert.\r\nComponents and consts cannot be converted");
+    for (auto* field : fields)
+        CheckDeclaredAlone(*field);
     const auto options = AskFieldToPropertyOptions(container.ClassKind());
     if (!options) throw EAbort();
     PrepareContainer(container);
@@ -291,9 +301,8 @@ void TCSharpModuleEditor::ConvertMembers(TCodeItem& container, const TItemList& 
     if (!type) throw EZERavuvException(InvalidConversion);
     TEditBracket edit(*this);
     TItemList fields, others;
-    const bool encapsulates = target == ckProperty || members.size() > 1;   // fields among others become properties
     for (auto* member : members)
-        (member->Kind == ckField && encapsulates ? fields : others).push_back(member);
+        (member->Kind == ckField && target == ckProperty ? fields : others).push_back(member);
     auto isRefused = [&](auto* member) {
         try {
             CheckConversion(container, *member, target);

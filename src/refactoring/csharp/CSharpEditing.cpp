@@ -99,13 +99,20 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     copy.DetachedOwner = method.Parent;
     copy.Assign(method);
     if (!EditCopy(method, copy)) return;
+    auto otherParts = PartsOf(method);
+    otherParts.erase(otherParts.begin());
     if (method.MethodKind == mkConstructor && copy.MethodKind != mkConstructor) DeleteConstructorCall(method);
     if (method.BlockPos && copy.RequiresBody()) {
-        if (ConfirmParamRename(copy.ParamRenames)) RenameInItem(method, copy.ParamRenames);
+        if (ConfirmParamRename(copy.ParamRenames)) RenameParameters(method, copy.ParamRenames);
         InsertIntoBlock(method, MethodBody(copy), true);
+        if (CallsBaseConstructor(method, copy.ImplementationSnippet)) CallBaseConstructor(method);
     }
     if (method.RequiresBody() != copy.RequiresBody()) RegenerateMethodBody(method, copy);
     WriteAndPropagate(method, copy);
+    if (!copy.HasDirective(pdPartial)) return;
+    for (auto* part : otherParts)
+        part->Name = copy.Name;
+    WriteParameters(otherParts, copy.Parameters);
 }
 
 void TCSharpModuleEditor::ProposeAccessors(TPropertyItem& copy, const TPropertyItem& property) {

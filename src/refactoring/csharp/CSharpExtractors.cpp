@@ -3,12 +3,22 @@
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/SelectedCode.h"
+#include "refactoring/csharp/TypeParameters.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
+#include "rtl/text/Format.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/services/DataTypes.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+static bool Has(const TLines& names, const std::wstring& name) { return std::ranges::find(names, name) != names.end(); }
+
+static void AskForLostJump(const std::wstring& word) {
+    AskToGoOn(Format(L"\"%s\" will end the extracted code only, and not the code around the selection.\r\n"
+                     L"Extract it anyway?",
+                     word));
+}
 
 void TCSharpExtractor::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
@@ -21,7 +31,11 @@ void TCSharpExtractor::ReadSelection() {
     Type = Method->GetOwnerClass();
     if (!Type || !Type->Classifier().MembersRequireBodies || !Type->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
+    Jumps = CSharpJumpsOutOf(Editor.Lines(), BodyStart(), Selection);
+    if (!Jumps.LostWord.empty()) AskForLostJump(Jumps.LostWord);
 }
+
+TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }
 
 bool TCSharpExtractor::IsExpression() const {
     static const TLines statementWords = SplitDelimited(L"break case catch continue default do else finally for "
@@ -37,42 +51,58 @@ bool TCSharpExtractor::IsExpression() const {
     return true;
 }
 
-// Of an expression that is returned it is known; else the user tells it.
+// Of what is returned it is known; else the user tells it.
 std::wstring TCSharpExtractor::ResultType() const {
     const auto before = Editor.GetSourceLine(Selection.Start.Line).substr(0, size_t(Selection.Start.Column));
-    return Trim(before) == L"return" ? Method->GetDataName() : std::wstring();
+    const bool isResult = Jumps.ReturnsValue || Trim(before) == L"return";
+    if (!isResult || Jumps.IsInFunction) return {};
+    auto* property = dynamic_cast<TPropertyItem*>(Method->Parent);
+    return property ? property->GetDataName() : Method->GetDataName();
+}
+
+std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {
+    return Jumps.ReturnsValue && type != L"void" ? L"return " + call : call;
 }
 
 TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
     const auto text = TrimRight(SelectedText);
     auto lines = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
     RemoveCodeIndent(lines, lanCSharp, Editor.Options.IndentWidth());
-    if (returnsValue && IsExpression())
+    if (!returnsValue || Jumps.ReturnsValue) return lines;
+    if (IsExpression())
         lines[0] = L"return " + Trim(lines[0]);
-    else if (returnsValue)
+    else
         lines.emplace_back(L"return ; // TODO:");
     return lines;
 }
 
-// x = 1, x += 1, x++ and --x
-static TLines AssignedNames(const std::wstring& code) {
-    TLines names;
-    std::wstring last;
-    bool counts = false;   // "++" or "--" stands before the name
+namespace {
+struct TChangedNames {
+    TLines Whole;   // x = 1, x += 1, x++, --x, Read(out x)
+    TLines Parts;   // x.Y = 1
+};
+}
+
+static TChangedNames ChangedNames(const std::wstring& code) {
+    TChangedNames names;
+    std::wstring name;   // with which an expression begins
+    bool isPart = false, changesNext = false;
     TCodeReader reader(SplitLines(code), lanCSharp, {}, NoCode);
-    while (reader.Next() != tkEnd) {
+    for (std::wstring last; reader.Next() != tkEnd; last = reader.Token()) {
         const auto token = reader.Token();
-        const bool isCounter = token == L"++" || token == L"--";
+        if (reader.Is(L".")) continue;
+        if (reader->TokenKind == tkWord && last == L".") {
+            isPart = true;
+            continue;
+        }
+        const bool isWord = reader->TokenKind == tkWord, isCounter = token == L"++" || token == L"--";
         const bool assigns = token.size() <= 3 && token.ends_with(L'=') && token != L"==" && token != L"!=" &&
                              token != L"<=" && token != L">=";
-        if (reader->TokenKind == tkWord) {
-            if (counts) names.emplace_back(token);
-            last = token;
-        } else {
-            if ((assigns || isCounter) && !last.empty()) names.push_back(last);
-            last.clear();
-        }
-        counts = isCounter;
+        if (!name.empty() && (assigns || isCounter || changesNext))
+            (isPart ? names.Parts : names.Whole).push_back(name);
+        changesNext = isCounter || token == L"out" || token == L"ref" || (changesNext && isWord);
+        name = isWord && !CSharp().IsReservedWord(token) ? token : L"";
+        isPart = false;
     }
     return names;
 }
@@ -89,21 +119,34 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
 std::vector<TParam> TCSharpExtractor::UsedLocals() const {
     const auto used = UsedIdentifiers(SelectedText, lanCSharp);
     std::vector<TParam> params;
-    for (auto& local : CSharpLocalsAt(Editor.Lines(), {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1},
-                                      Selection.Start))
-        if (std::find(used.begin(), used.end(), local.Name) != used.end())
-            params.push_back({local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}});
+    for (auto& local : CSharpLocalsAt(Editor.Lines(), BodyStart(), Selection.Start))
+        if (Has(used, local.Name)) params.push_back({local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}});
     return params;
+}
+
+// One whose parts can be changed
+bool TCSharpExtractor::IsStruct(const std::wstring& typeName) const {
+    static const TLines ofFramework = SplitDelimited(L"Message Padding Point PointF Rect Rectangle RectangleF Size "
+                                                     L"SizeF Thickness Vector",
+                                                     L' ');
+    const auto name = CSharp.Language().Validator().UnqualifiedName(typeName);
+    std::wstring module;
+    return std::ranges::binary_search(ofFramework, name) || Editor.GetModule().FindItemByName(name, ckRecord) ||
+           CSharp.FindType(name, ckRecord, module);
 }
 
 // What the code changes has to come back.
 std::wstring TCSharpExtractor::UsedParameters(bool byReference) const {
     TParamList list(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
+    const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
+    for (auto& param : list.Items)
+        if (param.Modifier == pmOut && Has(before, param.Name)) param.Modifier = pmRef;   // it has a value already
     const auto locals = UsedLocals();
     list.Items.insert(list.Items.end(), locals.begin(), locals.end());
-    const auto assigned = AssignedNames(SelectedText);
+    const auto changed = ChangedNames(SelectedText);
     for (auto& param : list.Items) {
-        const bool changes = std::find(assigned.begin(), assigned.end(), param.Name) != assigned.end();
+        const bool changes = Has(changed.Whole, param.Name) ||
+                             (Has(changed.Parts, param.Name) && IsStruct(param.TypeName));
         if (param.Modifier == pmThis || param.Modifier == pmParams) param.Modifier = pmNone;
         if (byReference && changes && param.Modifier == pmNone) param.Modifier = pmRef;
         if (!byReference && param.Modifier == pmOut) param.Modifier = pmNone;
@@ -135,7 +178,8 @@ void TCSharpExtractor::ExtractMethod() {
     const auto prolog = CSharp.EditNew(method);
     if (!prolog) return;
     Mode = method.ExtractMode;
-    ReplaceSelection(GetCallText(method));
+    TakeTypeParameters(method, *Method, SelectedText + L" " + method.GetDeclaration());
+    ReplaceSelection(ReplacingCode(GetCallText(method), method.GetDataName()));
     ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")).LineNr);
 }
 
@@ -150,6 +194,8 @@ void TCSharpExtractor::ExtractProperty() {
     property.Name = Type->UniqueChildName(L"NewProperty");
     property.SetDataName(DataTypeName(lanCSharp, 9));
     property.ArrayStr = UsedParameters(false);
+    if (UsesTypeParametersOf(*Method, SelectedText + L" " + property.ArrayStr))
+        throw EZERavuvException(L"A property cannot have the type parameters that the code uses");
     property.SetDirective(prArray, !property.ArrayStr.empty());
     if (property.IsIndexer()) property.Name = L"this";
     if (property.IsIndexer() && property.IsStatic())
@@ -164,7 +210,7 @@ void TCSharpExtractor::ExtractProperty() {
     const auto prolog = CSharp.EditNew(property);
     if (!prolog) return;
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
-    ReplaceSelection(GetPropertyAccessText(property));
+    ReplaceSelection(ReplacingCode(GetPropertyAccessText(property), property.GetDataName()));
     const int line = CSharp.InsertProperty(*Type, property, *prolog).LineNr;
     if (links.Read.Kind != rwNone) ShowResult(line + 1);   // its getter
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/csharp/Jumps.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/MethodExtractor.h"
 #include "sourcemodel/services/ParamLists.h"
@@ -12,15 +13,19 @@ public:
 
 private:
     void ReadSelection() override;
+    TTextPos BodyStart() const;
     bool IsExpression() const;
     std::wstring ResultType() const;
+    std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
     TLines BodyLines(bool returnsValue) const;
     std::wstring ParametersInScope() const;
     std::vector<TParam> UsedLocals() const;
     std::wstring UsedParameters(bool byReference) const;
+    bool IsStruct(const std::wstring& typeName) const;
     void ShowResult(int topLine) const;
 
     TCSharpModuleEditor& CSharp;
     TMethodItem* Method = nullptr;   // around the selection
     TClassItem* Type = nullptr;
+    TCSharpJumps Jumps;   // of the selection
 };

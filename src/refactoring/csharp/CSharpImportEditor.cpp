@@ -80,10 +80,29 @@ TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
     return FirstType();
 }
 
+static bool FitsInterface(const TCodeItem& member) {
+    auto* method = dynamic_cast<const TMethodItem*>(&member);
+    const bool isCallable = method ? method->MethodKind == mkMethod : TCodeItems{ckProperty, ckEvent}.Has(member.Kind);
+    const bool isExplicit = bool(CSharp().Validator().SplitQualifiedName(member.Name));
+    return isCallable && !isExplicit && !member.GetModifiers().Has(mdStatic);
+}
+
+// The others couldn't even be read in it.
+void TCSharpImportEditor::LeaveOutWhatNoInterfaceHolds() {
+    TEditBracket edit(*this);
+    TItemList others;
+    for (auto& child : FirstType().Children)
+        if (!FitsInterface(*child) && !child->BadFormat) others.push_back(child.get());
+    for (auto* item : others)
+        Owner.LeftOut.push_back(item->Name);
+    DeleteEntityList(others);
+}
+
 // An interface gets the name of the type that implements it, for what new bodies say of their place.
 void TCSharpImportEditor::BecomePartOf(const TClassItem& target) {
     const auto kind = target.ClassKind();
     const bool isImplementation = FirstType().IsInterface();
+    if (kind == clInterface) LeaveOutWhatNoInterfaceHolds();
     {
         TEditBracket edit(*this);
         auto& type = FirstType();
@@ -117,8 +136,9 @@ void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool i
         wanted.Assign(*event);
         if (kind == clInterface) wanted.UsesAddRemove = false;
         if (isExplicit) wanted.UsesAddRemove = true;   // the compiler wants that
-        RegenerateEventAccessors(*event, wanted);
+        RegenerateEventAccessors(*event, wanted, true);
     } else if (auto* property = dynamic_cast<TPropertyItem*>(&member)) {
+        if (kind == clInterface) return RemoveAccessorCode(*property);
         TPropertyItem wanted;
         wanted.DetachedOwner = property->Parent;
         wanted.Assign(*property);

@@ -23,6 +23,7 @@ public:
 private:
     void Parse();
     void PartMembers();
+    void LeaveOutWhatNoInterfaceHolds();
     void BecomePartOf(const TClassItem& target);
     void FitMember(TMemberItem&, TClassKind target, bool isImplementation);
 

@@ -32,6 +32,26 @@ void TCSharpModuleEditor::WriteModifiers(const TCodeItem& item, const TCSharpEdi
     ReplaceTextRange(range, ChangeCode(TextIn(range), TrimRight(text), lanCSharp));
 }
 
+// What becomes abstract loses its code, and gets some when it no longer is.
+void TCSharpModuleEditor::FitBodies(TCodeItem& item, TModifiers modifiers) {
+    if (auto* method = dynamic_cast<TMethodItem*>(&item)) {
+        TMethodItem wanted;
+        wanted.DetachedOwner = method->Parent;
+        wanted.Assign(*method);
+        wanted.SetModifiers(modifiers);
+        if (wanted.RequiresBody() != method->RequiresBody()) RegenerateMethodBody(*method, wanted);
+    } else if (auto* property = dynamic_cast<TPropertyItem*>(&item); property && property->BlockPos) {
+        TPropertyItem wanted;
+        wanted.DetachedOwner = property->Parent;
+        wanted.Assign(*property);
+        wanted.SetModifiers(modifiers);
+        if (wanted.RequiresAccessorBodies() == property->RequiresAccessorBodies()) return;
+        wanted.GetLinksAs<TCSharpPropertyLinks>().AssignMatching(
+            &dynamic_cast<TCSharpPropertyLinks&>(property->GetLinks()));
+        RegenerateAccessors(*property, wanted);
+    }
+}
+
 void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values, TModifiers mask) {
     TEditBracket edit(*this);
     for (auto* item : FromLastToFirst(items)) {
@@ -45,6 +65,7 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
         auto wanted = current - mask + values * mask;
         item->FilterModifiers(wanted);
         if (wanted == current) continue;
+        FitBodies(*item, wanted);
         WriteModifiers(*item, info, wanted);
         item->SetModifiers(wanted);
         UpdateBlock(*item);

@@ -95,7 +95,8 @@ public:
     // Bodies that come or go with a change (CSharpBodies.cpp). Code in them becomes a comment unless it is forced out.
     void RegenerateMethodBody(TMethodItem&, const TMethodItem& wanted, bool force = false);
     void RegenerateAccessors(TPropertyItem&, TPropertyItem& wanted, bool force = false);
-    void RegenerateEventAccessors(TEventItem&, const TEventItem& wanted);
+    void RemoveAccessorCode(TPropertyItem&);   // for an interface
+    void RegenerateEventAccessors(TEventItem&, const TEventItem& wanted, bool force = false);
 
     // Sorting (CSharpSorting.cpp)
     void RearrangeMembers(TCodeItem* container, const TMemberArrangement&) override;
@@ -138,6 +139,8 @@ protected:
     void PrepareContainer(TCodeItem&);           // so that its block has lines for new members
     int NewMemberLine(const TCodeItem& container, const TCodeItem& description) const;
     int MemberIndent(const TCodeItem& container) const;
+    const TClassifierKind& ClassifierOf(const TCodeItem& container) const;
+    static bool IsStatic(const TCodeItem& type) { return type.GetModifiers().Has(mdStatic); }   // so are its members
     TVisibility FittingVisibility(TVisibility wanted, const TCodeItem& container) const;
     std::wstring NewMemberName(std::wstring name, const TCodeItem& container, const std::wstring& defaultName);
 
@@ -196,6 +199,7 @@ protected:
     void BatchModify(const TItemList&, TModifiers values, TModifiers mask);
 
 private:
+    int AddTypeTo(TCodeItem& container, TClassItem& description, const TLines& members);
     int SortedLine(const TCodeItem& container, const TCodeItem& description) const;
     int EndOfContent(const TCodeItem& container) const;
     TCodeItem& Adopt(TCodeItem& container, int line, const TLines& lines);
@@ -227,6 +231,7 @@ private:
     void SortLines(TCodeItem& container, const TItemList& members, int first, int end);
     TLines MethodObjectText(const TMethodItem&, const std::wstring& name) const;
 
+    void FitBodies(TCodeItem&, TModifiers);
     void WriteModifiers(const TCodeItem&, const TCSharpEditInfo&, TModifiers);
 
     void CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const;
@@ -235,6 +240,7 @@ private:
     void ConvertToMethod(TClassItem&, TMemberItem&);
     void ConvertToProperty(TClassItem&, TMethodItem&);
     void ReplaceMember(TCodeItem& former, const TCodeItem& added);
+    void CheckDeclaredAlone(const TCodeItem& field) const;
     void EncapsulateField(TCodeItem& container, TFieldItem&, const TFieldToPropertyOptions&);
     void EncapsulateFields(TClassItem&, TItemList);
 
@@ -253,8 +259,17 @@ private:
     void RenameProperty(TPropertyItem&, const std::wstring& newName);
     bool RenameInDesigner(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);
     std::wstring IdentifierAtCursor() const;
+    void RenameParameters(TProcItem&, const TDictionary& names);
+    TItemList PartsOf(TCodeItem&) const;
+    void WriteParameters(const TItemList& parts, const std::wstring& parameters);
 
-    struct THeadingEnd;
+    bool CallsBaseConstructor(const TMethodItem&, const std::wstring& snippet) const;
+    void CallBaseConstructor(TMethodItem&);   // in its heading
+
+    struct THeadingEnd {
+        TTextPos Behind;   // the last word of the heading
+        TTextRange Next;   // the ";" or "{" that follows
+    };
     THeadingEnd HeadingEnd(const TCodeItem&) const;
     bool HoldsSomething(const TCodeItem&) const;   // its block
     void RewriteLines(TCodeItem&, int line, int count, const TLines&);

@@ -1,4 +1,5 @@
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/text/Conditionals.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/FileHead.h"
 #include "rtl/text/Format.h"
@@ -31,7 +32,8 @@ void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     const auto ownerName = Language().Validator().SplitGenericName(owner->Name);
     TClassItem type(clClass);
     type.DetachedOwner = &container;
-    type.Name = container.UniqueChildName(ownerName.Name + method.Name + ownerName.GenericPart);
+    const auto methodName = Language().Validator().RemoveGenericSuffix(method.Name);
+    type.Name = container.UniqueChildName(ownerName.Name + methodName + ownerName.GenericPart);
     const bool isHidden = ClassKinds.Has(container.Kind) && owner->Visibility != scPublic;
     type.Visibility = isHidden ? owner->Visibility : scPrivate;   // it hands on its owner
     const auto prolog = EditNew(type);
@@ -77,6 +79,11 @@ void TCSharpModuleEditor::UseNamespace(const std::wstring& name) {
     int line = 0;
     for (auto& child : container.Children)
         if (child->Kind == ckUses) line = std::max(line, child->GetEndLine() + 1);
+    for (auto& branch : Conditionals().BranchesAt(line))   // one that is for directives only
+        if (line > 0 && !Conditionals().HasCode(line, branch.Of->Last())) {
+            line = branch.Of->Last() + 1;
+            break;
+        }
     if (!line) {
         line = container.BlockPos ? container.BlockPos->OpenLine + 1 : LineBelowFileHead(Lines());
         if (line > 0 && !container.BlockPos && IsBlankLine(line)) line++;

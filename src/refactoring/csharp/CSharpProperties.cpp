@@ -1,6 +1,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/TypeParameters.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -53,7 +54,18 @@ TLines TCSharpModuleEditor::GetterLines(TPropertyItem& property) const {
                                             &TCSharpCodeLinks::Getter));
 }
 
+static bool IsTypeParameter(const std::wstring& typeName, const TCodeItem* around) {
+    for (; around; around = around->Parent)
+        if (const auto names = TypeParametersOf(*around); std::ranges::find(names, typeName) != names.end())
+            return true;
+    return false;
+}
+
 TLines TCSharpModuleEditor::SetterLines(TPropertyItem& property) const {
+    auto* links = dynamic_cast<TCSharpPropertyEditLinks*>(&property.GetLinks());
+    const bool compares = links && links->SetterSnippet == L"Ext. Write Code";
+    if (compares && IsTypeParameter(property.GetDataName(), property.GetOwnerItem()))   // T may have no "!="
+        links->SetterSnippet = L"Write Code";
     return OneAccessor(L"set", AccessorBody(property, SetterSnippets, &TCSharpPropertyEditLinks::SetterSnippet,
                                             &TCSharpCodeLinks::Setter));
 }
@@ -140,6 +152,7 @@ void TCSharpModuleEditor::AddProperty(TClassItem& container, const std::wstring&
     property.Name = NewMemberName(name, container, L"NewProperty");
     property.SetDataName(DataTypeName(lanCSharp, 0));
     property.Visibility = FittingVisibility(scPublic, container);
+    property.SetStatic(IsStatic(container));
     InitPropertyLinks(property, container);
     const auto prolog = EditNew(property);
     if (!prolog) return;
@@ -151,7 +164,8 @@ void TCSharpModuleEditor::AddProperty(TClassItem& container, const std::wstring&
 // Indexers
 
 void TCSharpModuleEditor::AddIndexer(TClassItem& type) {
-    if (!type.Classifier().MembersRequireBodies || TCodeItems{ckHelper, ckRecordHelper}.Has(type.Kind))
+    const bool takesBodies = type.Classifier().MembersRequireBodies;
+    if (!takesBodies || IsStatic(type) || TCodeItems{ckHelper, ckRecordHelper}.Has(type.Kind))
         throw EZERavuvException(L"Classifier does not support indexer implementation.");
     TEditBracket edit(*this);
     TIndexerTemplateInfo indexer(&type, *Designer);
@@ -185,7 +199,7 @@ void TCSharpModuleEditor::AddIndexer(TClassItem& type) {
 // Events
 
 void TCSharpModuleEditor::PrepareDispatch(TEventInfoItem& event, const TCodeItem& container) const {
-    const bool isVirtual = Language().ClassifierOfItemKind(container.Kind).BindingKinds.Has(bkVirtual);
+    const bool isVirtual = ClassifierOf(container).BindingKinds.Has(bkVirtual);
     event.DispatchBinding = isVirtual ? GetPreferences().EventDispatchBinding : bkStatic;
     event.DispatchVisibility = FittingVisibility(GetPreferences().EventDispatchVisibility, container);
 }
@@ -217,6 +231,7 @@ void TCSharpModuleEditor::AddEvent(TClassItem& container, const std::wstring& na
     }
     event.Name = NewMemberName(wanted, container, L"NewEvent");
     event.Visibility = FittingVisibility(scPublic, container);
+    event.SetStatic(IsStatic(container));
     PrepareDispatch(event, container);
     const auto prolog = EditNew(event);
     if (!prolog) return;
@@ -233,21 +248,30 @@ void TCSharpModuleEditor::AddEvent(TClassItem& container, const std::wstring& na
     if (!dispatches) EditResult.SetCursor(added.LineNr, added.LineNr, -1);
 }
 
-// What fires an event calls it with itself as the sender.
-static std::wstring TakeSender(std::wstring& parameters) {
+// What fires an event calls it with itself as the sender; a static one has none.
+static std::wstring TakeSender(std::wstring& parameters, const std::wstring& self) {
     TParamList list(parameters, lanCSharp);
     auto arguments = list.GetArgumentList();
     if (list.Items.empty()) return arguments;
     auto& sender = list.Items[0];
     if (!SameText(sender.Name, L"sender") || !SameText(sender.TypeName, L"object")) return arguments;
-    arguments.replace(0, std::min(arguments.size(), arguments.find(L',')), L"this");
+    arguments.replace(0, std::min(arguments.size(), arguments.find(L',')), self);
     list.Items.erase(list.Items.begin());
     parameters = list.GetDeclaration();
     return arguments;
 }
 
+// EventArgs of EventHandler, and of a handler with a type argument that one. The framework names all of its own so.
+static std::wstring ArgumentsOfHandler(const std::wstring& typeName) {
+    constexpr std::wstring_view ending = L"EventHandler";
+    const auto type = CSharp().Validator().SplitGenericName(typeName);
+    if (!type.Name.ends_with(ending)) return {};
+    if (!type.GenericPart.empty()) return type.GenericPart.substr(1, type.GenericPart.size() - 2);
+    return type.Name.substr(0, type.Name.size() - ending.size()) + L"EventArgs";
+}
+
 bool TCSharpModuleEditor::CreateDispatchMethod(TCodeItem& container, const TEventInfoItem& event) {
-    auto& classifier = Language().ClassifierOfItemKind(container.Kind);
+    auto& classifier = ClassifierOf(container);
     if (!event.CreateDispatch || !classifier.ChildKinds.Has(ckMethod)) return false;
     TMethodItem method;
     method.DetachedOwner = &container;
@@ -255,14 +279,16 @@ bool TCSharpModuleEditor::CreateDispatchMethod(TCodeItem& container, const TEven
     method.MethodKind = mkMethod;
     method.Visibility = event.DispatchVisibility;
     method.SetBindingKind(classifier.BindingKinds.Has(event.DispatchBinding) ? event.DispatchBinding : bkStatic);
-    std::wstring arguments = L"this";
+    if (event.IsStatic()) method.SetDirective(pdStatic, true);
+    const std::wstring self = event.IsStatic() ? L"null" : L"this";
+    std::wstring arguments = self;
     if (auto type = CodeItemModel().FindGlobalDelegate(event.GetDataName(), lanCSharp)) {
         method.Parameters = type->Parameters;
         method.SetDataName(type->GetDataName());
-        arguments = TakeSender(method.Parameters);
-    } else if (event.GetDataName() == L"EventHandler") {
-        method.Parameters = L"EventArgs e";
-        arguments = L"this, e";
+        arguments = TakeSender(method.Parameters, self);
+    } else if (const auto type = ArgumentsOfHandler(event.GetDataName()); !type.empty()) {
+        method.Parameters = type + L" e";
+        arguments = self + L", e";
     }
     const auto indent = Spaces(Options.BlockIndention);
     TLines body{Format(L"if (%s != null)", event.Name)};
@@ -271,6 +297,7 @@ bool TCSharpModuleEditor::CreateDispatchMethod(TCodeItem& container, const TEven
     else
         body.insert(body.end(), {indent + Format(L"return %s(%s);", event.Name, arguments), L"else",
                                  indent + L"return null; // TODO: provide default value"});
+    if (event.RequiresAccessorBodies()) body = ToDoLines(method);   // only they know where the handlers are kept
     const int line = InsertMethod(container, method, {}, body).LineNr;
     EditResult.SetCursor(line, line, -1);
     return true;

@@ -81,8 +81,12 @@ static TFieldItem* StateFieldOf(TPropertyItem& property) {
 void TCSharpModuleEditor::RenameCore(TCodeItem& item, const std::wstring& newName) {
     RefuseClash(item, newName);
     TEditBracket edit(*this);
-    const auto oldName = std::exchange(item.Name, newName);
-    RewriteNameOrDeclaration(item);
+    const auto parts = PartsOf(item);
+    const auto oldName = item.Name;
+    for (auto* part : parts) {
+        part->Name = newName;
+        RewriteNameOrDeclaration(*part);
+    }
     UpdateBlock(item);
     if (ContainerKinds.Has(item.Kind))
         EditResult.SetEntityLine(item.LineNr);
@@ -197,10 +201,49 @@ void TCSharpModuleEditor::RenameLocal() {
 
 void TCSharpModuleEditor::RenameParameter(TProcItem* method) { RunParamWizard(*this, pwRename, ckMethod, method); }
 
+// Also those that constructors hand on before their bodies begin
+void TCSharpModuleEditor::RenameParameters(TProcItem& method, const TDictionary& names) {
+    const auto heading = GetEditInfo(method).Declaration;
+    if (names.empty() || !heading || !method.BlockPos) return;
+    TEditBracket edit(*this);
+    TRename rename;
+    rename.Names = names;
+    rename.PlainText = RenameOptions().PlainText;
+    if (RenameOptions().IncludeProlog && method.HasProlog())
+        ReplaceIdentifiersInLines(method.PrologLine, method.LineNr, rename);
+    ReplaceIdentifiers({heading->End, BlockRange(method).End}, rename);
+}
+
+static bool IsOtherHalf(const TMethodItem& method, const TCodeItem& item) {
+    auto* other = dynamic_cast<const TMethodItem*>(&item);
+    return other && other != &method && other->HasDirective(pdPartial) && other->Name == method.Name &&
+           SameParamLists(other->Parameters, method.Parameters, lanCSharp);
+}
+
+// Itself, and the other half of a partial method
+TItemList TCSharpModuleEditor::PartsOf(TCodeItem& item) const {
+    TItemList parts{&item};
+    auto* method = dynamic_cast<TMethodItem*>(&item);
+    if (!method || !method->HasDirective(pdPartial)) return parts;
+    for (auto* type : GetModule().AllItems())
+        if (type->Name == method->GetOwnerItemName())
+            for (auto& child : type->Children)
+                if (IsOtherHalf(*method, *child)) parts.push_back(child.get());
+    return parts;
+}
+
+void TCSharpModuleEditor::WriteParameters(const TItemList& parts, const std::wstring& parameters) {
+    for (auto* part : parts) {
+        static_cast<TProcItem*>(part)->Parameters = parameters;
+        RewriteDeclaration(*part);
+    }
+}
+
 void TCSharpModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& method) {
     TEditBracket edit(*this);
-    if (!data.Renames.empty()) RenameInItem(method, data.Renames);
-    method.Parameters = data.ParamText;
-    RewriteDeclaration(method);
+    const auto parts = PartsOf(method);
+    for (auto* part : parts)
+        RenameParameters(static_cast<TProcItem&>(*part), data.Renames);
+    WriteParameters(parts, data.ParamText);
     Select(method);
 }

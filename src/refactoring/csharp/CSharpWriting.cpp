@@ -8,6 +8,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
@@ -102,8 +103,13 @@ int TCSharpModuleEditor::MemberIndent(const TCodeItem& container) const {
     return EntityIndent(container) + Options.BlockIndention;
 }
 
+const TClassifierKind& TCSharpModuleEditor::ClassifierOf(const TCodeItem& container) const {
+    auto* type = dynamic_cast<const TClassItem*>(&container);
+    return type ? type->Classifier() : Language().ClassifierOfItemKind(container.Kind);
+}
+
 TVisibility TCSharpModuleEditor::FittingVisibility(TVisibility wanted, const TCodeItem& container) const {
-    return Language().ValidVisibility(wanted, Language().ClassifierOfItemKind(container.Kind).Visibilities);
+    return Language().ValidVisibility(wanted, ClassifierOf(container).Visibilities);
 }
 
 std::wstring TCSharpModuleEditor::NewMemberName(std::wstring name, const TCodeItem& container,
@@ -140,8 +146,29 @@ TLines TCSharpModuleEditor::TypeLines(const TClassItem& type) const {
     return lines;
 }
 
+bool TCSharpModuleEditor::CallsBaseConstructor(const TMethodItem& method, const std::wstring& snippet) const {
+    auto* type = method.GetOwnerItem();
+    const bool isOfObject = method.MethodKind == mkConstructor && !method.HasDirective(pdStatic);
+    return isOfObject && type && type->Kind == ckClass && !snippet.empty() &&
+           Templates().GetSnippetCode(lanCSharp, MethodSnippets, snippet).find(L"<!CallInheritedMethod!>") !=
+               std::wstring::npos;
+}
+
+static std::wstring BaseConstructorCall(const TMethodItem& method) {
+    return Format(L" : base(%s)", ArgumentListOf(method.Parameters, lanCSharp));
+}
+
+void TCSharpModuleEditor::CallBaseConstructor(TMethodItem& method) {
+    if (GetEditInfo(method).Initializer) return;   // it calls one already
+    const auto end = HeadingEnd(method).Behind;
+    ReplaceTextRange({end, end}, BaseConstructorCall(method), tlJoin, &method);
+    Reread(method);
+}
+
 TLines TCSharpModuleEditor::MethodLines(const TMethodItem& method, const TLines& body) const {
     auto lines = HeadingLines(method);
+    auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
+    if (info && CallsBaseConstructor(method, info->ImplementationSnippet)) lines.back() += BaseConstructorCall(method);
     if (method.RequiresBody())
         AddBlock(lines, body.empty() ? TLines{L""} : body);
     else
@@ -158,8 +185,12 @@ TLines TCSharpModuleEditor::SnippetLines(const std::wstring& category, const std
     return lines;
 }
 
+// What has no inherited method to call gets none; constructors call theirs in their heading.
 static std::wstring BaseCall(const TMethodItem& method) {
-    return Format(L"base.%s(%s);", method.Name, ArgumentListOf(method.Parameters, lanCSharp));
+    const bool isPlain = method.MethodKind == mkMethod && !method.HasDirective(pdStatic);
+    if (!isPlain || ImplementsExplicitly(method)) return {};
+    return Format(method.GetDataName() == L"void" ? L"base.%s(%s);" : L"return base.%s(%s);", method.Name,
+                  ArgumentListOf(method.Parameters, lanCSharp));
 }
 
 static std::wstring DefaultBody(const TMethodItem& method) {

@@ -1,3 +1,4 @@
+#include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/model/PropertyItems.h"
@@ -8,6 +9,7 @@ static std::wstring Modifiers(const TCodeItem& item) {
     auto modifiers = item.GetModifiers();
     // What is abstract mustn't say that it is virtual
     if (modifiers.Has(mdAbstract)) modifiers = modifiers - mdVirtual;
+    if (ImplementsExplicitly(item)) modifiers = modifiers - VisibilityModifiers;
     return CSharp().ModifiersToText(modifiers) + (item.WordsBefore.empty() ? L"" : item.WordsBefore + L" ");
 }
 

@@ -1,4 +1,6 @@
 #include "sourcemodel/languages/CSharpModifiers.h"
+#include "sourcemodel/languages/CSharpKinds.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/PropertyItems.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/tokens/LanguageMode.h"
@@ -150,6 +152,11 @@ void TMethodItem::SetModifiers(TModifiers modifiers) {
     Directives = Directives * TMethodDirectives(pdPartial) + ToDirectives(modifiers, MethodTable);
 }
 
+bool ImplementsExplicitly(const TCodeItem& item) {
+    constexpr TCodeItems kinds{ckMethod, ckProperty, ckEvent};
+    return kinds.Has(item.Kind) && bool(CSharp().Validator().SplitQualifiedName(item.Name));
+}
+
 static constexpr TModifiers VirtualModifiers{mdAbstract, mdSealed, mdVirtual};   // make no sense in a struct
 
 void TMethodItem::FilterModifiers(TModifiers& m) const {
@@ -165,7 +172,9 @@ void TMethodItem::FilterModifiers(TModifiers& m) const {
     if (partial) m = m - VisibilityModifiers + mdPrivate;
 
     constexpr TModifiers lowLevel{mdExtern, mdUnsafe};
-    if (MethodKind == mkConstructor)
+    if (ImplementsExplicitly(*this))
+        m = m * (lowLevel + mdAsync);
+    else if (MethodKind == mkConstructor)
         m = m * (lowLevel + (m.Has(mdStatic) ? TModifiers(mdStatic) : VisibilityModifiers));
     else if (MethodKind == mkDestructor)
         m = m * lowLevel;
@@ -200,6 +209,7 @@ void TPropertyItem::FilterModifiers(TModifiers& m) const {
         return;
     }
     m = m - mdAsync;
+    if (ImplementsExplicitly(*this)) m = m * TModifiers{mdExtern, mdUnsafe};
     if (IsIndexer()) m = m - mdStatic;
     if (owner == ckRecord) m = m - VirtualModifiers;
     NormalizeModifiers(m);

@@ -1,4 +1,5 @@
 #include "sourcemodel/languages/Classifiers.h"
+#include "sourcemodel/languages/CSharpKinds.h"
 #include <array>
 
 static constexpr TCodeItemKind ItemKinds[] = {ckNone,          ckClass,  ckInterface,    ckRecord, ckObject,
@@ -49,6 +50,7 @@ static constexpr TCodeItems Types = DelegateKinds + TCodeItems{ckEnum, ckClass, 
 static constexpr TCodeItems CSharpTypes = Types + TCodeItems{ckUnhandledType};
 static constexpr TVisibilities CSharpVisibilities{scDefault,         scStrictPrivate, scPrivate,
                                                   scStrictProtected, scProtected,     scPublic};
+static constexpr TVisibilities TopLevelVisibilities{scDefault, scPrivate, scPublic};   // of types in namespaces
 
 static TVisibility AsDeclared(TVisibility declared) { return declared; }
 static TVisibility NoVisibility(TVisibility) { return scDefault; }
@@ -138,7 +140,7 @@ static TKinds CSharpKinds() {
 
     auto& module = kinds[clModule];
     module.ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace};
-    module.Visibilities = CSharpVisibilities;
+    module.Visibilities = TopLevelVisibilities;
     module.HasMemberVisibility = true;
     module.ToMemberVisibility = [](TVisibility declared) {
         bool hidden = declared == scStrictPrivate || declared == scStrictProtected || declared == scProtected;
@@ -157,6 +159,18 @@ const TClassifierKind& CSharpClassifier(TClassKind kind) {
     return kinds[kind];
 }
 
+const TClassifierKind& CSharpStaticClassifier() {
+    static const TClassifierKind kind = [] {
+        auto type = CSharpClassifier(clClass);
+        type.FieldKinds = {fkStatic, fkConst};
+        type.BindingKinds = {};
+        type.MethodKinds = PlainMethods + TMethodKinds{mkConstructor};
+        type.Visibilities = {scDefault, scStrictPrivate, scPrivate, scPublic};
+        return type;
+    }();
+    return kind;
+}
+
 const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind language) {
     static const TClassifierKind pascal{.ItemKind = ckNameSpace,
                                         .KindText = L"namespace",
@@ -164,7 +178,7 @@ const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind language) {
     static const TClassifierKind csharp{.ItemKind = ckNameSpace,
                                         .KindText = L"namespace",
                                         .ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace},
-                                        .Visibilities = CSharpVisibilities,
+                                        .Visibilities = TopLevelVisibilities,
                                         .HasMemberVisibility = true,
                                         .ToMemberVisibility = AtMostPublic};
     return language == lanCSharp ? csharp : pascal;

@@ -1,4 +1,5 @@
 #include "sourcemodel/model/Types.h"
+#include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/model/PropertyItems.h"
@@ -53,7 +54,10 @@ static bool Lists(const TCodeItem& item, std::wstring_view list, std::wstring_vi
     return std::any_of(names.begin(), names.end(), [&](auto& n) { return item.GetLanguage().SameIdentifier(n, name); });
 }
 
-const TClassifierKind& TClassItem::Classifier() const { return GetLanguage().GetClassifier(Class); }
+const TClassifierKind& TClassItem::Classifier() const {
+    const bool isStatic = Class == clClass && Directives.Has(cldStatic);
+    return isStatic && IsCSharp() ? CSharpStaticClassifier() : GetLanguage().GetClassifier(Class);
+}
 
 void TClassItem::SetStub(bool value) {
     IsStub = value;

@@ -1,0 +1,9 @@
+#pragma once
+#include "sourcemodel/model/CodeItems.h"
+
+TLines TypeParametersOf(const TCodeItem&);   // K and V of Map<K, V>
+bool UsesTypeParametersOf(const TCodeItem&, const std::wstring& code);
+
+// A new entity whose code uses the type parameters of another one gets them, with their constraints. One that has some
+// keeps its own.
+void TakeTypeParameters(TCodeItem& added, const TCodeItem& other, const std::wstring& code);
