@@ -16,16 +16,16 @@ private:
         std::wstring Text;
     };
     struct TScoped : TLocalVariable {
-        size_t DeclaredAt;   // its token
-        size_t Depth;        // the number of brackets around it
-        bool IsOfStatement;  // it ends with the statement that it heads
+        size_t DeclaredAt;    // its token
+        size_t Depth;         // the number of brackets around it
+        bool IsOfStatement;   // it ends with the statement that it heads
     };
 
     bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
     bool IsName(size_t i) const;
     bool EndsDeclarator(size_t i) const;
     size_t BehindBrackets(size_t open) const;
-    size_t BehindType(size_t i) const;         // 0: there is none
+    size_t BehindType(size_t i) const;          // 0: there is none
     size_t NextDeclarator(size_t name) const;   // of: int a = 1, b
     std::wstring TextOf(size_t first, size_t end) const;
 

@@ -2,8 +2,8 @@
 #include "engine/text/CodeReader.h"
 
 struct TLocalVariable {
-    std::wstring Type, Name;   // "var" when the type can't be read there
-    bool MayLackValue = true;  // nothing has been assigned to it yet
+    std::wstring Type, Name;    // "var" when the type can't be read there
+    bool MayLackValue = true;   // nothing has been assigned to it yet
 };
 
 // What the code of a C# body can use at a place, beside the parameters of its member: variables, those of loops and other
