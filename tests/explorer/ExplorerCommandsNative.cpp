@@ -1,4 +1,6 @@
 #include "commands/ToolServices.h"
+#include "dialogs/Dialogs.h"
+#include "dialogs/members/CSPropertyForm.h"
 #include "dialogs/members/ModifiersForm.h"
 #include "ExplorerFixture.h"
 #include "shared/EditorFactory.h"
@@ -177,6 +179,36 @@ TEST_F(ExplorerCommandsTest, WhereTheLastClassHasGoneTheModuleIsSelected) {
         form.Run(Command(epContents, L"DeleteClassAction"));
         EXPECT_EQ(Selected(form), L"Module");
     }
+}
+
+// The list shows the items that go until it hears of the new ones, and it remembers them by their names.
+TEST_F(ExplorerCommandsTest, ItemsThatACommandTakesOutAreStillShown) {
+    RegisterDialogs();
+    TUser user;
+    TLWExplorerForm form;
+    auto& tree = Find<TTreeView>(form);
+    auto& members = Find<TMembersList>(form);
+    Desktop->User = [](TForm& dialog) {
+        dynamic_cast<TLWCSPropertyEditorForm&>(dialog).SetBox.Click();
+        dialog.Close(mrOk);
+    };
+    Open(L"A.cs", {L"class A", L"{", L"    int size;", L"    public int Size { get { return size; } set { size = value; } }",
+                   L"}"});
+    tree.Pick(tree.RowCount() - 1);
+    members.Pick(1);
+    form.Run(Command(epMembers, L"EditMemberAction"));
+    MainThread().Run();
+    EXPECT_EQ(FindText(JoinLines(Texts.Lines), L"set"), std::wstring::npos) << Utf8(JoinLines(Texts.Lines));
+    Desktop->User = {};
+
+    Open(L"U.pas", {L"unit U;", L"interface", L"uses Types;", L"implementation", L"uses Classes;", L"end."});
+    tree.Pick(0);
+    members.Pick(0);
+    Buffer->Caret = {4, 6};
+    FrontModule().GetModuleEditor().MoveUp();
+    MainThread().Run();
+    EXPECT_EQ(Texts.Lines[2], L"uses Types, Classes;");
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }
 
 TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {

@@ -1,4 +1,4 @@
-// Runs every command of the explorer on source files, in the whole product, and confirms each dialog as it is proposed. Tells
+// Runs every command of the explorer on source files, in the whole product, and changes something in each dialog. Tells
 // where the parser finds a new error afterwards, where a refused command has changed something, and where Undo Last gives
 // something else back.
 // explorersweep [--only COMMAND] [--show] [--save FOLDER] FILE...
@@ -54,8 +54,9 @@ struct TTexts : TModuleTexts {
 
 struct TAgreeing : TPrompts {
     TAgreeing() {
-        Desktop->User = [](TForm& form) {
+        Desktop->User = [this](TForm& form) {
             try {
+                ChangeSomething(form);
                 form.Close(mrOk);
             } catch (const EError&) {   // what it proposes isn't complete
                 form.ModalResult = mrCancel;
@@ -63,6 +64,21 @@ struct TAgreeing : TPrompts {
         };
     }
     ~TAgreeing() override { Desktop->User = {}; }
+    // Each time another box; where there is none, a text
+    void ChangeSomething(TForm& form) {
+        std::vector<TCheckBox*> boxes;
+        TTextControl* text = nullptr;
+        for (auto* control : form.All()) {
+            if (!control->Usable()) continue;
+            if (auto* box = dynamic_cast<TCheckBox*>(control)) boxes.push_back(box);
+            if (auto* edit = dynamic_cast<TTextControl*>(control); edit && edit->Types() && !text) text = edit;
+        }
+        if (!boxes.empty())
+            boxes[Dialogs++ % boxes.size()]->Click();
+        else if (text)
+            text->Type(*text->Text + L"2");
+    }
+    size_t Dialogs = 0;
     void ShowError(const std::wstring&) override {}
     void ShowMessage(const std::wstring&) override {}
     TAnswer Ask(const TQuestion& question) override {

@@ -171,7 +171,7 @@ void TUsesClauseMover::TakeOut(TUsesClause& clause, const TParts& parts, size_t 
         last = first;
     }
     if (leaving.size() == 3)
-        Editor.GetModule().RemoveChild(clause);
+        Editor.GetModule().Retire(clause);
     else
         UpdateUsesClause(clause, Editor.Lines());
 }
@@ -191,7 +191,7 @@ void TUsesClauseMover::DeleteParts(TTextRange range, bool withBlanksBehind) {
 void TUsesClauseMover::DeleteClause(TUsesClause& clause, TTextRange range) {
     const bool hasOwnLines = IsBlank(Editor.GetSourceLine(range.Start.Line).substr(0, size_t(range.Start.Column))) &&
                              IsBlank(Editor.GetSourceLine(range.End.Line).substr(size_t(range.End.Column)));
-    const auto removed = Editor.GetModule().RemoveChild(clause);
+    Editor.GetModule().Retire(clause);
     if (hasOwnLines && Editor.IsBlankLine(range.End.Line + 1))
         range.End = {range.End.Line + 1, int(Editor.GetSourceLine(range.End.Line + 1).size())};
     DeleteParts(range, true);

@@ -51,7 +51,8 @@ static void TakePlaces(TCodeItem& item, TCodeItem& fresh) {
         for (size_t i = 0; i < item.Children.size(); i++)
             TakePlaces(*item.Children[i], *fresh.Children[i]);
     } else if (!ContainerKinds.Has(item.Kind)) {   // accessors have come or gone
-        item.ClearChildren();
+        while (auto* child = item.GetFirstChild())
+            item.GetModule()->Retire(*child);
         while (auto* child = fresh.GetFirstChild())
             item.AddChild(fresh.RemoveChild(*child));
     }

@@ -119,10 +119,17 @@ void TModuleItem::ClearChildren() {
         static_cast<TTypeItem*>(type)->ListedIn = nullptr;
     Types.clear();
     TCodeItem::ClearChildren();
+    Retired.clear();
     FileName.clear();
     Design.reset();
     RootRegion.Regions.clear();
     RootRegion.FirstItem = RootRegion.LastItem = this;
+}
+
+void TModuleItem::Retire(TCodeItem& item) {
+    auto* parent = item.Parent;
+    Retired.push_back(parent->RemoveChild(item));
+    item.Parent = parent;   // who still shows it may ask for its surroundings
 }
 
 void TModuleItem::CollectTypes(std::vector<TCodeItem*>& list, TCodeItems kinds) const {

@@ -35,6 +35,8 @@ public:
 
     void ResetHeader();   // before it is parsed anew
     void ClearChildren() override;
+    // Takes an item out of the tree. It lives as long as this model: lists show it until they hear of the next one.
+    void Retire(TCodeItem&);
     TEditorKind EditorKind() const override { return ekModule; }
 
     const std::vector<TCodeItem*>& AllItems() const { return Types; }   // every type in it, as they were made
@@ -58,6 +60,7 @@ protected:
 private:
     friend class TTypeItem;
     std::vector<TCodeItem*> Types;
+    std::vector<std::unique_ptr<TCodeItem>> Retired;
     std::unique_ptr<TModuleDesignInfo> Design;
 };
 
