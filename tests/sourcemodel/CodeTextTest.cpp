@@ -28,7 +28,7 @@ TEST(CodeText, Normalizes) {
         {lanPascal, L"procedure   Foo ( x : Integer )", L"procedure Foo(x:Integer)"},
         {lanPascal, L"x := 'a'  'b'", L"x:='a' 'b'"},
         {lanPascal, L"f(a) 'open", L"f(a)"},
-        {lanCSharp, L"a // b\n+ c", L"a/* b */+c"},
+        {lanCSharp, L"a // b\n+ c", L"a+c"},
     };
     for (auto& c : cases)
         EXPECT_EQ(Utf8(NormalizeCode(c.Text, c.Language)), Utf8(c.Result));

@@ -54,6 +54,7 @@ TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
         L"method C: Integer; final; async; implements IFoo.C;",
         L"finalizer Finalize;",
         L"procedure IFoo.Run = DoRun;",
+        L"function IFoo<K, IBar<V>>.Run = DoRun;",
         L"property Count: Integer read;",
         L"property Items[i: Integer]: string read GetItem write SetItem; virtual; default;",
         L"class property X: Integer read FX.Y write FX.Z; notify 'Changed';",
@@ -108,6 +109,10 @@ TEST_F(PascalParser, FindsTypes) {
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall; F = procedure of object;",
          L"D = method(Sender: Object) of object;\nE = function(a: T): T; stdcall;\nF = procedure of object;\n"},
+        {L"D = procedure\n stdcall; E = function(a: T): T cdecl; F =\n procedure stdcall;",
+         L"D = procedure; stdcall;\nE = function(a: T): T; cdecl;\nF = procedure; stdcall;\n"},
+        {L"TFoo = class(TBar,\n  IFoo, IBar<K,\n V>, IBaz)\n a: T; end;",
+         L"TFoo = class(TBar, IFoo, IBar<K, V>, IBaz)\n  a: T;\n"},
         {L"TFoo = class a: T; end deprecated 'why'; TBar = class end platform;",
          L"TFoo = class\n  a: T;\nTBar = class\n"},
         {L"TFoo = class const A = 1; B: Integer = (2; 3); end;", L"TFoo = class\n  A = 1;\n  B: Integer = (2; 3);\n"},
@@ -121,6 +126,73 @@ TEST_F(PascalParser, FindsTypes) {
         Parse(L"unit U; interface type " + text + L" implementation end.");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(outline)) << Utf8(text);
     }
+}
+
+// They have no items, and what their brackets hold are no fields.
+TEST_F(PascalParser, PassesOverTypesInAClass) {
+    for (std::wstring type : {L"(\n sOpen, // open\n sClosed)", L"TDict<string,\n T>", L"set of (a,\n b)", L"type T",
+                              L"reference to procedure(A,\n B: T)", L"array[0..1] of\n packed record a: T; end",
+                              L"class of T", L"^T", L"0..5"}) {
+        Parse(L"type TFoo = class\n type\n TOne = " + type +
+              L";\n TIn = record\n x: T; end;\n var a: T;\n procedure B; end; TBar = class end;");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
+                  "TFoo = class\n  TIn = record\n    x: T;\n  a: T;\n  procedure B;\nTBar = class\n")
+            << Utf8(type);
+        EXPECT_EQ(Utf8(Messages()), "") << Utf8(type);
+
+        const std::wstring text = L"implementation\nprocedure A;\ntype TOne = " + type + L";\nvar a: T;\nbegin end;";
+        Parse(text);
+        auto& routine = Find<TProcItem>(L"A", ckProcedure);
+        const auto module = std::move(Explorer->ModuleItem);
+        Explorer->ParseProcBody(&routine, text);
+        EXPECT_EQ(Utf8(Outline(routine)), "a: T;\n") << Utf8(type);
+    }
+    for (std::wstring unfinished : {L"(\n sOpen,\n sClosed", L"(sOpen", L"TDict<string,", L"set of (a,", L""}) {
+        Parse(L"type TFoo = class\n type\n TOne = " + unfinished +
+              L"\n private\n a: T;\n procedure B; end; TBar = class end;");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\n  procedure B;\nTBar = class\n")
+            << Utf8(unfinished);
+    }
+}
+
+TEST_F(PascalParser, ReadsChrome) {
+    const std::wstring members[] = {
+        L"method A: sequence of String; iterator;",
+        L"method B<T>(x: T): array of T; where T is class, T has constructor;",
+        L"method C: nullable Int32; virtual;",
+        L"property D: nullable Int32 read write;",
+        L"property E: Int32 := 44;",
+        L"property F: Int32 := 44 read write; virtual;",
+        L"property G: Int32 private read write;",
+        L"property H: Int32 read assembly or protected write;",
+    };
+    for (auto& member : members) {
+        Parse(L"namespace U; interface type TFoo = class " + member + L" fLast: Int32; end; implementation end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(L"TFoo = class\n  " + member + L"\n  fLast: Int32;\n"));
+        EXPECT_EQ(Utf8(Messages()), "");
+    }
+
+    const std::wstring text = L"namespace U;\ninterface\nextension method String.Shout: String;\nprocedure P;\n"
+                              L"implementation\nextension method String.Shout: String;\nbegin\nend;\n"
+                              L"procedure P;\nvar a: T;\nrequire\n b > 0, c: 'why';\nbegin\nensure\n d;\nend;\nend.";
+    Parse(text);
+    EXPECT_EQ(Utf8(Messages()), "");
+    EXPECT_EQ(Explorer->ModuleItem->ImplLineNr, 4);
+    EXPECT_EQ(Explorer->ModuleItem->Children[1]->GetDeclaration(), L"extension method String.Shout: String;");
+    EXPECT_TRUE(Find<TProcItem>(L"String.Shout", ckProcedure).ImplRef);
+    TProcItem& body = *Find<TProcItem>(L"P", ckProcedure).ImplRef;
+    const auto module = std::move(Explorer->ModuleItem);
+    Explorer->ParseProcBody(&body, text);
+    EXPECT_EQ(Utf8(Outline(body)), "a: T;\n");
+}
+
+TEST_F(PascalParser, KnowsTheTypeSectionsOfAClass) {
+    for (std::wstring section : {L"  type", L"  private type"}) {
+        Parse(L"type TFoo = class\n" + section + L"\n    TIn = class a: T; end;\n  var b: T;\n  end;");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  TIn = class\n    a: T;\n  b: T;\n");
+    }
+    Parse(L"type TFoo = class\n  a: T;\ntype TBar = class\n  b: T;\n  end;");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\nTBar = class\n  b: T;\n");
 }
 
 TEST_F(PascalParser, ReadsTheFirstBranchOfWhatCannotBeTwice) {
@@ -166,6 +238,8 @@ TEST_F(PascalParser, LosesNothingToUnfinishedCode) {
         {L"a: array[\n b: T;", L"!a: ;\n  b: T;"},
         {L"a: record\n  x: T;\n private b: T;", L"!a: record x: T;;\n  b: T;"},
         {L"{$IFDEF\n b: T; { of b }", L"b: T;"},
+        {L"(*$IFDEF\n b: T; (* of b *)", L"b: T;"},
+        {L"(*$X\n c: T; { of c }\n *) b: T;", L"b: T;"},
         {L"a:\n b: T;", L"!a: ;\n  b: T;"},
         {L"function A:\n b: T;", L"!function A;\n  b: T;"},
         {L"property P:\n b: T;", L"!property P;\n  b: T;"},
@@ -301,7 +375,8 @@ TEST_F(PascalParser, LinksABodyInEachBranchToOneDeclaration) {
           L"overload;\n end;\n"
           L"procedure P;\n implementation\n"
           L"{$IFDEF X}\n procedure TFoo.A; begin end;\n procedure TFoo.B(x: T); begin end;\n procedure P; begin end;\n"
-          L"{$ELSE}\n procedure TFoo.A; begin end;\n procedure TFoo.B(x: T); begin end;\n procedure P; begin end;\n"
+          L"{$ELSE}\n procedure TFoo.A; begin end;\n procedure TFoo.B(x: T {of B}); begin end;\n procedure P; begin "
+          L"end;\n"
           L"{$ENDIF}\n procedure TFoo.B; begin end;\n end.");
     EXPECT_EQ(Find(L"TFoo", ckClass).Children.size(), 3u);
     EXPECT_EQ(Utf8(Messages()), "");

@@ -36,6 +36,7 @@ constinit const std::array<uint8_t, 0x10000> CharClasses = [] {
     std::array<uint8_t, 0x10000> classes{};
     for (int c = 1; c <= ' '; c++)
         classes[c] = chBlank;
+    classes[0xFEFF] = chBlank;   // a byte-order mark, where texts were joined
     for (int c = '0'; c <= '9'; c++)
         classes[c] = chDigit | chHex;
     for (int c = 'A'; c <= 'Z'; c++)

@@ -107,7 +107,7 @@ std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) cons
 std::wstring TChromeLanguage::GetProcDeclaration(const TProcData& item) const {
     static constexpr TDirectiveText<TMethodDirective> before[] = {{pdUnsafe, L" unsafe;"}, {pdForward, L" forward;"}};
     static constexpr TDirectiveText<TMethodDirective> behind[] = {{pdAsync, L" async;"}, {pdLocked, L" locked;"}};
-    return Word(ChromeMethodKindToText(item.MethodKind)) + item.Name +
+    return Word(item.WordsBefore) + Word(ChromeMethodKindToText(item.MethodKind)) + item.Name +
            ParamsAndResult(item.Parameters, item.GetDataName()) + L";" + Words(item.Directives, before) +
            ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
 }

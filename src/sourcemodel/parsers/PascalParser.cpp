@@ -96,12 +96,15 @@ void TPascalParser::ReadDeclaration() {
         if (!IsIn(paLocals)) break;
         static_cast<TProcItem*>(CurrentItem)->IsPureAsmProc = true;
         return ReadBegin();
-    case pwType:
     case pwRequire:
     case pwEnsure:
+        if (IsIn(paLocals)) return PassConditions();
+        [[fallthrough]];
+    case pwType:
         if (!IsIn(paLocals)) CloseAll();   // they stand in no class: the end of the last one is missing
         break;
     default:
+        if (ExtensionFollows()) return ReadExtension(start);
         if (Is('[')) return PassAttribute();
         if (Is('.') && IsIn(paModule) && Before.Line == Module.EndLineValue + 1) return PassNotes();
         if (TokenKind == tkWord && !IsReserved(word)) return HasFields() ? ReadField(start) : ReadType(start);
@@ -137,7 +140,7 @@ bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
     case pwCase: ReadVariantPart(start); break;
     case pwInvariants: PassInvariants(); break;
     case pwType:
-        if (start.At.Column() < CurrentItem->ItemStartPos) return false;
+        if (start.At.Column() < Scope().LeastColumn) return false;
         OpenSection(start, cskType);
         break;
     default: return false;
@@ -189,9 +192,9 @@ void TPascalParser::PassStatements() {
     }
 }
 
-// These words stand in no record that is the type of a field.
-static bool BeginsMember(TPascalWord word) {
-    switch (word) {
+bool TPascalParser::BeginsMember() {
+    if (!BeginsLine()) return false;
+    switch (Keyword()) {
     case pwConstructor:
     case pwDestructor:
     case pwFunction:
@@ -209,7 +212,7 @@ static bool BeginsMember(TPascalWord word) {
 void TPascalParser::PassDeclaration() {
     for (; TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         if (Is(';')) return void(NextToken());
-        if (BeginsNext() || (HasFields() && BeginsLine() && BeginsMember(Keyword()))) return;
+        if (BeginsNext() || (HasFields() && BeginsMember())) return;
     }
 }
 
@@ -217,12 +220,18 @@ void TPascalParser::PassRecord() {
     for (int depth = 0; TokenKind != tkEnd; NextToken()) {
         const TPascalWord word = Keyword();
         if (word == pwBegin || word == pwImplementation || word == pwUses) return;
-        if (IsIn(paMembers) && BeginsLine() && BeginsMember(word)) return;
+        if (IsIn(paMembers) && BeginsMember()) return;
         if (word == pwRecord) depth++;
         if (word != pwEnd) continue;
         depth--;
         if (!depth) return void(NextToken());
     }
+}
+
+void TPascalParser::PassConditions() {
+    do
+        NextToken();
+    while (TokenKind != tkEnd && !IsReserved(Keyword()));
 }
 
 void TPascalParser::PassAttribute() {
@@ -416,7 +425,12 @@ bool TPascalParser::TypeFollows() {
     return IsReserved(word) || word == pwPacked || word == pwObject;
 }
 
-bool TPascalParser::NamesNextRoutine() { return BeginsLine() && IsIdentifierAhead() && !SameText(TokenAhead(), L"of"); }
+bool TPascalParser::NamesNextRoutine() {
+    static constexpr std::wstring_view ofType[] = {L"of", L"cdecl", L"safecall", L"stdcall"};
+    if (!BeginsLine() || !IsIdentifierAhead()) return false;
+    const std::wstring_view next = TokenAhead();
+    return std::ranges::none_of(ofType, [=](auto word) { return SameText(next, word); });
+}
 
 bool TPascalParser::TypeParamsFollow() {
     const TTokenPlace place = *this;
@@ -439,12 +453,21 @@ bool TPascalParser::TypeParamsFollow() {
     return follow;
 }
 
+// "<" in "function IFoo<TBar<T>>.Run = DoRun"; no parameters have some of their own
+bool TPascalParser::TypeArgumentsFollow() {
+    const TTokenPlace place = *this;
+    while (ReadToken() == tkWord || IsAny(L",.")) {}
+    const bool isNested = Is('<');
+    GoBack(place);
+    return isNested;
+}
+
 TQualifierPart TPascalParser::ReadPart() {
     TQualifierPart part{std::wstring(TokenText()), {}};
     NextToken();
     if (!Is('<')) return part;
     const TCursor from = Start;
-    part.Arity = ReadGenericParams();
+    part.Arity = TypeArgumentsFollow() ? SkipBalanced('<', '>') : ReadGenericParams();
     part.GenericText = TidyName(TextBetween(from, Here), lanPascal);
     NextToken();
     return part;
@@ -476,15 +499,18 @@ bool TPascalParser::IsNextField() {
 
 bool TPascalParser::ListEnds() {
     const TTokenPlace place = *this;
-    int depth = 1;
-    for (int count = 0; depth && count < 500 && ReadToken() != tkEnd; count++) {   // no list is that long
-        if (IsAny(L"([")) depth++;
-        if (IsAny(L")]")) depth--;
+    constexpr int enough = 500;
+    int depth = 1, count = 0;
+    bool hasTypes = false;
+    for (; depth && count < enough && ReadToken() != tkEnd; count++) {
+        if (IsAny(L"([<")) depth++;
+        if (IsAny(L")]>")) depth--;
+        if (Is(':')) hasTypes = true;
         const TPascalWord word = TokenKind == tkWord ? PascalWordOf(TokenText()) : pwNone;
         if (IsReserved(word) && word != pwVar && word != pwConst) break;
     }
     GoBack(place);
-    return !depth;
+    return !depth || (count == enough && !hasTypes);   // only values are that many
 }
 
 // Directives
@@ -498,8 +524,9 @@ std::wstring_view TPascalParser::DirectiveText() const {
 
 void TPascalParser::Directive() {
     DirectiveSeen = true;
-    const bool isOpen = Here.Line > Start.Line && TokenText().find(L'{', 1) != std::wstring_view::npos;
-    if (isOpen) {   // up to the "}" of something else
+    const std::wstring_view opener = *Start.At == '{' ? L"{" : L"(*";
+    const bool isOpen = Here.Line > Start.Line && TokenText().find(opener, 1) != std::wstring_view::npos;
+    if (isOpen) {   // up to the end of something else
         Here = Start;
         TakeLine(tkDirective);
         return;

@@ -27,6 +27,7 @@ private:
         TVisibility Visibility = scDefault;   // of new members
         int Blocks = 0;                       // open in its statements
         bool IsStray = false;                 // statements in the middle of a type
+        int LeastColumn = 0;                  // of a "type" that belongs to this type
         TCursor LastEnd = {};                 // in its statements
     };
     struct TStart {   // of a declaration
@@ -52,6 +53,7 @@ private:
     void PassDeclaration();   // what can't be read, up to where the next one may begin
     void PassRecord();        // a type that gives no item, from "record" on
     void PassAttribute();
+    void PassConditions();   // from "require" on
     void EndModule(bool implementationOnly);
 
     // Scopes
@@ -83,8 +85,10 @@ private:
     // Types
     void ReadType(const TStart& start);
     void ReadTypeAfterName(TTypeHead head);
+    void PassType();
     void ReadClass(const TTypeHead& head, TClassKind kind);
     void ReadClassHeading(TClassItem& item);
+    void PassConstraints();   // from "where" to the ";"
     void ReadAncestors(TClassItem& item);
     void ReadDelegate(const TTypeHead& head, TMethodKind kind);
     void ReadVariantPart(const TStart& start);
@@ -96,8 +100,11 @@ private:
     void ReadFieldAfterNames(TFieldItem& item);
     std::wstring ReadFieldText(bool isType);
     std::wstring NextMemberType();
+    bool PassTypePrefix();
     void ReadProperty(const TStart& start, bool isStatic);
     void ReadSpecifiers(TPropertyItem& item);
+    bool AccessorVisibilityFollows();
+    void ReadChromeSpecifiers(TPropertyItem& item);
     std::wstring ReadSpecifierText();
     void ReadEvent(const TStart& start, bool isStatic);
     void ReadPropertyWords(TPropertyItem& item);
@@ -108,12 +115,15 @@ private:
     void ReadResolution(const TStart& start, TMethodKind kind, const std::vector<TQualifierPart>& name);
     void ReadMethod(const TStart& start, bool ofClass, TMethodKind kind, const TQualifierPart& name);
     void ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind, std::vector<TQualifierPart> name);
-    void ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name);
+    void ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name,
+                       std::wstring_view wordsBefore = {});
+    void ReadExtension(const TStart& start);
     void ReadParameters(std::wstring& parameters);
     void ReadHeading(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
     bool ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
     bool ReadLooseWord(TCodeItem& item);   // "stdcall;" and the like behind other declarations
-    bool HeadingFollows();                 // the current word begins a routine in the middle of statements
+    bool ExtensionFollows();
+    bool HeadingFollows();   // the current word begins a routine in the middle of statements
 
     // Words
     TPascalWord Keyword();   // the current token, unless it is a name here
@@ -124,15 +134,17 @@ private:
     bool BeginsNextType() { return TokenKind == tkWord && BeginsLine() && TypeFollows(); }
     bool TypeFollows();                                                   // behind a name: "= class" and the like
     bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
-    bool IsRoutineWord();                                                 // "overload" and the like
-    std::wstring_view TokenAhead();                                       // the one behind the current token
+    bool BeginsMember();              // with a word that stands in no record that is the type of a field
+    bool IsRoutineWord();             // "overload" and the like
+    std::wstring_view TokenAhead();   // the one behind the current token
     bool IsIdentifierAhead();
     std::wstring_view LineBefore() const { return {Before.LineStart, size_t(Before.At - Before.LineStart)}; }
     // No keyword, whatever it is. Behind "Foo." in the line above the user still has to write one
     bool IsMember() const { return !BeginsLine() && (LineBefore().ends_with(L'.') || LineBefore().ends_with(L'@')); }
     bool IsWord(std::wstring_view word) const { return TokenKind == tkWord && SameText(TokenText(), word); }
-    bool InType();               // the current token belongs to a type
-    bool NamesNextRoutine();     // "procedure Foo" in the line below a type that is still to be written
+    bool InType();             // the current token belongs to a type
+    bool NamesNextRoutine();   // "procedure Foo" in the line below a type that is still to be written
+    bool TypeArgumentsFollow();
     bool TypeParamsFollow();     // rather than a comparison
     TQualifierPart ReadPart();   // of a name: TDict<K, V>
     std::wstring WordsSince(const TCursor& from);

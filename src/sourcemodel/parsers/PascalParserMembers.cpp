@@ -93,9 +93,11 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         }
         const bool typeWord = (word == pwProcedure || word == pwFunction || word == pwClass) && InType();
         if (TokenKind == tkInvalid || (IsReserved(word) && !typeWord)) break;
-        if (BeginsNextField() || (word != pwNone && Start.At != from.At && BeginsLine())) break;
+        const bool endsType = word != pwNone && word != pwPacked && !typeWord;
+        if (BeginsNext() || (endsType && Start.At != from.At && BeginsLine())) break;
+        if (isType && IsAny(L"(<") && !ListEnds()) break;
         if (Is('('))
-            SkipBalanced('(', ')');
+            SkipBalanced('(', ')', lkValues);
         else if (Is('['))
             SkipBracketed();
         else if (Is('<') && isType)
@@ -108,7 +110,26 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
 std::wstring TPascalParser::NextMemberType() {
     ReadIdentifier();
     if (BeginsNextField()) SyntaxError();   // the type is still to be written
-    return ReadTypeName();
+    const TCursor from = Start;
+    while (PassTypePrefix()) {}
+    ReadTypeName();
+    return NameSince(from);
+}
+
+// What Chrome writes before the name of a type: "nullable Int32", "sequence of String".
+bool TPascalParser::PassTypePrefix() {
+    const bool isNullable = IsWord(L"nullable") && IsIdentifierAhead();
+    const bool isList = IsWord(L"array") || (IsWord(L"sequence") && SameText(TokenAhead(), L"of"));
+    if (!isNullable && !isList) return false;
+    NextToken();
+    if (isNullable) return true;
+    if (Is('[')) {
+        SkipBracketed();
+        NextToken();
+    }
+    if (!IsWord(L"of")) SyntaxError();
+    ReadIdentifier();
+    return true;
 }
 
 void TPascalParser::ReadProperty(const TStart& start, bool isStatic) {
@@ -163,6 +184,7 @@ const TSpecifier* SpecifierOf(std::wstring_view text) {
 
 void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
     while (!Is(';')) {
+        if (TokenIsSymbol(L":=") || AccessorVisibilityFollows()) return ReadChromeSpecifiers(item);
         const TSpecifier* specifier = TokenKind == tkWord ? SpecifierOf(TokenText()) : nullptr;
         if (!specifier) SyntaxError();
         const TCursor from = Start;
@@ -180,10 +202,26 @@ void TPascalParser::ReadSpecifiers(TPropertyItem& item) {
     }
 }
 
+// Chrome has one for each accessor: "read private write". One in a line of its own begins a section.
+bool TPascalParser::AccessorVisibilityFollows() {
+    const TPascalWord word = Keyword();
+    const bool isVisibility = word == pwPrivate || word == pwProtected || word == pwPublic || word == pwAssembly;
+    return isVisibility && !BeginsLine();
+}
+
+// "property X: T := 5", "property X: T read private write": nothing else knows these, so their text is kept as it is.
+void TPascalParser::ReadChromeSpecifiers(TPropertyItem& item) {
+    const TCursor from = Start;
+    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()) && !BeginsNextField())
+        NextToken();
+    AddWords(item.WordsBefore, WordsSince(from));
+    if (!Is(';')) SyntaxError();
+}
+
 std::wstring TPascalParser::ReadSpecifierText() {
     const TCursor from = Start;
     for (; TokenKind != tkEnd && !Is(';') && !IsReserved(Keyword()); NextToken()) {
-        if (BeginsNextField()) break;
+        if (BeginsNextField() || AccessorVisibilityFollows()) break;
         const TSpecifier* next = TokenKind == tkWord && !IsMember() ? SpecifierOf(TokenText()) : nullptr;
         if (next && (next < IndexSpecifier || Start.At != from.At)) break;   // "read Index" names a member
         if (Is('[')) SkipBracketed();

@@ -46,9 +46,11 @@ constexpr TRoutineWord RoutineWords[] = {
     {L"assembler", wuOther},
     {L"dispid", wuOther, 0, true},
     {L"implements", wuOther, 0, true},
+    {L"iterator", wuOther},
     {L"local", wuOther},
     {L"near", wuOther},
     {L"varargs", wuOther},
+    {L"where", wuOther, 0, true},
 };
 
 const TRoutineWord* RoutineWordOf(std::wstring_view text) {
@@ -99,6 +101,16 @@ void TPascalParser::ReadRoutine(const TStart& start, bool ofClass) {
     }
 }
 
+// extension method String.Shout: it belongs to the module, not to a class there.
+void TPascalParser::ReadExtension(const TStart& start) {
+    NextToken();
+    const TMethodKind kind = MethodKindOf(PascalWordOf(TokenText()));
+    NextToken();
+    const std::vector<TQualifierPart> name = ReadRoutineName(kind);
+    CloseAll();
+    ReadProcedure(start, kind, {JoinQualifier(name), {}}, L"extension");
+}
+
 std::vector<TQualifierPart> TPascalParser::ReadRoutineName(TMethodKind kind) {
     if (TokenKind != tkWord || IsReserved(PascalWordOf(TokenText()))) {
         if (TokenKind == tkWord || (kind != mkConstructor && kind != mkDestructor)) SyntaxError();
@@ -147,13 +159,15 @@ void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKin
     Open(item, paLocals);
 }
 
-void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name) {
+void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name,
+                                  std::wstring_view wordsBefore) {
     static constexpr TMethodDirectives illegal{pdVirtual, pdDynamic,     pdAbstract, pdMessage, pdOverride,
                                                pdStatic,  pdReintroduce, pdSealed,   pdEmpty};
     if (IsIn(paStatements) || Scopes.size() > MaxNesting) CloseAll();
     if (TokenKind == tkEnd) SyntaxError();
     auto& item = Make<TProcData>(*CurrentItem, start);
     SetRoutineName(item, kind, name);
+    item.WordsBefore = std::wstring(wordsBefore);
     ReadRest(item, [&] { ReadHeading(item, illegal, L"Illegal procedure directives"); });
     Unsure = nullptr;
     if (item.HasDirective(pdForward) || item.HasDirective(pdExternal)) return;
@@ -200,6 +214,7 @@ bool TPascalParser::ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, 
 
     const TCursor from = Start, argument = Here;
     NextToken();
+    if (word->Text == L"where") PassConstraints();
     while (word->HasArgument && !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
         NextToken();
     if (word->Value == pdExternal && isDirective) item.ExternalSpec = WordsSince(argument);
@@ -222,6 +237,12 @@ bool TPascalParser::ReadLooseWord(TCodeItem& item) {
     if (!Is(';')) SyntaxError();
     NextToken();
     return true;
+}
+
+bool TPascalParser::ExtensionFollows() {
+    if (!IsWord(L"extension")) return false;
+    const TPascalWord next = PascalWordOf(TokenAhead());
+    return next == pwMethod || next == pwFunction || next == pwProcedure || next == pwOperator;
 }
 
 bool TPascalParser::HeadingFollows() {

@@ -49,6 +49,9 @@ void TPascalParser::ReadTypeAfterName(TTypeHead head) {
         case pwInterface: return ReadClass(head, clInterface);
         case pwDispInterface: return ReadClass(head, clDispInterface);
         case pwObject: return ReadClass(head, clObject);
+        case pwType:   // type string
+            if (BeginsLine()) return;
+            break;
         case pwRecord: return IsIn(paLocals) ? PassRecord() : ReadClass(head, clRecord);
         case pwProcedure:
         case pwFunction:
@@ -59,10 +62,21 @@ void TPascalParser::ReadTypeAfterName(TTypeHead head) {
         case pwEnum:
         case pwFlags:
             if (!IsIn(paLocals)) TypeOwner();
-            return;
-        default: return;
+            NextToken();
+            return PassType();
+        default: return PassType();
         }
     }
+}
+
+// A type that has no item. Among fields the names in its brackets would be taken for some.
+void TPascalParser::PassType() {
+    if (!HasFields()) return;
+    ReadFieldText(true);
+    if (!IsAny(L"(<")) return;
+    do   // its list is still to be finished
+        NextToken();
+    while (TokenKind != tkEnd && !Is(';') && !IsReserved(Keyword()) && !BeginsMember() && TokenAhead() != L":");
 }
 
 TCodeItem& TPascalParser::TypeOwner() {
@@ -74,6 +88,16 @@ static void SetTypeHead(TCodeItem& item, const TQualifierPart& name, TVisibility
     item.Name = name.Name + name.GenericText;
     if (name.Arity) item.SetArityName(name.Name, name.Arity);
     item.Visibility = visibility;
+}
+
+// What stands further left than the line in which a type begins is no part of it, nor is what stands below the "type"
+// that begins this line.
+static int LeastColumn(const TCursor& start) {
+    const bool isFirst = start.FirstOnLine();
+    TCursor first = start;
+    for (first.At = first.LineStart; *first.At <= ' ';)
+        first.At++;
+    return first.Column() + !isFirst;
 }
 
 void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
@@ -96,6 +120,7 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     }
 
     Open(item, paMembers);
+    Scope().LeastColumn = LeastColumn(head.Start.At);
     {
         const TOneBranch heading(*this, item);
         NextToken();
@@ -125,10 +150,8 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
     if (IsWord(L"for") && item.ClassKind() >= clHelper) item.TypeText = NextMemberType();
     if (!IsWord(L"where") || IsName()) return;
     const TCursor from = Start;
-    for (; !Is(';') && TokenKind != tkEnd; NextToken())
-        CheckListIdentifier('<');
+    PassConstraints();
     item.TypeConstraints = WordsSince(from);
-    if (!Is(';')) SyntaxError();
     NextToken();
 } catch (const ETokenError&) {
     item.BadFormat = true;
@@ -137,11 +160,19 @@ void TPascalParser::ReadClassHeading(TClassItem& item) try {
         last = Is(')');
 }
 
+void TPascalParser::PassConstraints() {
+    for (; !Is(';') && TokenKind != tkEnd; NextToken())
+        CheckListIdentifier('<');
+    if (!Is(';')) SyntaxError();
+}
+
 void TPascalParser::ReadAncestors(TClassItem& item) {
     const auto& classifier = item.Classifier();
     const bool inherits = classifier.SupportsInheritance || item.ClassKind() > clRecord;
     do {
-        std::wstring name = NextMemberType();
+        ReadIdentifier();
+        if (BeginsNextField() && !ListEnds()) SyntaxError();   // the list is still to be written
+        std::wstring name = ReadTypeName();
         if (inherits && item.Ancestor.empty())
             item.Ancestor = std::move(name);
         else
@@ -172,8 +203,10 @@ void TPascalParser::ReadDelegate(const TTypeHead& head, TMethodKind kind) {
         item.OfObject = kind == mkMethod || IsWord(L"of");
         if (IsWord(L"of")) NextToken();
         if (IsWord(L"object")) NextToken();
-        if (!Is(';')) SyntaxError();
-        NextToken();
+        if (Is(';'))
+            NextToken();
+        else if (!ReadLooseWord(item))   // also without a ";" before it
+            SyntaxError();
         while (ReadLooseWord(item)) {}
     });
 }

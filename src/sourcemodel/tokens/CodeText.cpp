@@ -76,15 +76,17 @@ std::wstring CompressText(std::wstring_view code, TSourceLanguageKind language) 
 }
 
 std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind language) {
-    if (std::none_of(text.begin(), text.end(), IsBlankChar)) return text;
+    const auto needsWork = [](wchar_t c) { return IsBlankChar(c) || c == '{' || c == '*' || c == '/'; };
+    if (std::none_of(text.begin(), text.end(), needsWork)) return text;
     auto group = [](TTokenKind kind) { return kind == tkNumber ? tkWord : kind; };
     std::wstring code;
     TTokenKind last = tkEnd;
-    for (auto tokenizer = CreateCodeTokenizer(text, language);
-         tokenizer->NextToken() && tokenizer->TokenKind != tkInvalid;) {
+    auto tokenizer = CreateCodeTokenizer(text, language);
+    tokenizer->SkipKinds = {tkComment};
+    while (tokenizer->NextToken() && tokenizer->TokenKind != tkInvalid) {
         TTokenKind kind = group(tokenizer->TokenKind);
         if (kind == last && (kind == tkWord || kind == tkString)) code += L' ';
-        code += ClosedToken(*tokenizer, language);
+        code += tokenizer->TokenText();
         last = kind;
     }
     return code;

@@ -12,7 +12,7 @@ std::unique_ptr<TLWBaseTokenizer> CreateCodeTokenizer(const std::wstring& text, 
 std::wstring OneLine(std::wstring_view code, TSourceLanguageKind);
 std::wstring CompressText(std::wstring_view code, TSourceLanguageKind);   // the same with single blanks between tokens
 
-// With blanks only where they are needed: "a:=b". It ends before an invalid token.
+// Without comments, and with blanks only where they are needed: "a:=b". It ends before an invalid token.
 std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind);
 
 // A name or type that somebody has broken up: "Map < K,  V [] >" becomes "Map<K, V[]>".

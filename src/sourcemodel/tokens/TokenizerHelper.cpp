@@ -18,7 +18,7 @@ template <class T> std::wstring_view TTokenizerHelper<T>::ReadIdentifier() {
     return this->TokenText();
 }
 
-template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t close) {
+template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t close, TListKind kind) {
     struct TRestore {   // comments and directives count here
         TTokenKinds& Kinds;
         TTokenKinds Before = Kinds;
@@ -29,7 +29,7 @@ template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t c
     int count = 1;
     for (int depth = 1; depth;) {
         this->NextToken();
-        CheckListToken(open);
+        CheckListToken(open, kind);
         if (this->TokenKind != tkSymbol) continue;
         wchar_t symbol = *this->Start.At;
         if (symbol == '>' && close == '>') this->Here.At = this->Start.At + 1;   // ">>" closes two, ">=" one
@@ -46,7 +46,9 @@ template <class T> int TTokenizerHelper<T>::SkipBalanced(wchar_t open, wchar_t c
     return count;
 }
 
-template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open) {
+template <class T> void TTokenizerHelper<T>::CheckListToken(wchar_t open, TListKind kind) {
+    const bool isComment = this->TokenKind == tkComment || this->TokenKind == tkDirective;
+    if (isComment && kind != lkParams) return;
     switch (this->TokenKind) {
     case tkWord: return CheckListIdentifier(open);
     case tkComment:

@@ -2,6 +2,8 @@
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 
+enum TListKind : uint8_t { lkParams, lkValues };
+
 // A tokenizer that also reads what declarations consist of. After each operation the current token is the first one
 // behind what was read, unless a comment says otherwise. Parsers and validators derive from it and override the checks
 // and, when comments concern them, NextToken.
@@ -13,7 +15,7 @@ public:
 
     // From an opening bracket to the one that closes it, which stays current; returns the number of elements. Then
     // TextInside has what stands between them.
-    int SkipBalanced(wchar_t open, wchar_t close);
+    int SkipBalanced(wchar_t open, wchar_t close, TListKind = lkParams);
     std::wstring TextInside() { return CompressText(Inside); }
     void SkipBracketed();   // the same for "[" and "]", with fewer checks
 
@@ -28,7 +30,7 @@ protected:
     std::wstring NameSince(const TCursor& from) const;   // up to the token before the current one
 
 private:
-    void CheckListToken(wchar_t open);
+    void CheckListToken(wchar_t open, TListKind);
 
     std::wstring_view Inside;
 };
