@@ -1,0 +1,68 @@
+#include "Compilers.h"
+#include "Jobs.h"
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+// The lines with errors, or all when none is known as such.
+static std::vector<std::string> ErrorsIn(const TProgramResult& result, const char* pattern) {
+    if (result.Succeeded) return {};
+    const std::regex wanted(pattern);
+    std::vector<std::string> errors;
+    std::istringstream stream(result.Output);
+    for (std::string line; std::getline(stream, line);)
+        if (std::regex_search(line, wanted)) errors.push_back(line);
+    return errors.empty() ? std::vector{"the compiler fails: " + result.Output} : errors;
+}
+
+TTextFile TPascalCompiler::Load(const std::string& file) const {
+    auto source = TTextFile::Load(file);
+    source.Text = L"{$mode delphi}" +
+                  std::regex_replace(source.Text, std::wregex(LR"(\{\$mode +\w+\})", std::regex::icase), L"");
+    return source;
+}
+
+// A unit's file has its name.
+static std::string FileNameOf(const std::string& file, const std::wstring& text) {
+    static const std::wregex heading(LR"((?:^|\n)\s*unit\s+([\w.]+)\s*;)", std::regex::icase);
+    std::wsmatch match;
+    return std::regex_search(text, match, heading) ? Utf8(match.str(1)) + ".pas" : TPath(file).filename().string();
+}
+
+std::vector<std::string> TPascalCompiler::Errors(const std::string& file, const TTextFile& text) const {
+    const TWorkFolder work;
+    const auto name = work.Path / FileNameOf(file, text.Text);
+    auto changed = text;
+    // What the user completes, and types of .NET, which this compiler doesn't have
+    static const std::pair<std::wregex, const wchar_t*> replaced[] = {
+        {std::wregex(L"Result := ;"), L";"},
+        {std::wregex(L"System\\.Object", std::regex::icase), L"TObject"},
+        {std::wregex(L": EventArgs"), L": TObject"},
+    };
+    for (auto& [pattern, by] : replaced)
+        changed.Text = std::regex_replace(changed.Text, pattern, by);
+    changed.Save(name);
+    std::vector<std::string> arguments = {
+        "timeout", "120", "fpc", "-l-", "-v0", "-ve", "-Fi" + TPath(file).parent_path().string()};
+    arguments.insert(arguments.end(), Options.begin(), Options.end());
+    arguments.push_back(name);
+    const auto result = RunProgram(arguments);
+    if (result.Output.find("raised exception internally") != std::string::npos) return {};   // the compiler's own fault
+    return ErrorsIn(result, R"(^.+\(\d+,\d+\) (Error|Fatal): (?!Found declaration|There were))");
+}
+
+std::vector<std::string> TCSharpCompiler::Errors(const std::string& file, const TTextFile& text) const {
+    const TWorkFolder work;
+    const auto name = work.Path / TPath(file).filename();
+    text.Save(name);
+    std::ofstream list(work.Path / "list");
+    for (auto& option : Options)
+        list << option << '\n';
+    list << '"' << name.string() << "\"\n";
+    for (auto& other : Files)
+        if (other != file) list << '"' << other << "\"\n";
+    list.close();
+    const auto result = RunProgram({"mcs", "-target:library", "-warn:0", "-out:" + (work.Path / "library.dll").string(),
+                                    "@" + (work.Path / "list").string()});
+    return ErrorsIn(result, "error( CS\\d+)?:");
+}

@@ -1,0 +1,18 @@
+// What commands are known to do wrong: the operations, and what the compiler says then. Take a line out as soon as it holds.
+#include "Operations.h"
+
+static constexpr char Anything[] = "";
+
+const std::vector<TAllowed> KnownPascalFaults = {
+    {"Add(Function|Event|Param)|SetStaticField", Anything},   // words of Chrome in units
+    {"DeleteUnused", "Identifier not found"},                 // a property takes its field along though methods use it
+    {"Make(Private|Protected)", Anything},                    // sections behind nested types and variant parts
+    {"RenameLocal", "no member"},
+};
+
+const std::vector<TAllowed> KnownCSharpFaults = {
+    {"CommentTwice", "CS0103"},    // the next line stays a comment
+    {"ExplainingVar", "CS0103"},   // above the loop whose variable it needs
+    {"ExtractMethod", "CS0191"},   // fields that only a constructor may set
+    {"RenameLocal", "CS1061"},     // members of the same name
+};
