@@ -2,10 +2,11 @@
 #include "ui/win/Window.h"
 
 // Keys that move or edit inside a child window and must not reach the host's own key bindings.
-static bool IsEditingKey(const MSG& message) {
+static bool IsEditingKey(const MSG& message, const TControl* focused) {
     if (message.message != WM_KEYDOWN || GetKeyState(VK_MENU) < 0) return false;
-    if (GetKeyState(VK_CONTROL) < 0)
-        return std::wstring_view(L"ACVXYZ").find(wchar_t(message.wParam)) != std::wstring_view::npos;
+    if (GetKeyState(VK_CONTROL) < 0)   // in a list they are meant for the editor
+        return dynamic_cast<const TTextControl*>(focused) &&
+               std::wstring_view(L"ACVXYZ").find(wchar_t(message.wParam)) != std::wstring_view::npos;
     return (message.wParam >= VK_PRIOR && message.wParam <= VK_DOWN) || message.wParam == VK_DELETE ||
            message.wParam == VK_BACK;
 }
@@ -179,7 +180,7 @@ void TFormControl::TabOut(bool forward) {
 STDMETHODIMP TFormControl::TranslateAccelerator(LPMSG message) {
     return Answer([&] {
         if (!Window() || !IsChild(Window(), message->hwnd)) return S_FALSE;
-        if (IsEditingKey(*message)) {
+        if (IsEditingKey(*message, Form->KeyControl())) {
             TranslateMessage(message);
             DispatchMessageW(message);
             return S_OK;

@@ -137,6 +137,7 @@ static void ShowPageOf(const TControl& control) {
 
 void TControl::SetFocus() {
     ShowPageOf(*this);
+    if (auto* left = Form().Focused; left && left != this) left->Left();
     Form().Focused = this;
     Form().LeaveBar();
 }

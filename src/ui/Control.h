@@ -88,8 +88,10 @@ public:
 
     // What the user does
     virtual void Click();
-    virtual void Enter();                              // the focus arrives
-    virtual bool Key(TKey) { return false; }           // true: used up
+    virtual void Enter();                      // the focus arrives
+    virtual void Return() {}                   // it comes back, after it was in another window
+    virtual void Left() {}                     // it is wanted elsewhere: in the form, or in another window of the host
+    virtual bool Key(TKey) { return false; }   // true: used up
     virtual bool Char(wchar_t) { return false; }       // a typed character; true: used up
     virtual bool Keeps(TKey) const { return false; }   // its window needs this key, shortcuts have to wait
     void PopupMenu(TPoint at);                         // of the control

@@ -94,7 +94,7 @@ TEST_F(ExplorerCommandsTest, ATypedNameIsNotLostWhenTheSourceChanges) {
 
     user.Key(form, kF2);
     user.Type(editor, L"Stop");
-    editor.OnExit();   // he goes on in the editor
+    editor.Left();   // he goes on in the editor
     EXPECT_EQ(Texts.Lines[6], L"    void Stop(int n) { }");
     EXPECT_EQ(form.Focused, &members);
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());

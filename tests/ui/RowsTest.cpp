@@ -277,12 +277,23 @@ TEST(List, EditsALabelOnASecondClickOnly) {
         wait();
         EXPECT_FALSE(list.IsEditing());
         user.Click(list, 1);
+        form.HasFocus = false;   // he types in another window already
+        wait();
+        EXPECT_FALSE(list.IsEditing());
+        form.HasFocus = true;
+        user.Click(list, 1);
         wait();
         ASSERT_TRUE(list.IsEditing());
         user.Type(static_cast<TEdit&>(*form.Focused), L"three");
         user.Key(form, kEnter);
         EXPECT_EQ(renamed, L"three");
         EXPECT_EQ(form.Focused, &list);
+        list.EditLabel();
+        user.Type(static_cast<TEdit&>(*form.Focused), L"four");
+        edit.SetFocus();   // by a command
+        EXPECT_EQ(renamed, L"four");
+        EXPECT_FALSE(list.IsEditing());
+        EXPECT_EQ(form.Focused, &edit);
         form.Close(mrCancel);
     });
 }
@@ -305,9 +316,11 @@ TEST(List, RenamesNoOtherRowThanTheEditedOne) {
             list.EditLabel();
             list.Rows = meanwhile;
             list.ItemIndex = selected;
-            user.Type(static_cast<TEdit&>(*form.Focused), L"!");
+            form.UpdateAll();
+            if (list.IsEditing()) user.Type(static_cast<TEdit&>(*form.Focused), L"!");
             user.Key(form, kEnter);
             EXPECT_FALSE(list.IsEditing());
+            EXPECT_EQ(form.Focused, &list);
             return std::exchange(renamed, {});
         };
         EXPECT_EQ(edit({{L"zero"}, {L"one"}, {L"two"}}, 2), L"two!");
@@ -370,6 +383,8 @@ TEST(RowList, TakesRowsBetweenOthers) {
             EXPECT_EQ(list.Marked().size(), 2u);
         }
         list.Press(place(0, 5), 0);
+        list.Move(place(1, 4), true);
+        EXPECT_EQ(list.CursorAt({}), TMouseCursor::Arrow);   // a hand that slips drags nothing
         list.Move(place(2, 5), true);
         EXPECT_EQ(list.CursorAt({}), TMouseCursor::Move);
         list.Leave();

@@ -26,6 +26,10 @@ TInsightBar::TInsightBar(TControl& owner, const IEntityInsightProvider& provider
     EntityName.OnExit = [this] { ShowName(); };
     EntityName.OnDropDown = [this] { FillNavigation(); };
     EntityName.OnChange = [this] { Navigate(); };
+    EntityName.OnChosen = [this] {   // what he types next belongs into the entity's source, not into its name
+        EntityName.Modified = false;
+        OnDone();
+    };
 
     Type.Hint = L"@(Return) Type|Change (return) type for selected entities.\r\nPress Enter to commit changes.";
     Type.Cue = L"(return) type...";

@@ -3,15 +3,10 @@
 
 TRowView::TRowView(TControl& owner) : TPaintedControl(owner) {
     Editor.Visible = false;
-    Editor.OnExit = [this] {
-        if (!Editor.Visible) return;
-        Editor.Visible = false;
-        if (Editor.IsFocused()) Form().Focused = this;   // when he comes back from another window
-        Guard([this] { Rename(); });
-        EndEdit();
-    };
     EditTimer.SetInterval(500);
-    EditTimer.OnTimer = [this] { Guard([this] { EditLabel(); }); };
+    EditTimer.OnTimer = [this] {
+        if (HasKeys()) Guard([this] { EditLabel(); });   // else he types elsewhere already
+    };
 }
 
 std::vector<int> TRowView::Marked() const {
@@ -170,6 +165,8 @@ void TRowView::Enter() {
     TPaintedControl::Enter();
 }
 
+void TRowView::Return() { Entering = Entered; }
+
 void TRowView::EditLabel() {
     int row = Current();
     bool may = row >= 0 && OnRename;
@@ -199,14 +196,29 @@ void TRowView::Rename() {
     if (*Editor.Text != before) Happened([this] { OnRename(Editor.Text); });
 }
 
-void TRowView::EndEdit() { Happened(OnEditEnd); }
+void TRowView::TakeLabel() {
+    if (!IsEditing()) return;
+    Editor.Visible = false;
+    if (Editor.IsFocused()) Form().Focused = this;   // when he comes back from another window
+    Guard([this] { Rename(); });
+}
+
+// Nobody could say which row the name is for.
+void TRowView::Update() {
+    TPaintedControl::Update();
+    if (!IsEditing() || (EditsCurrent() && Usable())) return;
+    Editor.Visible = false;
+    if (Editor.IsFocused() && Form().HasFocus)
+        SetFocus();
+    else if (Editor.IsFocused())
+        Form().Focused = this;
+}
 
 bool TRowView::TLabelEditor::Key(TKey key) {
     if (key != kEnter && key != kEscape && key != kTab) return false;
     if (key != kEscape) View.Rename();   // when the name is refused the editor stays open
     Visible = false;
     View.SetFocus();
-    View.EndEdit();
     return true;
 }
 

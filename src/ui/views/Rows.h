@@ -41,6 +41,7 @@ class TRowView : public TPaintedControl {
 public:
     explicit TRowView(TControl& owner);
 
+    // OnChange tells of another selection, OnClick of each click: also of one on the row that is selected already.
     bool MultiSelect = false;
     int Lines = 8, Chars = 30;              // so much can always be seen
     int LineSpace = 3;                      // between the texts of two rows
@@ -51,7 +52,6 @@ public:
     TEvent<bool&> OnEdit;                   // may the label of the current row be edited?
     TEvent<std::wstring&> OnEditText;       // what the editor begins with, if that isn't the label
     TEvent<const std::wstring&> OnRename;   // has to take over the new label, or throws to refuse it
-    TEvent<> OnEditEnd;                     // also when nothing was changed
     bool CanDrag = false;
     bool DropsBetween = false;                       // rows are dropped into the gaps, not on other rows
     TEvent<TDrag&> OnDragOver, OnDrop;               // the first says whether the drop is possible
@@ -64,6 +64,7 @@ public:
     void Check(int row);                 // and one on its box
     void SelectAll();                    // the user's
     void EditLabel();
+    void TakeLabel();   // ends that: what was typed counts
     bool IsEditing() const { return Editor.Visible; }
     virtual bool HasKeys() const;                           // the keys come here now: it shows in the selection
     std::vector<int> Marked() const;                        // all selected rows
@@ -85,6 +86,8 @@ public:
     int RowHeight() const;
 
     void Enter() override;
+    void Return() override;
+    void Update() override;
     void Paint(TCanvas&) const override;
     void Press(TPoint, TKey held) override;
     void PressRight(TPoint) override;
@@ -130,6 +133,7 @@ private:
         explicit TLabelEditor(TRowView& view) : TEdit(view, {}), View(view) {}
         bool Key(TKey) override;
         bool Keeps(TKey) const override { return true; }   // no command runs while a name is typed
+        void Left() override { View.TakeLabel(); }
         TNeed Need() const override { return {}; }
         TRowView& View;
     };
@@ -139,7 +143,6 @@ private:
     bool EditsCurrent() const { return Current() >= 0 && LabelOf(Current()) == Edited; }
     void PlaceEditor();
     void Rename();
-    void EndEdit();
 
     int DropPlace(TPoint) const;
     void DragTo(TPoint);

@@ -67,9 +67,9 @@ void TRowView::SetDropRow(int row) {
 }
 
 void TRowView::Move(TPoint p, bool pressed) {
-    const int slack = 4;
     if (!pressed || !Draggable) return;
-    if (abs(p.X - PressedAt.X) > slack || abs(p.Y - PressedAt.Y) > slack) Dragging = true;
+    const int slack = RowHeight();   // a hand that slips while it clicks changes nothing
+    if (abs(p.X - PressedAt.X) >= slack || abs(p.Y - PressedAt.Y) >= slack) Dragging = true;
     if (Dragging) DragTo(p);
 }
 

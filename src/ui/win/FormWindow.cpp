@@ -33,22 +33,42 @@ private:
     ULONG_PTR Cookie = 0;
 };
 
+// The window with the key, or the one of ours that it is a part of, as the edit inside a combo box. Null: it isn't ours.
+TNative* KeysGoTo(HWND window) {
+    while (window && !TNative::Of(window))
+        window = GetAncestor(window, GA_PARENT);
+    return TNative::Of(window);
+}
+
+// Alt opens the menu when it is released and no other key came meanwhile. Of a key that a form takes Windows would never hear,
+// so it gets another one, which means nothing to anybody.
+void TellOfKeyWithAlt(const MSG& key) {
+    const WPARAM unassigned = 0xE8;
+    const LPARAM once = 1, altIsHeld = 1 << 29;
+    if (key.lParam & altIsHeld && key.wParam != VK_MENU)
+        SendMessageW(key.hwnd, WM_SYSKEYDOWN, unassigned, once | altIsHeld);
+}
+
+// True: a form has used the key.
+bool FormTakes(const MSG& key) {
+    auto* native = KeysGoTo(key.hwnd);
+    // Only ours are asked: an edit of several lines takes who asks for a dialog, and closes it on Escape
+    if (!native || SendMessageW(key.hwnd, WM_GETDLGCODE, key.wParam, LPARAM(&key)) & DLGC_WANTMESSAGE) return false;
+    TellOfKeyWithAlt(key);
+    auto& form = native->Control.Form();
+    const auto held = form.Hold ? form.Hold() : nullptr;   // its host may close it meanwhile
+    bool taken = false;
+    Guard([&] { taken = form.Key(TKey(key.wParam) | Desktop->Held()); });
+    return taken;
+}
+
 // Sees every key before the message loop does, whoever wrote that loop.
 LRESULT CALLBACK KeyHook(int code, WPARAM remove, LPARAM l) {
     auto& message = *reinterpret_cast<MSG*>(l);
-    if (code == HC_ACTION && remove == PM_REMOVE) NoticeInput(message);
-    bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
-    if (code == HC_ACTION && remove == PM_REMOVE && isKey && !InMenu()) {
-        HWND window = message.hwnd;
-        // The edit inside a combo box
-        while (window && !TNative::Of(window))
-            window = GetAncestor(window, GA_PARENT);
-        bool keepsIt = SendMessageW(message.hwnd, WM_GETDLGCODE, message.wParam, l) & DLGC_WANTMESSAGE;
-        if (window && !keepsIt)
-            Guard([&] {
-                if (TNative::Of(window)->Control.Form().Key(TKey(message.wParam) | Desktop->Held()))
-                    message.message = WM_NULL;
-            });
+    if (code == HC_ACTION && remove == PM_REMOVE) {
+        NoticeInput(message);
+        const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+        if (isKey && !InMenu() && FormTakes(message)) message.message = WM_NULL;
     }
     return CallNextHookEx(nullptr, code, remove, l);
 }
@@ -104,7 +124,9 @@ protected:
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         bool dropDown = Form.Style == TForm::TStyle::DropDown;
         switch (message) {
-        case WM_CLOSE: Form.Close(mrCancel); return 0;
+        case WM_CLOSE:
+            if (Form.Style != TForm::TStyle::Embedded) Form.Close(mrCancel);
+            return 0;
         case WM_SIZE:
             if (!Updating && w != SIZE_MINIMIZED) Form.Bounds = {0, 0, LOWORD(l), HIWORD(l)};
             break;

@@ -123,7 +123,12 @@ private:
 class TNativePainted : public TNative {
 public:
     TNativePainted(TPaintedControl& control, HWND parent)
-        : TNative(control, FormClass, StyleOf(control), 0, parent), Control(control) {}
+        : TNative(control, FormClass, StyleOf(control), IsHint(control) ? WS_EX_LAYERED | WS_EX_TRANSPARENT : 0,
+                  parent),
+          Control(control) {
+        if (IsHint(control))
+            SetLayeredWindowAttributes(Handle, 0, 255, LWA_ALPHA);   // seen, but not in the mouse's way
+    }
 
     TSeen See() const override {   // its text is what it reads, not what it holds
         TSeen seen = TNative::See();
@@ -158,9 +163,6 @@ protected:
             return LRESULT(length);
         }
         case WM_SIZE: Control.Area = {LOWORD(l), HIWORD(l)}; break;
-        case WM_NCHITTEST:
-            if (IsHint(Control)) return HTTRANSPARENT;   // hints are not in the way
-            break;
         case WM_SETCURSOR:
             if (LOWORD(l) != HTCLIENT || HWND(w) != Handle) break;
             ShowCursor();
@@ -204,13 +206,15 @@ protected:
         case WM_MOUSEMOVE: MouseMove(at, w, l); return true;
         case WM_TIMER: MouseMove(MouseIn(Handle), w, l); return true;
         case WM_LBUTTONUP:
-            if (GetCapture() != Handle) return true;
-            KillTimer(Handle, DragTimer);
-            Control.Release(at);
-            ReleaseCapture();
+            if (GetCapture() == Handle) Release(at);
             return true;
-        case WM_CAPTURECHANGED: KillTimer(Handle, DragTimer); [[fallthrough]];
-        case WM_MOUSELEAVE: Control.Leave(); return false;
+        case WM_CAPTURECHANGED:
+            KillTimer(Handle, DragTimer);
+            if (!Releasing) Control.Leave();
+            return false;
+        case WM_MOUSELEAVE:
+            if (GetCapture() != Handle) Control.Leave();   // else he drags something to another control
+            return false;
         default: return false;
         }
     }
@@ -262,6 +266,16 @@ private:
         SetTimer(Handle, DragTimer, 50, nullptr);
     }
 
+    // What the click does may open a dialog, which needs the mouse.
+    void Release(TPoint at) {
+        Releasing = true;
+        ReleaseCapture();
+        Releasing = false;
+        const HWND window = Handle;
+        Guard([&] { Control.Release(at); });
+        if (Of(window) == this) Control.Leave();   // else the click has closed the form
+    }
+
     // The edit above a drop-down window keeps it.
     void TakeFocus() {
         if (Control.ClickFocuses() && Control.Form().Style != TForm::TStyle::DropDown) SetFocus(Handle);
@@ -302,6 +316,7 @@ private:
     }
 
     enum { DragTimer = 1 };
+    bool Releasing = false;   // the mouse isn't taken away: the user has let go of it
     TPaintedControl& Control;
     TScroll Down, Across;
     int Turned = 0;   // by the wheel, and not scrolled yet

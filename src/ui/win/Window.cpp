@@ -1,6 +1,5 @@
 #include "ui/win/Window.h"
 #include "ui/controls/FieldColors.h"
-#include "ui/views/Rows.h"
 #include <algorithm>
 #include <unordered_map>
 #include <windowsx.h>
@@ -88,27 +87,27 @@ static LRESULT ColorField(const TFieldColors& colors, HDC dc, LRESULT usual) {
     return LRESULT(GetStockObject(DC_BRUSH));
 }
 
-// A name that is typed into a row is taken when the user goes on in another window of the host. While a question is open, or
-// another program is in front, he comes back to it.
-static void EndLabelEdit(TControl& control, HWND form, HWND next) {
-    const bool goesOn = next && IsWindowEnabled(GetAncestor(form, GA_ROOT));
-    if (goesOn && dynamic_cast<TRowView*>(control.Parent())) control.OnExit();
-}
+// While a question is open, or another program is in front, he comes back to what he was doing.
+static bool GoesOnElsewhere(HWND form, HWND next) { return next && IsWindowEnabled(GetAncestor(form, GA_ROOT)); }
 
 void TNative::FocusMoved(bool here, HWND other) {
-    HWND form = HandleOf(Control.Form());
-    if (other == form || IsChild(form, other)) return;
-    Control.Form().HasFocus = here;
-    if (!here) EndLabelEdit(Control, form, other);
+    auto& form = Control.Form();
+    const HWND window = HandleOf(form);
+    if (other == window || IsChild(window, other)) return;
+    form.HasFocus = here;
+    if (here && form.Focused) form.Focused->Return();
+    if (!here && GoesOnElsewhere(window, other)) Control.Left();
     if (!here)   // to leave the bar as the user does would take the focus back
-        if (auto* bar = std::exchange(Control.Form().KeyBar, nullptr)) bar->Leave();
+        if (auto* bar = std::exchange(form.KeyBar, nullptr)) bar->Leave();
     // Its selection shows where the keys go
-    if (auto* focused = Control.Form().Focused; focused && focused->Window) focused->Window->Update(TAspect::Color);
-    Control.Form().OnFocus(here);
+    if (auto* focused = form.Focused; focused && focused->Window) focused->Window->Update(TAspect::Color);
+    form.OnFocus(here);
 }
 
 LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
     switch (message) {
+    case WM_CLOSE:
+        return 0;   // an edit of several lines may send it to what it stands on, which would be gone for good
     case WM_COMMAND: {
         auto* child = Of(HWND(l));
         if (!child) break;
