@@ -23,6 +23,14 @@ static bool IsInterfaceName(const TContentsNode& node) {
     return node.Kind == nkInterface || (node.Kind == nkAncestor && node.ReferredKind == clInterface);
 }
 
+// The caret goes with them.
+static void MoveDragged(const TItemList& items, TCodeItem* target) {
+    TEditBracket edit(Editor());
+    MoveEntities(Editor(), items, target);
+    const int line = Editor().EditResult.FirstEntityLine();
+    if (line >= 0) Editor().EditResult.SetCursor(line, line, -1);
+}
+
 // Types dragged onto others, or onto the name of an ancestor
 TLWExplorerForm::TDropAction TLWExplorerForm::DropOfType(const TContentsNode& dragged, int row) const {
     const auto* target = NodeAt(row);
@@ -72,7 +80,7 @@ void TLWExplorerForm::DropOnContents(TDrag& drag) {
     const std::wstring name = Contents.Selected->Text, ancestor = Contents.NodeAt(drag.Row).Text;
     auto* type = dynamic_cast<TClassItem*>(dragged.Item);
     switch (DropOfType(dragged, drag.Row)) {
-    case daMove: return MoveEntities(Editor(), {dragged.Item}, target.Item);
+    case daMove: return MoveDragged({dragged.Item}, target.Item);
     case daDescend:
         if (type) Types().ChangeAncestor(*type, target.Kind == nkItem ? target.Item->Name : ancestor);
         return;
@@ -115,5 +123,5 @@ void TLWExplorerForm::DropOnMembers(TDrag& drag) {
     TItemList members;
     for (auto* item : Members.SelectedItems())
         if (moved(item) != target) members.push_back(moved(item));
-    if (!members.empty()) MoveEntities(Editor(), members, target);
+    if (!members.empty()) MoveDragged(members, target);
 }

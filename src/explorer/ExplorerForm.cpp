@@ -24,12 +24,15 @@ TLWExplorerForm::TLWExplorerForm()
     MakePanes();
     ArrangeViews();
 
-    Contents.OnChange = [this] {
+    Contents.OnClick = [this] {
         if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
-        ShowOtherMembers();
         const TKey held = Desktop->Held();
         if ((held & (kCtrl | kAlt)) == (kCtrl | kAlt)) return Actions.Execute(L"SelectClassCodeAction");
         if (!(held & kAlt)) GoToChosen(TFocus::Stays);
+    };
+    Contents.OnChange = [this] {
+        ShowOtherMembers();
+        Contents.OnClick();
     };
     Contents.Menu = Actions.ContentsMenu();
     Contents.OnDoubleClick = [this] {
@@ -45,7 +48,7 @@ TLWExplorerForm::TLWExplorerForm()
     };
     Contents.OnRename = [this](const std::wstring& name) { Rename(&TLWExplorerForm::ChosenItem, name); };
 
-    Members.OnChange = [this] {
+    Members.OnClick = Members.OnChange = [this] {
         const TKey held = Desktop->Held();
         if ((held & (kCtrl | kAlt)) == (kCtrl | kAlt))
             Actions.Execute(L"SelectCodeAction");
@@ -119,14 +122,23 @@ void TLWExplorerForm::TContents::Press(TPoint p, TKey held) {
     DoubleClick(p);
 }
 
+static bool IsInside(const TControl* control, const TControl* outer) {
+    while (control && control != outer)
+        control = control->Parent();
+    return control;
+}
+
 bool TLWExplorerForm::Key(TKey key) {
-    const bool inView = Focused == &Contents || Focused == &Members;
+    const bool searchIsOver = Focused == &Search && Search.Text->empty();
+    const bool inView = Focused == &Contents || Focused == &Members || searchIsOver || IsInside(Focused, Pane.get());
     if (key == kEscape && inView && MainOptions().EscapeFocussesEditor) {
         FocusEditor();
         return true;
     }
     const bool cancels = key == kEscape && (Contents.IsEditing() || Members.IsEditing());
+    PassesBy = (key & ~kShift) == kTab;
     const bool taken = TForm::Key(key);
+    PassesBy = false;
     if (cancels) OnRenameCancelled();
     return taken;
 }
@@ -146,6 +158,8 @@ void TLWExplorerForm::ClearSearch() {
 
 void TLWExplorerForm::FocusEditor() {
     ForgetSearch(sbsEditor);
+    const bool hasSearched = Chosen() && Chosen()->Kind == nkModuleSearch && Search.Text->empty();
+    if (hasSearched && MainOptions().AutoSyncExplorer) LocateEditorPos(TLocate::Auto);
     FrontModule().EditorInterface().FocusEditor();   // a host that hides its panes may destroy this form now
 }
 
@@ -230,6 +244,9 @@ static const wchar_t* CategoryOf(TMessageKind severity) {
 
 void TLWExplorerForm::RebuildContents() {
     auto& module = FrontModule().GetModuleItem();
+    const auto* chosen = Chosen();
+    const auto* entity = Shown == &module && chosen && chosen->Kind == nkItem ? chosen->Item : nullptr;
+    const bool readsHints = ShowsMessages() && IsOfLiveMetrics(*chosen->Item);
     Shown = &module;
     const bool wasEmpty = Contents.RowCount() == 0;
     ParseMessages.Assign(FrontModule().GetParseMessages());
@@ -253,6 +270,8 @@ void TLWExplorerForm::RebuildContents() {
         if (auto* hints = builder.AddMessages(LiveMetrics)) hints->Text = LiveMetrics.Category;
         builder.AddModuleSearch();
     });
+    if (auto* node = entity ? NodeOf(*entity) : nullptr) Contents.Selected = node;   // perhaps in another order
+    if (readsHints && !Chosen()) Contents.Selected = NodeOf(LiveMetrics);   // that was the last one of its group
     if (wasEmpty && !Chosen()) SelectDefaultClass();
 }
 
@@ -331,11 +350,12 @@ static TTreeNode* FindNode(TTreeNode& parent, const std::function<bool(const TTr
     return nullptr;
 }
 
+TTreeNode* TLWExplorerForm::NodeOf(const TCodeItem& item) {
+    return FindNode(Contents.Root, [&](auto& node) { return Nodes[size_t(node.Item)].Item == &item; });
+}
+
 bool TLWExplorerForm::SelectNodeOf(const TCodeItem& item) {
-    auto* node = FindNode(Contents.Root, [&](auto& each) {
-        auto& entry = Nodes[size_t(each.Item)];
-        return entry.Kind == nkItem && entry.Item == &item;
-    });
+    auto* node = NodeOf(item);
     if (!node) return false;
     if (Contents.Selected == node) return true;
     Contents.Selected = node;
@@ -415,8 +435,14 @@ TLWExplorerForm::TMemberSearch::TMemberSearch(TControl& owner, TLWExplorerForm& 
     Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\r\nNote: member filters are active.";
     OnExit = [this] { Remember(); };
     OnEnter = [this] {
-        if (Explorer.SearchesModule()) Explorer.SelectModuleSearch();
+        if (!Explorer.PassesBy && Explorer.SearchesModule()) Explorer.SelectModuleSearch();
     };
+}
+
+// The first letter begins the search, if nothing else has.
+bool TLWExplorerForm::TMemberSearch::Char(wchar_t typed) {
+    if (typed >= L' ' && Explorer.SearchesModule()) Explorer.SelectModuleSearch();
+    return TSearchField::Char(typed);
 }
 
 int TLWExplorerForm::TMemberSearch::FirstMatch() const {

@@ -95,7 +95,8 @@ private:
 
     // What is selected
     const TContentsNode* Chosen() const;
-    TCodeItem* ChosenItem() const;   // null: a reference
+    TCodeItem* ChosenItem() const;         // null: a reference
+    TTreeNode* NodeOf(const TCodeItem&);   // null: it isn't shown
     bool SelectNodeOf(const TCodeItem&);
     void GoOut();
     void SelectDefaultClass();
@@ -127,6 +128,7 @@ private:
     class TMemberSearch : public TSearchField {
     public:
         TMemberSearch(TControl& owner, TLWExplorerForm&);
+        bool Char(wchar_t) override;
         bool Key(TKey) override;
 
     private:
@@ -145,6 +147,7 @@ private:
     bool Active = false;
     bool IsNew = false;   // the module: its default class has not been shown yet
     TRearrangeMode Mode = rmOff;
+    bool PassesBy = false;   // Tab moves the focus, and nothing begins
 
     TLabel ModuleName{*this, L""};
     struct TLocation : TLinkLabel {

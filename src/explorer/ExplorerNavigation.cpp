@@ -100,9 +100,16 @@ void TLWExplorerForm::SelectEdited(const TEditResult& result) {
     std::vector<TCodeItem*> items;
     for (auto* item : result.GetEntities())
         items.push_back(DeclarationOf(item));
-    if (items.empty()) return;
+    const bool inMembers = HasFocus() && Focused == &Members;
+    if (items.empty()) {
+        if (inMembers && result.Flags.Has(erDeletion) && Members.Current() < 0) Members.SelectNext();
+        return;
+    }
     std::ranges::stable_sort(items, std::greater(), RankOf);
-    if (auto* container = ContainerOf(items.front()->GetOwnerItem())) SelectNodeOf(*container);
+    auto& first = *items.front();
+    const bool isType = items.size() == 1 && ContainerKinds.Has(first.Kind);
+    auto* container = isType && !inMembers ? &first : ContainerOf(first.GetOwnerItem());
+    if (container) SelectNodeOf(*container);
     Members.SelectItems(items);
 }
 
@@ -120,6 +127,7 @@ void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
 }
 
 void TLWExplorerForm::GoToChosen(TFocus focus) {
+    EnsureCurrent();   // he may come from typing
     auto* node = Chosen();
     if (!node || !FrontModule().HasCurrentModule()) return;
     if (node->Kind == nkItem && (node->Item->Kind != ckModule || focus == TFocus::ToEditor)) {
@@ -137,6 +145,7 @@ int BodyLine(const TProcItem& routine) {
 }
 
 void TLWExplorerForm::GoToMember(bool implementation, TFocus focus) {
+    EnsureCurrent();
     if (!FrontModule().HasCurrentModule()) return;
     if (auto* message = Members.FocusedMessage()) {
         const TTextPos place{std::max(0, message->Line - 1), std::max(0, message->Column - 1)};

@@ -83,6 +83,81 @@ TEST_F(ExplorerForm, WhatCSharpLacksEndsWithThePascalModule) {
     EXPECT_EQ(Selected(form), L"Shop");   // there is no class to begin with
 }
 
+TEST_F(ExplorerForm, AClickGoesThereAlsoRightAfterTypingAndAgain) {
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 700};
+    Open(L"A.cs", Source);
+    Buffer->Caret = {3, 8};
+    Entities.Update();
+    const auto click = [](TRowView& view, int row) {
+        const auto at = MiddleOf(view.LabelRect(row));
+        view.Press(at, 0);
+        view.Release(at);
+    };
+    click(Find<TTreeView>(form), 0);
+    EXPECT_EQ(Buffer->Caret.Line, 0);
+    Texts.Lines.insert(Texts.Lines.begin(), L"using System;");
+    FrontModule().MarkModified();
+    click(Find<TMembersList>(form), 0);
+    EXPECT_EQ(Buffer->Caret.Line, 3);
+}
+
+TEST_F(ExplorerForm, KeepsWhatIsSelectedInAnotherOrder) {
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    class B : C { }", L"}", L"class C { }"});
+    Buffer->Caret = {2, 12};
+    Entities.Update();
+    for (auto mode : {dmHierarchy, dmSorted, dmCode}) {
+        MainOptions().ContentsDisplayMode = mode;
+        EXPECT_EQ(Find<TTreeView>(form).Selected->KnownAs().back(), L'B') << int(mode);
+    }
+}
+
+TEST_F(ExplorerForm, SelectsTheTypeThatWasChanged) {
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"namespace Shop", L"{", L"    class A { }", L"    class B { }", L"}"});
+    auto& result = FrontModule().GetModuleEditor().EditResult;
+    result.SetEntityLine(0);
+    result.AddEntityLine(3);
+    FrontModule().Notify(meEditEnded);
+    EXPECT_EQ(Selected(form), L"B");
+}
+
+TEST_F(ExplorerForm, GoesOnWithTheNextMemberAfterOneIsDeleted) {
+    struct : TUser {
+        TAnswer Ask(const TQuestion&) override { return TAnswer::Ok; }
+    } user;
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    int x;", L"    int y;", L"    int z;", L"}"});
+    auto& members = Find<TMembersList>(form);
+    members.Pick(1);
+    members.SetFocus();
+    form.OnFocus(true);
+    for (auto* next : {L"A.z", L"A.x", L"A"}) {
+        form.Run(Command(epMembers, L"DeleteMembersAction"));
+        EXPECT_EQ(Selected(form), next);
+    }
+}
+
+TEST_F(ExplorerForm, TabPassesByTheSearchAndItsFirstLetterBeginsIt) {
+    MainOptions().AutoModuleSearch = true;
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 700};
+    Open(L"A.cs", Source);
+    auto& tree = Find<TTreeView>(form);
+    tree.Pick(0);
+    tree.SetFocus();
+    TControl* search = nullptr;
+    while (form.Focused != &Find<TMembersList>(form)) {
+        ASSERT_TRUE(static_cast<TForm&>(form).Key(kTab));
+        if (dynamic_cast<TSearchField*>(form.Focused)) search = form.Focused;
+    }
+    EXPECT_EQ(Selected(form), L"A");
+    ASSERT_TRUE(search);
+    search->Char(L'x');
+    EXPECT_EQ(Selected(form), L"Module Search");
+}
+
 TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
     TLWExplorerForm form;
     Open(L"A.cs", Source);

@@ -91,5 +91,8 @@ void DropEntities(TModuleEditor& editor, TCodeItem& source, TCodeItem& target, c
     editor.DropMode = dropMode;
     editor.LeftOut.clear();
     PasteLines(editor, &target, container, lines, settings);
-    if (moves) DeleteDropped(editor, copy);
+    if (!moves) return;
+    DeleteDropped(editor, copy);
+    const int line = editor.EditResult.FirstEntityLine();
+    if (line >= 0) editor.EditResult.SetCursor(line, line, -1);
 }

@@ -23,6 +23,7 @@ template <class F> void TMembersList::Replace(F show) {
         for (int row : marked)
             Past.push_back(keys[size_t(row)]);
         PastCurrent = Current() < 0 ? TRowKey() : keys[size_t(Current())];
+        PastRow = marked.empty() ? Current() : marked.front();
     }
     show();
     std::vector<int> rows;
@@ -41,6 +42,13 @@ void TMembersList::SelectNone() {
     Past.clear();
     PastCurrent = {};
     Mark({}, -1);
+}
+
+void TMembersList::SelectNext() {
+    const int row = std::min(PastRow, RowCount() - 1);
+    if (row < 0) return;
+    Mark({row}, row);
+    Reveal(row);
 }
 
 void TMembersList::Show(TDisplayCache cache, TCodeItemKind containerKind) {

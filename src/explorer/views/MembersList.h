@@ -24,6 +24,7 @@ public:
     const std::vector<TMessageDetails>& AllMessages() const { return Messages; }
     bool SelectItem(const TCodeItem&);   // false: it isn't shown
     void SelectNone();
+    void SelectNext();   // after what was selected is deleted: what stands in its place now, or the last row
     void SelectItems(const std::vector<TCodeItem*>&);
 
     int RowCount() const override;
@@ -39,6 +40,7 @@ private:
     template <class F> void Replace(F show);
     std::vector<TRowKey> Past;   // what was selected last
     TRowKey PastCurrent;
+    int PastRow = 0;   // where that stood
     void Refilled(int rows);
 
     bool Clicked = false;
