@@ -2,6 +2,7 @@
 #include "engine/EditorOptions.h"
 #include "explorer/commands/ExplorerShortcuts.h"
 #include "explorer/ExplorerFormState.h"
+#include "explorer/views/UnsavedDocumentation.h"
 #include "rtl/text/Letters.h"
 #include "session/DocumentationOptions.h"
 #include "session/history/HistoryOptions.h"
@@ -158,6 +159,9 @@ TLWQSettingsStore::TLWQSettingsStore(std::wstring rootKey, std::wstring hostVers
     AddKeptGroup(
         L"Explorer's shortcuts", RootKey, [](auto& store) { ExplorerShortcuts().LoadFrom(store); },
         [](auto& store) { ExplorerShortcuts().SaveTo(store); });
+    AddKeptGroup(
+        L"Unsaved documentation", RootKey, [](auto& store) { UnsavedDocumentation().LoadFrom(store); },
+        [](auto& store) { UnsavedDocumentation().SaveTo(store); });
     AddKeptGroup(
         L"Explorer's toolbars", RootKey + L"\\Explorer\\Toolbars",
         [](auto& store) { ExplorerDockConfiguration().LoadFrom(store); },

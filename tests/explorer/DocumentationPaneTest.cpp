@@ -77,6 +77,27 @@ TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     EXPECT_EQ(Texts.Lines, changed);
 }
 
+TEST_F(DocumentationPane, GivesBackWhatTheExplorerHadWhenItWasClosed) {
+    GoTo(7);
+    {
+        TLWExplorerForm closed;
+        Entities.ForceUpdate();
+        Find<TMemo>(Find<TDocumentationPane>(closed)).Type(L"Walks.\r\nAnd \"jumps\".");
+    }
+    TMemoryStore settings;
+    UnsavedDocumentation().SaveTo(settings);
+    UnsavedDocumentation().LoadFrom(settings);
+    TLWExplorerForm opened;
+    GoTo(0);
+    auto& memo = Find<TMemo>(Find<TDocumentationPane>(opened));
+    EXPECT_EQ(*memo.Text, L"Walks.\r\nAnd \"jumps\".");
+    memo.SetFocus();
+    static_cast<TForm&>(opened).Key(SaveKey);
+    EXPECT_EQ(Texts.Lines[2], L"    /// Walks.");
+    EXPECT_EQ(Texts.Lines[3], L"    /// And \"jumps\".");
+    EXPECT_FALSE(UnsavedDocumentation().Take());
+}
+
 TEST_F(DocumentationPane, HasTheKeysThatTheUserGivesIt) {
     const auto commands = ExplorerCommands(epDocumentation);
     auto& save = *std::ranges::find(commands, std::wstring(L"CommitAction"), &TExplorerCommand::Name);

@@ -104,6 +104,29 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
     Layout = Column(Row(Toolbar, EntityLbl), Edits.OneLinerEdit, Edits.DocMemo);
     OptionsChanged({mcDocPane, mcToolbars});
     ShowEntity(nullptr);
+    if (auto unsaved = UnsavedDocumentation().Take()) Resume(std::move(*unsaved));
+}
+
+// Nobody can be asked now, and the file may not even be open.
+TDocumentationPane::~TDocumentationPane() {
+    if (Editing && IsChanged())
+        UnsavedDocumentation().Keep({*Entity, Macros.Language, Loaded.Documentation.GetText(),
+                                     Loaded.OneLiner.GetText(), Edits.DocMemo.Text, Edits.OneLinerEdit.Text});
+}
+
+// As if the explorer had never been closed.
+void TDocumentationPane::Resume(TUnsavedDocumentation unsaved) {
+    Entity = std::move(unsaved.Entity);
+    Macros.Language = unsaved.Language;
+    EntityLbl.Text = Entity->GetDisplayText();
+    Loaded.Documentation.LoadNew(Macros.Language);
+    Loaded.Documentation.SetText(unsaved.FormerText);
+    Loaded.OneLiner.LoadNew(Macros.Language);
+    Loaded.OneLiner.SetText(unsaved.FormerOneLiner);
+    Edits.Show(&Loaded.Documentation, &Loaded.OneLiner);
+    if (unsaved.Text != unsaved.FormerText) Edits.DocMemo.Type(unsaved.Text);
+    if (unsaved.OneLiner != unsaved.FormerOneLiner) Edits.OneLinerEdit.Type(unsaved.OneLiner);
+    BeginEditing();
 }
 
 TMenu TDocumentationPane::TextMenu() {
@@ -203,9 +226,8 @@ void TDocumentationPane::ShowEntity(TCodeItem* item) {
 // Editing
 
 void TDocumentationPane::Update() {
-    const bool isModified = Edits.IsModified();
     EditAction.Enabled = Entity && !Editing;
-    CommitAction.Enabled = Editing && isModified;
+    CommitAction.Enabled = Editing && IsChanged();
     CancelAction.Enabled = Editing;
     UnwrapAction.Enabled = Edits.DocMemo.Types();
     EntityLbl.Enabled = Editing;
@@ -213,18 +235,26 @@ void TDocumentationPane::Update() {
     TPanel::Update();
 }
 
+bool TDocumentationPane::IsChanged() const {
+    const auto isChanged = [](const TTextControl& edit, const TLWQDocItem& loaded) {
+        return edit.Modified && *edit.Text != loaded.GetText();
+    };
+    return isChanged(Edits.DocMemo, Loaded.Documentation) || isChanged(Edits.OneLinerEdit, Loaded.OneLiner);
+}
+
 void TDocumentationPane::EndEditing() {
     Editing = false;
-    Edits.Show(nullptr, nullptr);
     CurrentEntityTracker().ForceUpdate();
 }
 
 void TDocumentationPane::Cancel() {
-    if (Edits.IsModified()) {
+    if (IsChanged()) {
         TQuestion question{Format(L"Discard the changes to the documentation of %s?", Entity->GetDisplayText()),
                            {TAnswer::Yes, TAnswer::No}};
+        question.Kind = mtWarning;
         if (Prompts().Ask(question) != TAnswer::Yes) return;
     }
+    Edits.Show(nullptr, nullptr);
     EndEditing();
 }
 

@@ -2,8 +2,8 @@
 #include "dialogs/documentation/DocEdits.h"
 #include "dialogs/documentation/DocParser.h"
 #include "explorer/commands/ExplorerShortcuts.h"
+#include "explorer/views/UnsavedDocumentation.h"
 #include "session/EntityTracker.h"
-#include "session/history/HistoryManager.h"
 
 class TLWExplorerForm;
 
@@ -12,6 +12,7 @@ class TLWExplorerForm;
 class TDocumentationPane : public TPanel {
 public:
     explicit TDocumentationPane(TLWExplorerForm&);
+    ~TDocumentationPane();
     void Update() override;
     void Changed(TAspect) override;
 
@@ -22,6 +23,8 @@ private:
     void TakeShortcuts();
     void BeginEditing() { Editing = Entity.has_value(); }
     void EndEditing();
+    bool IsChanged() const;   // by the user, and not saved
+    void Resume(TUnsavedDocumentation);
     void Save();
     void WriteComments(TModuleEditor&, TCodeItem&);
     void Cancel();

@@ -13,7 +13,10 @@ struct TMessageBoxes : TPrompts {
     TAnswer Ask(const TQuestion& question) override {
         static constexpr UINT icons[] = {MB_ICONWARNING, MB_ICONERROR, MB_ICONINFORMATION, MB_ICONQUESTION};
         auto& caption = question.Caption.empty() ? ProductName : question.Caption;
-        switch (Show(question.Text, caption, ButtonsFor(question.Answers) | icons[question.Kind])) {
+        // Who answers the warning of a loss with Enter, before he has read it, loses nothing.
+        const bool warnsOfLoss = question.Kind == mtWarning && question.Answers == TSet{TAnswer::Yes, TAnswer::No};
+        const UINT usual = warnsOfLoss ? MB_DEFBUTTON2 : MB_DEFBUTTON1;
+        switch (Show(question.Text, caption, ButtonsFor(question.Answers) | icons[question.Kind] | usual)) {
         case IDOK: return TAnswer::Ok;
         case IDYES: return TAnswer::Yes;
         case IDNO: return TAnswer::No;
