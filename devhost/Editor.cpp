@@ -96,9 +96,11 @@ void TEditor::Replace(TTextRange range, const std::wstring& text) {
     };
     auto [start, end] = Selection();
     int selected[] = {moved(start), moved(end)};
+    const auto top = Send(EM_GETFIRSTVISIBLELINE);
     Send(EM_SETSEL, from, to);
     Send(EM_REPLACESEL, TRUE, LPARAM(text.c_str()));
     Send(EM_SETSEL, selected[0], selected[1]);
+    Send(EM_LINESCROLL, 0, top - Send(EM_GETFIRSTVISIBLELINE));
 }
 
 void TEditor::ReplaceAll(const std::wstring& text) { Replace({{0, 0}, End()}, text); }

@@ -11,12 +11,11 @@ const TLines& TVSModLinkSynchronizer::BeginUpdate(TEditMode mode) {
         return Lines;
     }
     VSClient().ForceSynchronization();   // what the user typed a moment ago must not be overwritten
-    ClearUndo();
     Nesting = 1;
     try {
         Open(mode);
     } catch (...) {
-        ClearUndo();
+        if (Link.IsModuleOutOfDate()) ClearUndo();   // it was for a text that others have changed since
         Close();
         Link.EditCancelled();
         throw;
@@ -39,7 +38,7 @@ void TVSModLinkSynchronizer::Open(TEditMode mode) {
     auto text = host.BeginEdit(mode == emReadOnly, FileName);
     if (!text) Refuse();
     SetText(*text);
-    if (mode != emReadOnly) Undo = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
+    if (mode != emReadOnly) Before = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
     host.ForceSynchronization();   // to check a file out may have brought another text
     if (Link.IsModuleOutOfDate()) Refuse();
     Link.EditBegun();
@@ -49,6 +48,7 @@ void TVSModLinkSynchronizer::Close() {
     Nesting = 0;
     FileName.clear();
     Lines.clear();
+    Before.reset();
 }
 
 void TVSModLinkSynchronizer::EndUpdate() {
@@ -59,10 +59,12 @@ void TVSModLinkSynchronizer::EndUpdate() {
 }
 
 void TVSModLinkSynchronizer::EndSession() {
+    bool isSame = false;   // then the last command that changed something can still be undone
     try {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
-        if (Undo && VSClient().GetModuleCode(FileName) == Undo->Text) ClearUndo();
-    } catch (const std::exception&) {}   // then they come later, and there is nothing to undo
+        isSame = !Before || VSClient().GetModuleCode(FileName) == Before->Text;
+    } catch (const std::exception&) {}   // then the news come later, and with them there is nothing to undo
+    if (!isSame) Undo = std::move(Before);
     Close();
     Link.EditEnded();
 }
@@ -77,23 +79,23 @@ void TVSModLinkSynchronizer::CancelUpdate() {
 
 void TVSModLinkSynchronizer::RevertUpdate() {
     Link.MarkModified();   // its model may be that of the half-changed text, and the host will have nothing to report
-    if (Undo && VSClient().GetModuleCode(FileName) != Undo->Text) Restore();
-    ClearUndo();
+    if (Before && VSClient().GetModuleCode(FileName) != Before->Text) Restore(Before);
 }
 
 void TVSModLinkSynchronizer::UndoLast() {
     if (Nesting) throw EAbort();
     VSClient().ForceSynchronization();   // the user may have gone on typing
     if (!Undo || !SameText(VSClient().GetTopModule(), Undo->FileName)) throw EAbort();
-    Restore();
+    Restore(Undo);
+    Link.EnsureModuleCurrent();   // he sees at once what has come back
 }
 
-void TVSModLinkSynchronizer::Restore() {
-    auto state = std::exchange(Undo, {});   // the host may report the change at once
+void TVSModLinkSynchronizer::Restore(std::optional<TState>& from) {
+    auto state = std::exchange(from, {});   // the host may report the change at once
     try {
         ReplaceCodeOf(state->FileName, state->Text);
     } catch (...) {
-        Undo = std::move(state);   // so that the user can try again
+        from = std::move(state);   // so that the user can try again
         throw;
     }
     if (state->Selection)

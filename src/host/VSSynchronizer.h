@@ -35,8 +35,6 @@ private:
     void SetText(const std::wstring&);
     void InsertAtEnd(const TLines& source);
     void ReplaceCodeOf(const std::wstring& fileName, const std::wstring& text);
-    void Restore();
-
     TLWQModuleLink& Link;
     std::wstring FileName;   // while a session is open
     TLines Lines;
@@ -50,5 +48,7 @@ private:
         std::optional<TTextRange> Selection;
         std::optional<TTextPos> Caret;
     };
-    std::optional<TState> Undo;
+    void Restore(std::optional<TState>& from);
+    std::optional<TState> Before;   // the session that is open now
+    std::optional<TState> Undo;     // before the last one that changed something
 };
