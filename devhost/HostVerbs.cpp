@@ -258,7 +258,7 @@ void THost::Command(const std::wstring& id, const TStep&) {
 }
 
 void THost::IndexerCommand(const std::wstring& id, const TStep&) {
-    ShowTool(htIndexer);
+    if (!Panes[Indexer].Site) OpenPane(Panes[Indexer]);   // which takes the focus only if the command wants it
     Check(Panes[Indexer].Site->As<IVSSourceIndexerForm>()->Command(std::stoi(id)));
 }
 

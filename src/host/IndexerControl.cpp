@@ -71,7 +71,15 @@ static std::shared_ptr<TSourceIndexerForm> ShownIndexer() {
 
 void TVSIndexerInterface::Activate(bool wordAtCursor) { Execute(*ShownIndexer(), wordAtCursor ? 1 : 0); }
 void TVSIndexerInterface::FindInFile() { Execute(*ShownIndexer(), 2); }
-void TVSIndexerInterface::NextMatch(bool forward) { ShownIndexer()->StepMatch(forward ? sdNext : sdPrevious); }
+
+// Who steps through the matches in the editor stays there: a host may give the focus to what it shows.
+void TVSIndexerInterface::NextMatch(bool forward) {
+    auto& editor = FrontModule().EditorInterface();
+    const bool inEditor = editor.IsEditorFocused();
+    ShownIndexer()->StepMatch(forward ? sdNext : sdPrevious);
+    if (inEditor && !editor.IsEditorFocused()) editor.FocusEditor();
+}
+
 void TVSIndexerInterface::SearchInFile(const std::wstring& text) { SearchInFrontModule(*ShownIndexer(), text); }
 void TVSIndexerInterface::Search(const std::wstring& text) {
     const auto indexer = ShownIndexer();

@@ -62,6 +62,11 @@ TEST(RenameLocalForm, OffersWhatIsAroundTheRoutine) {
     ASSERT_TRUE(EditRenameLocal(data));
     EXPECT_EQ(data.NewName, L"Count");
     EXPECT_EQ(data.Scope, methods[0]);   // and not its declaration
+
+    data.Text = methods[0]->Name;
+    data.DefaultScope = &static_cast<TProcItem*>(methods[0])->DeclOrSelf();
+    const TLWQRenameLocalForm form(data);
+    EXPECT_EQ(form.ScopeCombo.ItemIndex, 1);   // its own name is used in the whole class
 }
 
 TEST(UseUnitsForm, FindsUnitsOfTheProject) {

@@ -3,6 +3,7 @@
 #include "support/OwnFolders.h"
 #include "support/User.h"
 #include "wizards/templates/TemplateEditorForm.h"
+#include "wizards/templates/TemplateParamsForm.h"
 #include <gtest/gtest.h>
 
 class TemplateForms : public testing::Test {
@@ -49,6 +50,24 @@ TEST_F(TemplateForms, EditTheTreeOfTemplates) {
     EXPECT_EQ(mine->Data.Prefix, L"a>|<\r\n");
     EXPECT_EQ(mine->Data.Indent, 0);
     EXPECT_TRUE(mine->Data.WordSelect);
+}
+
+TEST_F(TemplateForms, AskForOneParameterAfterTheOther) {
+    TDictionary params;
+    params.Add(L"item", L"of the loop");
+    params.Add(L"list", L"that is read");
+    TLWTemplateMacroForm form(params);
+    const int result = User.Uses(form, [&] {
+        for (auto* value : {L"order", L"orders"}) {
+            ASSERT_TRUE(form.List.IsEditing());
+            User.Type(dynamic_cast<TTextControl&>(*form.Focused), value);
+            User.Key(form, kEnter);
+        }
+    });
+    EXPECT_EQ(result, mrOk);
+    params = form.GetParameters();
+    EXPECT_EQ(params[0].Value, L"order");
+    EXPECT_EQ(params[1].Value, L"orders");
 }
 
 TEST_F(TemplateForms, KeepTemplatesWithFaultsOpen) {

@@ -32,7 +32,9 @@ void TLWQRenameLocalForm::OfferScopes() {
     }
     ScopeCombo.Items = texts;
     const auto proposed = std::ranges::find(Scopes, Data.DefaultScope);
-    ScopeCombo.ItemIndex = proposed == Scopes.end() ? 0 : int(proposed - Scopes.begin());
+    const int index = proposed == Scopes.end() ? 0 : int(proposed - Scopes.begin());
+    const bool isOwnName = Scopes[size_t(index)]->SameName(Data.Text);   // which is used around it
+    ScopeCombo.ItemIndex = std::min(index + isOwnName, int(Scopes.size()) - 1);
 }
 
 void TLWQRenameLocalForm::OfferSelection() {

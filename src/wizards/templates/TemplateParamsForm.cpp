@@ -20,11 +20,18 @@ TLWTemplateMacroForm::TLWTemplateMacroForm(const TDictionary& params)
     OnShow = [this] { List.EditLabel(); };
 }
 
-// Who has written the only value is done.
+// The user writes one value after the other, and is done with the last one.
 bool TLWTemplateMacroForm::Key(TKey key) {
-    const bool isDone = key == kEnter && List.IsEditing() && List.RowCount() == 1;
+    const bool isWritten = key == kEnter && List.IsEditing();
     const bool used = TDialog::Key(key);
-    if (isDone) Close(mrOk);
+    if (!isWritten) return used;
+    const int next = List.ItemIndex + 1;
+    if (next == List.RowCount()) {
+        Close(mrOk);
+    } else {
+        List.ItemIndex = next;
+        List.EditLabel();
+    }
     return used;
 }
 
