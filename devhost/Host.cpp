@@ -234,9 +234,6 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
 }
 
 void THost::Serve(MSG& message) {
-    // An edit window takes Escape for the end of a dialog, and would close ours.
-    bool isEscape = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
-    if (isEscape && (message.hwnd == Panes[Output].Window || Editors.Of(message.hwnd))) return;
     if (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST)
         for (auto& pane : Panes)
             if (auto site = pane.Site; site && site->TakesKey(message)) return;

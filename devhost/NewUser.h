@@ -2,8 +2,8 @@
 #include "Host.h"
 #include "rtl/settings/Registry.h"
 
-// Whoever plays a transcript has never used the product before: for this process the user's registry is an empty key, and
-// his folders are those of the transcript. The product keeps up with him quickly, so that nobody has to wait for it.
+// Somebody who has never used the product before: for this process the user's registry is an empty key, and his folders are
+// the host's own.
 class TNewUser {
 public:
     TNewUser() {
@@ -12,10 +12,6 @@ public:
         TRegistryStore folders(L"Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders");
         folders.WriteString(L"", L"AppData", (THost::Scratch() / "Roaming").wstring());
         folders.WriteString(L"", L"Local AppData", (THost::Scratch() / "Local").wstring());
-        TRegistryStore options(L"Software\\Loomwright\\LWQVS\\3.0\\Options");
-        options.WriteString(L"", L"GeneralSyncDelay", L"10");
-        options.WriteString(L"", L"ModifiedSyncDelay", L"10");
-        options.WriteString(L"", L"SelectDefaultClass", L"False");   // it moves the caret in each file that is opened
         TRegistryStore(L"Software\\Loomwright\\LWQVS\\3.0").WriteString(L"", L"JumpStart", L"1");   // no browser opens
         // A tip of the day would stand in everything that he sees
         TRegistryStore tips(L"Software\\Loomwright\\LWQVS\\3.0\\Tips");
@@ -28,6 +24,14 @@ public:
         TRegistryStore(Name).EraseSection(L"");
     }
     TNewUser(const TNewUser&) = delete;
+
+    // The product keeps up with him at once, so that nobody has to wait for it, and leaves the caret where he opens a file.
+    static void PlaysTranscript() {
+        TRegistryStore options(L"Software\\Loomwright\\LWQVS\\3.0\\Options");
+        options.WriteString(L"", L"GeneralSyncDelay", L"10");
+        options.WriteString(L"", L"ModifiedSyncDelay", L"10");
+        options.WriteString(L"", L"SelectDefaultClass", L"False");
+    }
 
 private:
     const std::wstring Name = L"Software\\StandInHost\\" + std::to_wstring(GetCurrentProcessId());
