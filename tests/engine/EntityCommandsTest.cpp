@@ -184,7 +184,7 @@ TEST_F(EntityCommands, RememberAnswersThatNeedNoSecondQuestion) {
     EXPECT_FALSE(Editor.ConfirmParamRename(renames));
     EXPECT_TRUE(Editor.ConfirmParamRename(renames));
     EXPECT_TRUE(Editor.ConfirmParamRename(renames));
-    EXPECT_EQ(User.Seen, TLines(2, L"Rename Parameters:\r\nA => B"));
+    EXPECT_EQ(User.Seen, TLines(2, L"Rename Parameters:\r\nA => B\r\nStrings and comments change, too."));
     Editor.Options.GetRippleRenameOptions().ParamRenameMode = prmAsk;
 
     User.Answers = {TAnswer::No};

@@ -191,20 +191,33 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
     struct {
         const wchar_t *Code, *Result;
     } cases[] = {
-        {L"begin\r\n  Foo«(A + B) »;\r\nend;\r\n", L"begin\r\n  Value := A + B;\r\n  FooValue ;\r\nend;\r\n"},
+        {L"begin\r\n  Foo«(A + B) »;\r\nend;\r\n", L"begin\r\n  Value := A + B;\r\n  Foo(Value) ;\r\nend;\r\n"},
         {L"begin\r\n  Bar;\r\n\r\n  Foo(1,\r\n    «(A) + (B)»);\r\nend;\r\n",
          L"begin\r\n  Bar;\r\n\r\n  Value := (A) + (B);\r\n  Foo(1,\r\n    Value);\r\nend;\r\n"},
         {L"begin Foo(«A + B»); end; // p\r\n", L"begin\r\n  Value := A + B;\r\n  Foo(Value);\r\nend; // p\r\n"},
         {L"begin\r\n  X := 1; Foo(«X + 1»);\r\nend;\r\n",
          L"begin\r\n  X := 1;\r\n  Value := X + 1;\r\n  Foo(Value);\r\nend;\r\n"},
-        {L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(«B»);\r\nend;\r\n",
-         L"begin\r\n  Value := B;\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(Value);\r\nend;\r\n"},
-        {L"begin\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(«B»);\r\n  end;\r\nend;\r\n",
-         L"begin\r\n  Value := B;\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(Value);\r\n  end;\r\nend;\r\n"},
+        {L"begin\r\n  for I := «A» to B do Foo;\r\nend;\r\n",
+         L"begin\r\n  Value := A;\r\n  for I := Value to B do Foo;\r\nend;\r\n"},
         {L"begin\r\n  repeat\r\n    Foo\r\n  until Bar(«B»);\r\nend;\r\n",
          L"begin\r\n  repeat\r\n    Foo;\r\n    Value := B;\r\n  until Bar(Value);\r\nend;\r\n"},
         {L"begin\r\n  Foo(«A + // a\r\n    B // b\r\n»  );\r\nend;\r\n",
          L"begin\r\n  Value := A + // a\r\n    B; // b\r\n  Foo(Value\r\n  );\r\nend;\r\n"},
+        // What guards the statement guards the variable.
+        {L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(«B»);\r\nend;\r\n",
+         L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n  begin\r\n    Value := B;\r\n    Foo(Value);\r\n"
+         L"  end;\r\nend;\r\n"},
+        {L"begin\r\n  if A then X := «B» else X := 1;\r\nend;\r\n",
+         L"begin\r\n  if A then\r\n  begin\r\n    Value := B;\r\n    X := Value;\r\n  end\r\n  else X := "
+         L"1;\r\nend;\r\n"},
+        {L"begin\r\n  case A of\r\n    1: Foo;\r\n    2: Bar(«B»);\r\n  end;\r\nend;\r\n",
+         L"begin\r\n  case A of\r\n    1: Foo;\r\n    2:\r\n    begin\r\n      Value := B;\r\n      Bar(Value);\r\n    "
+         L"end;\r\n"
+         L"  end;\r\nend;\r\n"},
+        {L"begin\r\n  for I := 0 to 3 do\r\n    if I < 2 then\r\n      Foo(«I * 2»,\r\n        I);\r\nend;\r\n",
+         L"begin\r\n  for I := 0 to 3 do\r\n    if I < 2 then\r\n    begin\r\n      Value := I * 2;\r\n      "
+         L"Foo(Value,\r\n"
+         L"        I);\r\n    end;\r\nend;\r\n"},
     };
     for (auto& [code, result] : cases)
         EXPECT_EQ(After(head + code, [&] { Editor.AddExplainingVariable(); }), Unit(head + var + result)) << Utf8(code);
@@ -216,6 +229,29 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
     EXPECT_EQ(
         ErrorOf([&] { After(head + L"begin\r\n  Foo(¦A);\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); }); }),
         L"No text selected to extract");
+}
+
+TEST_F(PascalLocals, ExplainsOnlyWhatKeepsItsValue) {
+    auto explain = [&](const std::wstring& code) {
+        return ErrorOf([&] {
+            After(L"procedure P;\r\nbegin\r\n  " + code + L"\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); });
+        });
+    };
+    EXPECT_EQ(explain(L"while «I < Count» do Inc(I);"),
+              L"\"while\" evaluates its condition in each round, and a variable would keep its value");
+    EXPECT_EQ(explain(L"case A of «1»: Foo; end;"), L"A label needs a constant, and no variable");
+    for (auto* code : {L"«A := B»;", L"«A» := B;", L"«Foo;»"})
+        EXPECT_EQ(explain(code), L"The selection is no value") << Utf8(code);
+    EXPECT_EQ(explain(L"A := «B +» C;"), L"The selection has only a part of a statement");
+
+    User.Answers = {TAnswer::Cancel, TAnswer::Ok};
+    EXPECT_THROW(explain(L"if (A <> nil) and «(A.B > 3)» then Foo;"), EAbort);
+    explain(L"X := A or (C = «B»);");
+    EXPECT_EQ(User.Seen.size(), 2u);
+    EXPECT_NE(M.Host.Text().find(L"X := A or (C = Value);"), std::wstring::npos);
+    for (auto* code : {L"if «A» and B then Foo;", L"if (A and B) = «C» then Foo;", L"Foo(A or B, «C»);"})
+        explain(code);
+    EXPECT_EQ(User.Seen.size(), 2u);
 }
 
 TEST_F(PascalLocals, GuessesSignaturesFromACall) {

@@ -23,6 +23,7 @@ protected:
     }
     ~PascalRenames() override { EditorFactory().UnregisterEditor(ekRenameScope); }
 
+    TScriptedUser User;
     TLines Asked;
     bool AcceptsScope = true;
     TParsedModule<TPascalModuleEditor> M{lanPascal, L""};
@@ -93,6 +94,62 @@ TEST_F(PascalRenames, RenamesInTheChosenScope) {
                   .replace(std::wstring(text).find(L"begin X; end;\r\nend.") - std::wstring(text).find(L"type"), 7,
                            L"begin N"));
     EXPECT_EQ(after(L"", false).find(L'X'), std::wstring::npos);
+}
+
+TEST_F(PascalRenames, ALocalNameIsNobodysMember) {
+    auto renamed = [&](const std::wstring& code, bool plainText) {
+        M.Open(L"unit A;\r\nimplementation\r\nprocedure P(Count: Integer);\r\nbegin\r\n  " + code +
+               L"\r\nend;\r\nend.\r\n");
+        Dialog.Chooses = [=](auto& data) {
+            data.NewName = L"N";
+            data.PlainText = plainText;
+            data.Scope = data.DefaultScope;
+        };
+        Editor.RenameInScope(&M.Item(L"P"), L"Count");
+        const auto text = M.Host.Text();
+        const auto begin = text.find(L"begin\r\n") + 9;
+        return text.substr(begin, text.find(L"\r\nend;") - begin);
+    };
+    EXPECT_EQ(renamed(L"Go(Count, L.Count, 'Count'); { Count }", false), L"Go(N, L.Count, 'Count'); { Count }");
+    EXPECT_EQ(renamed(L"Go(Count, L.Count, 'Count'); { Count, L.Count }", true),
+              L"Go(N, L.Count, 'N'); { N, L.Count }");
+    EXPECT_EQ(renamed(L"{$IFDEF Count} {$R Count.res} {$ENDIF} Go(Count);", true),
+              L"{$IFDEF N} {$R Count.res} {$ENDIF} Go(N);");
+
+    User.Answers = {TAnswer::Cancel, TAnswer::Ok};
+    EXPECT_THROW(renamed(L"N := Count;", false), EAbort);
+    EXPECT_EQ(renamed(L"N := Count + Count;", false), L"N := N + N;");
+    EXPECT_EQ(User.Seen,
+              TLines(2, L"P uses the name N already, and it would mean something else there.\r\nUse it anyway?"));
+    EXPECT_EQ(renamed(L"L.N := Count;", false), L"L.N := N;");
+}
+
+TEST_F(PascalRenames, DirectivesAndExportsKeepTheirWords) {
+    M.Open(
+        L"{$MODE Delphi}\r\nlibrary A;\r\nprocedure Mode;\r\nbegin\r\nend;\r\nexports Mode name 'Mode';\r\nend.\r\n");
+    {
+        TEditBracket edit(Editor);
+        Editor.ReplaceIdentifiersInLines(0, Editor.LineCount(), {L"Mode", L"Kind", true});
+    }
+    EXPECT_EQ(
+        M.Host.Text(),
+        L"{$MODE Delphi}\r\nlibrary A;\r\nprocedure Kind;\r\nbegin\r\nend;\r\nexports Kind name 'Mode';\r\nend.\r\n");
+}
+
+TEST_F(PascalRenames, ALocalRoutineIsCalledByItsNewName) {
+    static const wchar_t text[] = L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure Inner;\r\n  begin\r\n"
+                                  L"    if X.Inner then Inner;\r\n  end;\r\nbegin\r\n  Inner;\r\nend;\r\n"
+                                  L"procedure Q;\r\nbegin\r\n  Inner;\r\nend;\r\nend.\r\n";
+    const auto renamed = L"unit A;\r\nimplementation\r\nprocedure P;\r\n  procedure N;\r\n  begin\r\n"
+                         L"    if X.Inner then N;\r\n  end;\r\nbegin\r\n  N;\r\nend;\r\n"
+                         L"procedure Q;\r\nbegin\r\n  Inner;\r\nend;\r\nend.\r\n";
+    M.Open(text);
+    Editor.RenameEntity(M.Item(L"Inner"), L"Inner", L"N");
+    EXPECT_EQ(M.Host.Text(), renamed);
+    M.Open(text);
+    Dialog.Chooses = [](auto& data) { data.NewName = L"N", data.Scope = data.Item; };
+    Editor.RenameInScope(&M.Item(L"Inner"), L"Inner");
+    EXPECT_EQ(M.Host.Text(), renamed);
 }
 
 TEST_F(PascalRenames, OffersWhatTheCaretMeans) {

@@ -95,11 +95,12 @@ TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
               L"class A\r\n{\r\n  int Name; // of A\r\n}\r\n");
     EXPECT_EQ(
         apply(Pascal, L"/Asks.pas",
-              "unit T;\ninterface\ntype\n  T = class\n    // for the reader of the template\n    [Test]\n"
-              "    procedure Set<!Name!>;   // with it\n  end;\nimplementation\n// and this, too\n"
+              "unit T;\ninterface\ntype\n  T = class\n    // sets it\n    [Test]\n"
+              "    procedure Set<!Name!>;   // with it\n  end;\nimplementation\n"
               "procedure T.Set<!Name!>;\nbegin\n  // of <!ClassName!>\nend;\nend.\n",
               L"unit U;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n"),
-        L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    [Test]\r\n    procedure SetName;   // with it\r\n"
+        L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    // sets it\r\n    [Test]\r\n    procedure SetName;   "
+        L"// with it\r\n"
         L"  end;\r\nimplementation\r\n\r\nprocedure TTwo.SetName;\r\nbegin\r\n  // of TTwo\r\nend;\r\n\r\nend.\r\n");
     Menus.User = [](TForm& form) { form.Close(mrCancel); };
     EXPECT_THROW(CodeTemplates.ExpandClassTemplate(SharedTemplatesDir() + L"/Asks.cs", {}), EAbort);

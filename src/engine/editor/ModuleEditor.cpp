@@ -1,13 +1,10 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/editor/ModelCheck.h"
-#include "engine/editor/NameUses.h"
-#include "engine/text/CodeReader.h"
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/Preferences.h"
-#include <map>
 
 namespace {
 // Of an editor that has no text yet.
@@ -64,6 +61,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     Writer->BeginUpdate(mode);
     if (wasEditing) return;
     Mode = mode;
+    AgreedNames.clear();
     KnownConditionals.reset();
     try {
         WereMatched = mode == emChange && Conditionals().AreMatched;
@@ -312,38 +310,4 @@ TLines TModuleEditor::GetDeclarationLines(const TCodeItem& item) const {
             lines.push_back(piece);
     IndentLines(lines, item.Indention);
     return lines;
-}
-
-bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
-    auto& language = GetModule().GetLanguage();
-    auto newName = [&](std::wstring_view word) -> const std::wstring* {
-        for (auto& [name, value] : rename.Names)
-            if (language.SameIdentifier(name, word) && word != value) return &value;
-        return nullptr;
-    };
-    TEditBracket edit(*this);
-    TTextPos from{range.Start.Line, 0};   // a word that begins before the range is none of its words
-    auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
-                                   : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
-    std::map<int, std::wstring> changed;
-    std::vector<TTextRange> moved;   // from where to where what stands behind a word has moved
-    TNameUses uses(GetModule(), Lines());
-    bool isInherited = false;
-    while (reader->Next() != tkEnd && reader->End() <= range.End) {
-        const bool isName = uses.IsName(*reader);
-        const bool isOthers = std::exchange(isInherited, rename.OfClass && reader->IsWord(L"inherited"));
-        auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
-        if (!name || isOthers) continue;
-        auto [line, column] = reader->Start();
-        auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
-        size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
-        const size_t length = reader->Token().size();
-        text.replace(at, length, *name);
-        moved.push_back({{line, int(at + length)}, {line, int(at + name->size())}});
-    }
-    for (auto& [line, text] : changed)
-        ReplaceLine(line, text);
-    for (auto& [from, to] : moved)
-        MoveColumns(GetModule(), from, from.Column, to);
-    return !changed.empty();
 }

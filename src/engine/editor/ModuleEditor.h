@@ -22,6 +22,7 @@ struct TRename {
     bool PlainText = false;       // in comments and strings too
     bool IncludeProlog = false;   // in the comments above the entity too
     bool OfClass = false;         // "inherited Create" names another one
+    bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
 };
 
 // Into which kinds an editor can convert members.
@@ -138,6 +139,9 @@ public:
     enum TDesignerGuard : uint8_t { dgEventHandlers, dgComponents, dgWiredHandlers, dgAskForWiredHandlers };
     void FilterDesignerItems(TItemList&, TDesignerGuard);   // removes what belongs to the designer, or refuses
     void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
+    void AskForNewName(const TProcItem& routine, const std::wstring& name);   // which the routine may use already
+    static void AskForEarlyValue(const std::wstring& guard);                  // of code behind "and", say
+    static void AskForLostJump(const std::wstring& word);   // "Exit" in code that will stand elsewhere
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
     bool ConfirmParamRename(const TDictionary& renames);
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind
@@ -212,6 +216,7 @@ private:
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
     bool HasLostDirectives() const;                                 // one that had its partner when the bracket began
+    void AskForNewNames(const TRename&, const std::vector<TTextRange>& places);
     void FollowConditionals(int line, int removed, const TLines& added);
 
     TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
@@ -222,6 +227,7 @@ private:
     std::vector<TLineMarker*> LineMarkers;
     TEditMode Mode = emChange;                                  // of the outermost bracket
     bool WereMatched = false;                                   // the text's directives, when it began
+    TLines AgreedNames;                                         // that routines use already, and the user wants
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes
 };
 

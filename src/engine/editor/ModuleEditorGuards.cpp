@@ -140,6 +140,18 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
         Prompts().ShowMessage(Format(L"Removed %s from selection", what));
 }
 
+void TModuleEditor::AskForEarlyValue(const std::wstring& guard) {
+    AskToGoOn(Format(L"The selection stands behind \"%s\", and so far it is evaluated only when it has to be.\r\n"
+                     L"The new variable always gets its value. Add it anyway?",
+                     guard));
+}
+
+void TModuleEditor::AskForLostJump(const std::wstring& word) {
+    AskToGoOn(Format(L"\"%s\" will end the extracted code only, and not the code around the selection.\r\n"
+                     L"Extract it anyway?",
+                     word));
+}
+
 bool TModuleEditor::ConfirmPropertyCompletion(const std::wstring& propertyName) {
     auto& mode = Options.PropertyCompletionMode;
     if (mode != pcmConfirmation) return mode == pcmEnabled;
@@ -159,6 +171,7 @@ bool TModuleEditor::ConfirmParamRename(const TDictionary& renames) {
     std::wstring text = L"Rename Parameters:";
     for (auto& [oldName, newName] : renames)
         text += L"\r\n" + oldName + L" => " + newName;
+    if (Options.GetRippleRenameOptions().PlainText) text += L"\r\nStrings and comments change, too.";
     bool remember = false;
     TQuestion question{text, YesNoCancel};
     question.DontAskAgain = &remember;

@@ -59,3 +59,32 @@ bool TNameUses::IsSetterValue(const TCodeReader& reader) const {
     auto* accessor = dynamic_cast<TMethodItem*>(FindChildItemAt(Module, pos.Line, pos.Column));
     return accessor && dynamic_cast<TPropertyItem*>(accessor->Parent) && accessor->Name != L"get";
 }
+
+// Words in their surroundings
+
+void TWordContext::MoveTo(TTextPos pos) {
+    while (Reader->TokenKind != tkEnd && Reader.End() <= pos) {
+        if (!TTokenKinds{tkComment, tkDirective}.Has(Reader->TokenKind)) Previous = Reader.Token();
+        Reader.Next();
+    }
+}
+
+// A directive's own word is fixed, and so is what follows those that take no names of the user's.
+bool TWordContext::IsFixed(TTextPos pos) const {
+    if (Reader->TokenKind == tkString) return SameText(Previous, L"name");   // exports Sum name 'Sum'
+    if (Reader->TokenKind != tkDirective) return false;
+    static constexpr std::wstring_view takeNames[] = {L"define", L"elif",   L"elseif", L"endregion", L"if",
+                                                      L"ifdef",  L"ifndef", L"region", L"undef"};
+    const auto directive = Reader.Token();
+    const auto first = std::ranges::find_if(directive, IsIdentChar);
+    const std::wstring_view command(first, std::find_if_not(first, directive.end(), IsIdentChar));
+    const auto start = Reader.Start();
+    return pos == TTextPos{start.Line, start.Column + int(first - directive.begin())} ||
+           std::ranges::none_of(takeNames, [&](auto name) { return SameText(name, command); });
+}
+
+bool TWordContext::IsMember(TTextPos pos) const {
+    if (IsCode()) return Previous == L".";
+    const auto before = std::wstring_view(Lines[size_t(pos.Line)]).substr(0, size_t(pos.Column));
+    return before.ends_with(L'.') && !before.ends_with(L"..");
+}

@@ -21,3 +21,21 @@ private:
     std::wstring Previous;
     bool AfterDirective = false;   // what follows is its argument
 };
+
+// What the words of a text stand in. They are asked for in their order.
+class TWordContext {
+public:
+    TWordContext(const TLines& lines, TSourceLanguageKind language, TTextPos from)
+        : Lines(lines), Reader(lines, language, from) {
+        Reader.Next();
+    }
+    void MoveTo(TTextPos);
+    bool IsCode() const { return !TTokenKinds{tkComment, tkDirective, tkString}.Has(Reader->TokenKind); }
+    bool IsFixed(TTextPos) const;    // the word there belongs to the language, or to other programs
+    bool IsMember(TTextPos) const;   // of what stands before it
+
+private:
+    const TLines& Lines;
+    TCodeReader Reader;
+    std::wstring Previous;   // the token of code before
+};

@@ -64,13 +64,7 @@ std::optional<TTextRange> TPascalModuleEditor::GetMethodBodyRange() {
 
 void TPascalModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& routine) {
     TEditBracket edit(*this);
-    TRename renames;
-    renames.Names = data.Renames;
-    renames.PlainText = Options.GetRippleRenameOptions().PlainText;
-    if (!data.Renames.empty()) {
-        RenameInRoutineBody(routine, renames);
-        RenameInProlog(routine, data.Renames);
-    }
+    if (!data.Renames.empty()) RenameParameterUses(routine, data.Renames);
     for (auto* item : {routine.ImplRef, &routine}) {
         if (!item) continue;
         item->Parameters = data.ParamText;

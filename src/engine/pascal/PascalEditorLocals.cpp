@@ -1,5 +1,6 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/Statements.h"
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -176,21 +177,21 @@ void TPascalModuleEditor::GuessRoutineSignature(TProcItem& newRoutine) {
 
 // Adding variables
 
-static bool IsNameTaken(const TPascalModuleEditor& editor, const TProcItem& routine, const std::wstring& name) {
+bool TPascalModuleEditor::DeclaresLocal(const TProcItem& routine, const std::wstring& name) const {
     TLines names;
     IfPossible([&] {
         for (auto& param : routine.NewParamList().Items)
             names.push_back(param.Name);
     });
-    const auto copy = editor.ParseRoutineCopy(routine);
+    const auto copy = ParseRoutineCopy(routine);
     for (auto& child : copy->Children)
-        if (child->Kind == ckField) editor.Language().Validator().SplitNameList(child->Name, names);
+        if (child->Kind == ckField) Language().Validator().SplitNameList(child->Name, names);
     return std::any_of(names.begin(), names.end(), [&](auto& taken) { return SameText(taken, name); });
 }
 
 static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem& routine, TLocalVarData& data) {
     while (EngineDialogs().EditLocalVarData(data)) {
-        if (!IsNameTaken(editor, routine, data.Name)) return true;
+        if (!editor.DeclaresLocal(routine, data.Name)) return true;
         TQuestion question{
             Format(L"A variable or parameter named %s already exists.\r\nAdd new var %0:s anyway?", data.Name)};
         question.Kind = mtWarning;
@@ -248,38 +249,40 @@ void TPascalModuleEditor::AddLocalVariable() {
 
 // Explaining variables
 
-// The statement around a place in a body, before which another one can stand.
-static TTextPos StatementAt(const TLines& source, TTextPos begin, TTextPos pos) {
-    struct TBlock {
-        TTextPos Start;
-        bool HasStatements;   // rather than the branches of a "case", or handlers
-    };
-    std::vector<TBlock> blocks;
-    TTextPos start = begin;
-    bool begins = false;   // a statement, with the next token
-    TCodeReader reader(source, lanPascal, begin, NoCode);
-    while (reader.Next() != tkEnd && reader.Start() <= pos) {
-        const bool isFirst = std::exchange(begins, false);
-        if (isFirst) start = reader.Start();
-        const bool isCase = reader.IsWord(L"case");
-        if (isCase || reader.IsWord(L"begin") || reader.IsWord(L"try") || reader.IsWord(L"repeat")) {
-            blocks.push_back({start, !isCase});
-            begins = !isCase;
-        } else if (blocks.empty())
-            continue;
-        else if (reader.Is(L";"))
-            begins = blocks.back().HasStatements;
-        else if (reader.IsWord(L"finally") || reader.IsWord(L"except"))
-            begins = true;
-        else if (reader.IsWord(L"end") || reader.IsWord(L"until")) {
-            start = reader.IsWord(L"until") ? reader.Start() : blocks.back().Start;   // each round has its condition
-            blocks.pop_back();
-        } else if (isFirst && reader.IsWord(L"on")) {
-            start = blocks.back().Start;
-            blocks.back().HasStatements = false;
-        }
+namespace {
+// The place before a selected expression where a variable can get its value.
+struct TExplainingPlace {
+    TTextPos Start;            // of the statement, or of "until": each round has its condition
+    bool NeedsBlock = false;   // the statement belongs to "then", "do" and the like
+};
+}
+
+static TExplainingPlace PlaceBefore(const TLines& source, TTextPos begin, TTextPos pos) {
+    TStatementReader reader(source, begin);
+    while (reader.Next() && reader.Token().End() <= pos) {}
+    if (reader.Around().empty()) throw EZERavuvException(OnlyInRoutines);
+    const auto& statement = reader.Around().back();
+    if (statement.Part == TStatementReader::spLabels)
+        throw EZERavuvException(L"A label needs a constant, and no variable");
+    if (statement.Part != TStatementReader::spHead) return {statement.Start, statement.IsBranch};
+    if (statement.Is(L"while"))
+        throw EZERavuvException(
+            L"\"while\" evaluates its condition in each round, and a variable would keep its value");
+    if (statement.Is(L"repeat")) return {statement.Condition};
+    return {statement.Start, statement.IsBranch};
+}
+
+// The "and" or "or" that decides whether an expression is evaluated at all.
+static std::wstring GuardOf(const TLines& source, TTextPos start, TTextPos pos) {
+    std::vector<std::wstring> guards(1);   // in each pair of parentheses around the place
+    TCodeReader reader(source, lanPascal, start, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < pos) {
+        if (reader->IsAny(L"([")) guards.push_back(guards.back());
+        if (reader->IsAny(L")]") && guards.size() > 1) guards.pop_back();
+        if (reader.Is(L",") && guards.size() > 1) guards.back() = guards[guards.size() - 2];
+        if (reader.IsWord(L"and") || reader.IsWord(L"or")) guards.back() = reader.Token();
     }
-    return start;
+    return guards.back();
 }
 
 // "(a + b)", and not "(a) + (b)".
@@ -309,27 +312,96 @@ static int PrepareStatementBefore(TPascalModuleEditor& editor, const TProcItem& 
     return editor.LineIndent(line) + editor.Options.BlockIndention;
 }
 
+// Behind the statement, with the ";" that follows it.
+static TTextPos EndOfStatement(const TLines& source, TTextPos begin, TTextPos start) {
+    TStatementReader reader(source, begin);
+    while (reader.Next() && reader.Token().Start() < start) {}
+    const size_t depth = reader.Around().size();
+    while (reader.Next() && reader.Around().size() >= depth && reader.Around()[depth - 1].Start == start) {}
+    return reader.Token().Is(L";") ? reader.Token().End() : reader.FormerEnd();
+}
+
+// Puts "begin" and "end" around the one statement of a branch. Gives its line.
+static int GiveStatementItsBlock(TPascalModuleEditor& editor, TTextPos begin, TTextPos start) {
+    const int step = editor.Options.BlockIndention;
+    const bool sharesLine = !IsBlank(editor.GetSourceLine(start.Line).substr(0, size_t(start.Column)));
+    const int indent = editor.LineIndent(start.Line);
+    int above = start.Line - 1;
+    while (above > begin.Line && editor.IsBlankLine(above))
+        above--;
+    const int outer = sharesLine || editor.LineIndent(above) >= indent ? indent : std::max(indent - step, 0);
+    if (sharesLine) {
+        editor.SplitLine(start);
+        start = {start.Line + 1, int(LeadingWhiteSpaceCount(editor.GetSourceLine(start.Line + 1)))};
+    }
+    TTextPos end = EndOfStatement(editor.Lines(), begin, start);
+    const bool isClosed = editor.GetSourceLine(end.Line).substr(0, size_t(end.Column)).ends_with(L';');
+    if (editor.HasCodeBehind(end)) editor.SplitLine(end, outer);
+    if (!isClosed) {
+        auto last = editor.GetSourceLine(end.Line);
+        editor.ReplaceLine(end.Line, last.insert(size_t(end.Column), L";"));
+    }
+    for (int line = start.Line; line <= end.Line; line++) {
+        const auto text = editor.GetSourceLine(line);
+        const int columns = editor.LineIndent(line) + outer + step - indent;
+        if (!IsBlank(text))
+            editor.ReplaceLine(line, Spaces(columns) + text.substr(LeadingWhiteSpaceCount(text)), rtConvert);
+    }
+    editor.InsertLines(end.Line + 1, {Spaces(outer) + (isClosed ? L"end;" : L"end")});
+    editor.InsertLines(start.Line, {Spaces(outer) + L"begin"});
+    return start.Line + 1;
+}
+
+// The arguments of a call keep their parentheses.
+static TTextRange ExpressionIn(const TLines& source, TTextPos begin, const TTextRange& selection) {
+    auto range = TrimmedRange(source, selection, lanPascal);
+    TCodeReader reader(source, lanPascal, begin, NoCode);
+    bool isCalled = false;
+    while (reader.Next() != tkEnd && reader.Start() < range.Start)
+        isCalled = reader->IsAny(L")]^") || (reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token()));
+    if (isCalled && reader.Is(L"(")) {
+        range.Start = reader.End();
+        range.End.Column--;
+    }
+    return range;
+}
+
+static void CheckExpression(const TPascalModuleEditor& editor, const TTextRange& range) {
+    const auto code = editor.TextIn(range);
+    TCodeReader behind(editor.Lines(), lanPascal, range.End, NoCode);
+    behind.Next();
+    if (IsPartOfBlock(code) || IsPartOfStatement(code))
+        throw EZERavuvException(L"The selection has only a part of a statement");
+    if (!IsExpression(code) || behind.Is(L":=")) throw EZERavuvException(L"The selection is no value");
+}
+
 void TPascalModuleEditor::AddExplainingVariable() {
     auto* routine = dynamic_cast<TProcItem*>(EntityAtCursor(false));
     if (!routine || routine->ImplRef || routine->BeginPos < 1) throw EZERavuvException(OnlyInRoutines);
     const auto selection = EditorInterface->GetSelRect();
-    const auto expression = EditorInterface->GetSelText();
-    if (!selection || IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
-    if (selection->Start <= BeginOf(*routine)) throw EZERavuvException(OnlyInRoutines);
+    if (!selection || IsBlank(EditorInterface->GetSelText())) throw EZERavuvException(L"No text selected to extract");
+    const auto begin = BeginOf(*routine);
+    if (selection->Start <= begin) throw EZERavuvException(OnlyInRoutines);
     if (routine->IsPureAsmProc) throw EZERavuvException(L"Operation not allowed on assembler routines");
 
     TEditBracket edit(*this);
+    const auto range = ExpressionIn(Lines(), begin, *selection);
+    const auto expression = TextIn(range);
+    CheckExpression(*this, range);
+    const auto place = PlaceBefore(Lines(), begin, range.Start);
+    if (const auto guard = GuardOf(Lines(), place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);
+
     TLocalVarData data{.Name = L"Value", .TypeName = SimpleType(L"Integer"), .Mode = lvExplaining};
     if (CursorInRoutineBody()) {
         data.TypeName = CreateParamDetector(GetCursorItems().Container, *routine)->GetExpressionType(expression);
         RefineTypeGuess(data.Name, data.TypeName);
     }
     if (!AskLocalVariable(*this, *routine, data)) return;
+    AskForNewName(*routine, data.Name);
 
-    const auto range = TrimmedRange(Lines(), *selection, lanPascal);
-    const auto statement = StatementAt(Lines(), BeginOf(*routine), range.Start);
     ReplaceTextRange(range, data.Name);
-    const int line = GiveStatementItsOwnLine(*this, statement);
+    const int line = place.NeedsBlock ? GiveStatementItsBlock(*this, begin, place.Start)
+                                      : GiveStatementItsOwnLine(*this, place.Start);
     auto lines = AssignmentLines(data.Name, expression);
     lines[0].insert(0, Spaces(PrepareStatementBefore(*this, *routine, line)));
     InsertLines(line, lines);

@@ -28,6 +28,23 @@ void TPascalModuleEditor::RenameInRoutineBody(TProcItem& routine, const TRename&
         {{implementation.GetHeaderEndLine(), implementation.HeaderEndPos}, CodeOf(implementation, false).End}, rename);
 }
 
+void TPascalModuleEditor::RenameInBodies(TProcItem& routine, const TRename& rename) {
+    auto& declaration = routine.DeclOrSelf();
+    const auto bodies = declaration.Bodies();
+    if (bodies.empty()) RenameInRoutineBody(declaration, rename);
+    for (auto* body : bodies)
+        RenameInRoutineBody(*body, rename);
+}
+
+void TPascalModuleEditor::RenameParameterUses(TProcItem& routine, const TDictionary& names) {
+    TRename rename;
+    rename.Names = names;
+    rename.PlainText = Options.GetRippleRenameOptions().PlainText;
+    rename.OfLocal = true;
+    RenameInBodies(routine, rename);
+    RenameInProlog(routine, names);
+}
+
 void TPascalModuleEditor::RenameInPrologChain(TCodeItem& item, const TRename& rename) {
     auto* routine = dynamic_cast<TProcItem*>(&item);
     for (auto* half : {&item, routine ? static_cast<TCodeItem*>(routine->ImplRef) : nullptr})
@@ -61,9 +78,19 @@ void TPascalModuleEditor::RenameEntity(TCodeItem& item, const std::wstring& oldN
         TModuleEditor::RenameEntity(item, oldName, newName);
 }
 
+// Only the routine around it knows it.
+void TPascalModuleEditor::RenameLocalRoutine(const TProcItem& routine, const std::wstring& newName) {
+    auto* outer = dynamic_cast<TProcItem*>(routine.Parent);
+    if (!outer || routine.Name == newName) return;
+    TRename rename(routine.Name, newName, Options.GetRippleRenameOptions().PlainText);
+    rename.OfLocal = true;
+    RenameInRoutineBody(*outer, rename);
+}
+
 void TPascalModuleEditor::RenameRoutine(TProcItem& routine, const std::wstring& oldName, const std::wstring& newName) {
     TEditBracket edit(*this);
     auto& declaration = routine.DeclOrSelf();
+    RenameLocalRoutine(declaration, newName);
     declaration.Name = newName;
     RewriteDeclaration(declaration);
     EditResult.AddEntityLine(declaration.LineNr);
@@ -77,6 +104,7 @@ void TPascalModuleEditor::RenameRoutine(TProcItem& routine, const std::wstring& 
 void TPascalModuleEditor::RenamePropagation(const TCodeItem& item, const std::wstring& oldName,
                                             const std::wstring& newName) {
     if (oldName == newName || GetMethodRenameScope() == mrsNone || SplitTrailingNumber(oldName).Number >= 0) return;
+    if (dynamic_cast<const TProcItem*>(item.Parent)) return;
     TEditBracket edit(*this);
     if (!IdentifierOccurs(oldName)) return;
     TRenameScopeData data;
@@ -116,11 +144,9 @@ void TPascalModuleEditor::RenameParameterAt(TProcItem& routine, int index, const
     params.CheckNoAttributes();
     if (index < 0 || index >= int(params.Items.size())) return;
     TEditBracket edit(*this);
-    std::vector<TProcItem*> parts = declaration.Bodies();
-    if (parts.empty()) RenameInRoutineBody(declaration, rename);
-    for (auto* body : parts)
-        RenameInRoutineBody(*body, rename);
+    RenameInBodies(declaration, rename);
     if (rename.IncludeProlog) RenameInPrologChain(declaration, rename);
+    std::vector<TProcItem*> parts = declaration.Bodies();
     parts.push_back(&declaration);
     for (auto* half : parts) {
         if (half->LineNr < 0) continue;
@@ -186,7 +212,7 @@ void TPascalModuleEditor::RenameInScope(TCodeItem* item, const std::wstring& ide
     if (!EngineDialogs().RenameLocal(data) || !data.Scope) return;
 
     auto& scope = *data.Scope;
-    const TRename rename(data.Text, data.NewName, data.PlainText, data.IncludeProlog);
+    TRename rename(data.Text, data.NewName, data.PlainText, data.IncludeProlog);
     if (&scope == data.SelectionScope.get()) return void(ReplaceIdentifiers(data.SelectionScope->Range, rename));
     if (scope.Kind == ckModule) return void(ReplaceIdentifiersInLines(0, LineCount(), rename));
     auto* routine = dynamic_cast<TProcItem*>(&scope);
@@ -194,6 +220,12 @@ void TPascalModuleEditor::RenameInScope(TCodeItem* item, const std::wstring& ide
         ReplaceIdentifiers(CodeOf(scope, rename.IncludeProlog), rename);
         if (auto* type = dynamic_cast<TClassItem*>(&scope)) RenameInMethodsOfClass(*type, rename);
         return;
+    }
+    for (auto* inner = dynamic_cast<TProcItem*>(item); inner; inner = dynamic_cast<TProcItem*>(inner->Parent))
+        rename.OfLocal |= DeclaresLocal(inner->ImplOrSelf(), data.Text);
+    if (auto* outer = dynamic_cast<TProcItem*>(routine->Parent); outer && SameText(routine->Name, data.Text)) {
+        rename.OfLocal = true;
+        routine = outer;   // which calls it
     }
     if (int index = ParameterIndex(*routine, data.Text); index >= 0) return RenameParameterAt(*routine, index, rename);
     RenameInRoutineBody(*routine, rename);

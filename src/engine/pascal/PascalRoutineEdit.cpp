@@ -14,7 +14,6 @@ public:
 
 private:
     void Describe();
-    void RenameParameters();
     void UpdateImplementation();
     void AddImplementation();
     void DeleteBody();
@@ -41,7 +40,9 @@ void TRoutineEdit::Execute() {
     if (prolog->IsModified()) Editor.ReplaceProlog(Edited, prolog->GetPrologLines());
     if (Item.GetDeclaration() == formerDeclaration && Item.IsPublic() == WasPublic)
         return Editor.EditResult.AddEntityLine(Edited.LineNr);
-    if (Editor.ConfirmParamRename(Item.ParamRenames)) RenameParameters();
+    if (Editor.ConfirmParamRename(Item.ParamRenames)) Editor.RenameParameterUses(Edited, Item.ParamRenames);
+
+    Editor.RenameLocalRoutine(Edited, Item.Name);
 
     NeedsDeclaration = IsInterfaceProc(&Item);
     if (Implementation)
@@ -66,14 +67,6 @@ void TRoutineEdit::Describe() {
     Item.ShowPublic = Owner.Kind == ckModule && module.ModuleType == mtUnit;
     WasPublic = Item.ShowPublic && Declaration && Declaration->LineNr < module.ImplLineNr;
     Item.SetIsPublic(WasPublic);
-}
-
-void TRoutineEdit::RenameParameters() {
-    TRename renames;
-    renames.Names = Item.ParamRenames;
-    renames.PlainText = Editor.Options.GetRippleRenameOptions().PlainText;
-    if (Implementation) Editor.RenameInRoutineBody(*Implementation, renames);
-    Editor.RenameInProlog(Edited, Item.ParamRenames);
 }
 
 void TRoutineEdit::UpdateImplementation() {

@@ -14,12 +14,6 @@ static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 static bool Has(const TLines& names, const std::wstring& name) { return std::ranges::find(names, name) != names.end(); }
 
-static void AskForLostJump(const std::wstring& word) {
-    AskToGoOn(Format(L"\"%s\" will end the extracted code only, and not the code around the selection.\r\n"
-                     L"Extract it anyway?",
-                     word));
-}
-
 void TCSharpExtractor::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
     auto* item = FindChildItemAt(Editor.GetModule(), Selection.Start.Line, Selection.Start.Column);
@@ -32,7 +26,7 @@ void TCSharpExtractor::ReadSelection() {
     if (!Type || !Type->Classifier().MembersRequireBodies || !Type->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
     Jumps = CSharpJumpsOutOf(Editor.Lines(), BodyStart(), Selection);
-    if (!Jumps.LostWord.empty()) AskForLostJump(Jumps.LostWord);
+    if (!Jumps.LostWord.empty()) Editor.AskForLostJump(Jumps.LostWord);
 }
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }

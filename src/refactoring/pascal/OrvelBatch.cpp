@@ -1,5 +1,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/editor/TextCommands.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
@@ -205,6 +206,21 @@ void TOrvelEditor::ChangeAncestor(TClassItem& type, const std::wstring& name) {
     CompleteUsesForItem(type, type.IsPublic());
 }
 
+// "const" without a constant doesn't compile.
+void TOrvelEditor::CommentVoidSections(const TItemList& comments) {
+    for (auto* item : comments) {
+        auto* section = item->GetPrevSibling();
+        while (section && section->Kind == ckField)
+            section = Contains(comments, section) ? section->GetPrevSibling() : nullptr;
+        auto* next = item->GetNextSibling();
+        while (next && next->Kind == ckField && Contains(comments, next))
+            next = next->GetNextSibling();
+        const bool isVoid = section && section->Kind == ckCodeSection && (!next || next->Kind != ckField);
+        const auto line = isVoid ? GetSourceLine(section->LineNr) : std::wstring();
+        if (isVoid && !TrimView(line).starts_with(L"//")) ReplaceLine(section->LineNr, CommentedLine(*this, line));
+    }
+}
+
 void TOrvelEditor::CommentMembers(const TItemList& members) {
     TEditBracket edit(*this);
     auto items = members;
@@ -221,5 +237,6 @@ void TOrvelEditor::CommentMembers(const TItemList& members) {
     CheckOwnLines(halves);
     for (auto* item : halves)
         CommentOutItem(*this, *item);
+    CommentVoidSections(halves);
     EditResult.MarkDeletion();
 }

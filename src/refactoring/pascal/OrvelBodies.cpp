@@ -51,7 +51,9 @@ void TOrvelEditor::GenerateCreationalCode(TCreationalWizardData& data) {
     TEditBracket edit(*this);
     if (data.IsNewConstructor()) {
         auto& method = AddFromTemplate(*type, *data.Constructor, Adjusted(*type, data.Constructor->Visibility));
-        const auto call = Format(L"inherited %s%s;\r\n", method.Name, method.GetParenthesizedParams());
+        const auto arguments = method.GetParenthesizedParams();
+        const bool hasAncestor = type->ClassKind() != clRecord;
+        const auto call = hasAncestor ? Format(L"inherited %s%s;\r\n", method.Name, arguments) : std::wstring();
         data.AddConstructorParams(method);
         WriteMember(*type, method);
         if (method.RequiresBody()) InsertMethodBody(*type, method, TrimRight(call + data.GetConstructionCode()));

@@ -93,6 +93,15 @@ void TOrvelEditor::DeleteClass(TClassItem& type) {
         EditResult.SelectModule();
 }
 
+// "const Max = 100;"
+void TOrvelEditor::PartFromSections(const TItemList& members) {
+    for (auto* item : members) {
+        auto* section = item->LineNr >= 0 ? item->GetPrevSibling() : nullptr;
+        const bool isSection = section && TCodeItems{ckCodeSection, ckVisibility}.Has(section->Kind);
+        if (isSection && section->GetEndLine() == item->LineNr) SplitBefore(*item);
+    }
+}
+
 // The implementations of a type go with it, and what only a property uses goes with that.
 void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
     for (auto* item : TItemList(items)) {
@@ -105,6 +114,7 @@ void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
     AddAccessMembers(items, true);
     FilterDesignerItems(items, HandlerGuard());
     ClearWiredEventHandlers(items);
+    PartFromSections(items);
 }
 
 TModuleEditor::TDesignerGuard TOrvelEditor::HandlerGuard() const {
@@ -137,6 +147,8 @@ static TEntityCopy EntityToCopy(TOrvelEditor& editor) {
     constexpr TCodeItems ofModule{ckUses, ckLWTag, ckVar};
     constexpr TCodeItems anywhere = DelegateKinds + TCodeItems{ckUnhandledType, ckProcedure, ckMethodImpl};
     constexpr TCodeItems members{ckField, ckMethod, ckProperty, ckEvent, ckResClause, ckVariantSection};
+    auto* local = dynamic_cast<TProcData*>(editor.EntityAtCursor(false));
+    if (local && local->IsNestedProc()) return {copyProcedure, &editor.GetModule(), {local}};
     const auto [entity, container] = editor.GetCursorItems();
     if (!entity) throw EAbort();
     if (ofModule.Has(entity->Kind)) return {copyModule, &editor.GetModule(), {entity}};
@@ -162,6 +174,7 @@ void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
     AddAccessMembers(copy.Items, true);
     CheckCopyMixture(copy);
     FilterDesignerItems(copy.Items, HandlerGuard());
+    PartFromSections(copy.Items);
 }
 
 void TOrvelEditor::CheckNestedClassCopy(const TCodeItem& item) {

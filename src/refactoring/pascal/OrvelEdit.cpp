@@ -168,14 +168,7 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
         copy.SetOverload(true);   // which is written below
         SetWordAfter(copy, L"overload", IsDelphi());
     }
-    if (ConfirmParamRename(copy.ParamRenames)) {
-        TRename renames;
-        renames.Names = copy.ParamRenames;
-        renames.PlainText = GetRippleRenameOptions().PlainText;
-        for (auto* body : method.Bodies())
-            RenameInRoutineBody(*body, renames);
-        RenameInProlog(method, copy.ParamRenames);
-    }
+    if (ConfirmParamRename(copy.ParamRenames)) RenameParameterUses(method, copy.ParamRenames);
     if (method.LineNr < 0) {
         method.AssignData(copy);
         method.SetStub(false);

@@ -232,6 +232,9 @@ private:
     void GuessProperty(TPropertyItem&);
     TDesignerGuard HandlerGuard() const;
     void ClearEventHandler(TProcItem& implementation);
+    void CommentVoidSections(const TItemList& comments);      // that members have become
+    void PartFromSections(const TItemList& members);          // whose words stand in the same line
+    std::wstring ConstructorCall(const TMethodItem&) const;   // with which a new one begins
     static void CheckNestedClassCopy(const TCodeItem&);
     static void CheckCopyMixture(TEntityCopy&);
     static TClassItem& OwnerOf(const TItemList& members, const wchar_t* refusal);   // of several classes

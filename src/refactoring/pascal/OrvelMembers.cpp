@@ -67,11 +67,19 @@ void TOrvelEditor::SyncImplementations(TMethodItem& method) {
     }
 }
 
+// A bare "inherited" wants an ancestor with the same parameters.
+std::wstring TOrvelEditor::ConstructorCall(const TMethodItem& method) const {
+    auto* owner = dynamic_cast<const TClassItem*>(method.GetOwnerItem());
+    if (owner && owner->ClassKind() == clRecord) return {};   // it has no ancestor
+    return method.GetBindingKind() == bkOverride || !IsDelphi() ? L"inherited;" : L"inherited Create;";
+}
+
 std::wstring TOrvelEditor::GetDefaultMethodBody(const TMethodItem& method) const {
     const bool hasResult = method.HasResult() && !method.GetDataName().empty();
     const auto binding = method.GetBindingKind();
-    if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor || binding == bkOverride ||
-        binding == bkMessage) {
+    const bool overrides = binding == bkOverride || binding == bkMessage;
+    if (method.MethodKind == mkConstructor) return ConstructorCall(method);
+    if (method.MethodKind == mkDestructor || overrides) {
         if (!hasResult) return L"inherited;";
         return Format(L"Result := inherited %s%s;", method.Name, method.GetParenthesizedParams());
     }
@@ -83,7 +91,7 @@ std::wstring TOrvelEditor::GetNewMethodBody(const TMethodItem& method) const {
     const auto body = GetDefaultMethodBody(method);
     if (!Options.AddToDoItem) return body;
     const auto toDo = GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name);
-    return body.empty() ? toDo : toDo + L"\r\n" + body;
+    return body.empty() || method.MethodKind == mkOperator ? toDo : toDo + L"\r\n" + body;
 }
 
 std::wstring TOrvelEditor::GenerateMethodImplementation(const TMethodInfoItem& method) const {
@@ -305,6 +313,7 @@ void TOrvelEditor::RewriteAccessor(TMethodItem& method) {
 // By their places. Who is in both lists stays himself.
 void TOrvelEditor::RenameParametersInBody(TMethodItem& method, const TParamList& before) {
     TRename renames;
+    renames.OfLocal = true;
     const auto now = method.NewParamList();
     auto has = [](const TParamList& list, const std::wstring& name) {
         return std::any_of(list.Items.begin(), list.Items.end(), [&](auto& each) { return SameText(each.Name, name); });

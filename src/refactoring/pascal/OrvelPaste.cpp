@@ -17,7 +17,6 @@ static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& me
     const auto directives = method.Directives;
     if (kind == clInterface || kind == clDispInterface) {
         editor.SetDirectives(method, directives - ofImplementations);
-        if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor) method.MethodKind = mkProcedure;
         if (method.MethodKind == mkOperator) method.MethodKind = mkFunction;
     }
     if (kind == clRecord) {
@@ -55,8 +54,7 @@ namespace {
 class TPascalMemberPaster {
 public:
     TPascalMemberPaster(TOrvelEditor& editor, TClassItem& target, TLines lines, const TPasteSettings& settings)
-        : Editor(editor), Target(target), Settings(settings),
-          Source(std::move(lines), false, editor.InsertingTemplate) {}
+        : Editor(editor), Target(target), Settings(settings), Source(std::move(lines)) {}
     void Paste();
 
 private:
@@ -90,13 +88,16 @@ TClassItem* TPascalMemberPaster::SourceClass() const {
 // A class can hold constants, though nobody is offered to add one.
 TItemList TPascalMemberPaster::Pastable() const {
     auto& classifier = Target.Classifier();
+    const bool hasObjects = !Target.IsInterface();   // which it can make and destroy
     TItemList members;
     for (auto& child : SourceClass()->Children) {
         const bool isPart = child->Kind == ckVariantSection && Target.Kind == ckRecord && !Target.HasVariantPart();
         const bool isMember =
             (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
             (child->Kind == ckResClause && Target.SupportsInterfaces());
-        if (isMember || isPart)
+        auto* method = dynamic_cast<const TMethodItem*>(child.get());
+        const bool isOfObjects = method && TSet<TMethodKind>{mkConstructor, mkDestructor}.Has(method->MethodKind);
+        if ((isMember && (hasObjects || !isOfObjects)) || isPart)
             members.push_back(child.get());
         else if (!StructuralKinds.Has(child->Kind))
             Editor.LeftOut.push_back(child->Name);
@@ -105,9 +106,23 @@ TItemList TPascalMemberPaster::Pastable() const {
     return members;
 }
 
+// "A, B: Integer" has two.
+static TLines NamesOf(const TCodeItem& member) {
+    if (member.Kind != ckField) return {member.GetScopedName()};
+    TLines names;
+    member.GetLanguage().Validator().SplitNameList(member.Name, names);
+    return names;
+}
+
+static bool HasMember(const TClassItem& type, const std::wstring& name) {
+    return std::ranges::any_of(type.Children, [&](auto& child) {
+        return std::ranges::any_of(NamesOf(*child), [&](auto& each) { return SameText(each, name); });
+    });
+}
+
 std::wstring TPascalMemberPaster::FreeName(const std::wstring& name, const TDictionary& taken) const {
     auto isTaken = [&](const std::wstring& text) {
-        return Target.FindChildByScopedName(text) || SourceClass()->FindChildByScopedName(text) ||
+        return HasMember(Target, text) || HasMember(*SourceClass(), text) ||
                std::any_of(taken.begin(), taken.end(), [&](auto& pair) { return SameText(pair.Value, text); });
     };
     const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
@@ -146,10 +161,12 @@ TDictionary TPascalMemberPaster::NewNames() const {
         if (links.StateField) add(links.StateField->Name, PreferencesOf(lanPascal).StateFieldName(name));
         add(property->Name, name);
     }
-    for (auto& child : type.Children)
-        if (TCodeItems{ckField, ckMethod}.Has(child->Kind) && !renames.Contains(child->Name) &&
-            !child->CanMoveTo(&Target) && !HasOtherOverloads(*child))
-            add(child->Name, FreeName(child->Name, renames));
+    for (auto& child : type.Children) {
+        const bool isClash = child->Kind == ckMethod && !child->CanMoveTo(&Target) && !HasOtherOverloads(*child);
+        for (auto& name : NamesOf(*child))
+            if (!renames.Contains(name) && (isClash || (child->Kind == ckField && HasMember(Target, name))))
+                add(name, FreeName(name, renames));
+    }
     return renames;
 }
 

@@ -1,6 +1,7 @@
 #include "refactoring/pascal/PascalExtractors.h"
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/Statements.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/SelectedCode.h"
 #include "refactoring/templates/CodeSnippets.h"
@@ -15,40 +16,6 @@ static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 // The selection
 
-static bool IsBalanced(const std::wstring& code) {
-    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
-    int depth = 0;
-    while (reader.Next() != tkEnd && depth >= 0) {
-        for (auto* word : {L"begin", L"case", L"try", L"asm", L"repeat"})
-            depth += reader.IsWord(word);
-        depth -= reader.IsWord(L"end") || reader.IsWord(L"until");
-    }
-    return depth == 0;
-}
-
-// "if A then" and "+ B": what belongs to it stands around the selection.
-static bool IsPartOfStatement(const std::wstring& code) {
-    static constexpr std::wstring_view needBefore[] = {L"then", L"else", L"do",  L"of",  L"to",  L"downto",
-                                                       L"and",  L"or",   L"xor", L"div", L"mod", L"shl",
-                                                       L"shr",  L"in",   L"is",  L"as"};
-    static constexpr std::wstring_view needBehind[] = {L"if", L"while", L"for", L"with", L"not"};
-    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
-    auto isOneOf = [&](auto& words) {
-        return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
-    };
-    bool isFirst = true, goesOn = false;
-    int depth = 0;
-    while (reader.Next() != tkEnd && depth >= 0) {
-        const bool isOperator = reader.Is(L":=") || reader.Is(L"<>") || reader.Is(L"<=") || reader.Is(L">=") ||
-                                reader->IsAny(L"*/=<>.,:");
-        if (std::exchange(isFirst, false) && (isOperator || isOneOf(needBefore))) return true;
-        goesOn = isOperator || isOneOf(needBefore) || isOneOf(needBehind) || reader->IsAny(L"+-@");
-        if (reader->IsAny(L"([")) depth++;
-        if (reader->IsAny(L")]")) depth--;
-    }
-    return goesOn || depth != 0;
-}
-
 void TPascalMethodExtractorBase::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
     auto* item = FindChildItemAt(Editor.GetModule(), Selection.Start.Line, Selection.Start.Column);
@@ -56,36 +23,35 @@ void TPascalMethodExtractorBase::ReadSelection() {
     while (Enclosing && dynamic_cast<TProcItem*>(Enclosing->Parent))
         Enclosing = static_cast<TProcItem*>(Enclosing->Parent);
     const bool isInBody = Innermost && !Innermost->ImplRef && Innermost->BeginPos > 0 &&
-                          Selection.Start > TTextPos{Innermost->BeginLineValue, Innermost->BeginPos - 1} &&
+                          Selection.Start > BeginOfBody() &&
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
-    if (!IsBalanced(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
+    if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
+    if (const auto jump = JumpOutOf(Editor.Lines(), BeginOfBody(), Selection); !jump.empty())
+        Editor.AskForLostJump(jump);
+    AskForMembers();
     CollectLocals();
 }
 
-bool TPascalMethodExtractorBase::IsExpression() const {
-    static const TLines statementWords = SplitDelimited(
-        L"array asm begin case const do downto else end except finally for goto if raise repeat then to try until var "
-        L"while",
-        L' ');
-    TCodeReader reader(SplitLines(SelectedText), lanPascal, {}, NoCode);
-    while (reader.Next() != tkEnd) {
-        if (reader.Is(L":=") || reader.Is(L";")) return false;
-        if (reader->TokenKind == tkWord &&
-            std::binary_search(statementWords.begin(), statementWords.end(), std::wstring(reader.Token()), TNoCase()))
-            return false;
-    }
-    return true;
+TTextPos TPascalMethodExtractorBase::BeginOfBody() const {
+    return {Innermost->BeginLineValue, Innermost->BeginPos - 1};
+}
+
+void TPascalMethodExtractorBase::AskForMembers() const {
+    for (auto& statement : StatementsAround(Editor.Lines(), BeginOfBody(), Selection.Start))
+        if (statement.Is(L"with") && statement.Part == TStatementReader::spBranch)
+            return AskToGoOn(L"The selection stands below \"with\", whose members the new method doesn't know.\r\n"
+                             L"Extract it anyway?");
 }
 
 // A call alone may be either; what is used as a value has code around it.
 std::wstring TPascalMethodExtractorBase::ExpressionType() const {
-    if (!IsExpression()) return {};
-    TCodeReader before(Editor.Lines(), lanPascal, {Innermost->BeginLineValue, Innermost->BeginPos - 1}, NoCode);
+    if (!IsExpression(SelectedText)) return {};
+    TCodeReader before(Editor.Lines(), lanPascal, BeginOfBody(), NoCode);
     bool beginsStatement = true;
     while (before.Next() != tkEnd && before.Start() < Selection.Start)
         beginsStatement = before.Is(L";") || before.IsWord(L"begin") || before.IsWord(L"then") ||
@@ -99,45 +65,41 @@ std::wstring TPascalMethodExtractorBase::ExpressionType() const {
 
 void TPascalMethodExtractorBase::CollectLocals() {
     const auto used = UsedIdentifiers(SelectedText, lanPascal);
+    TLines needed = used;   // with what the types of its variables need
+    std::vector<std::unique_ptr<TProcItem>> copies;
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent)) {
-        const auto copy = Pascal.ParseRoutineCopy(*routine);
-        for (auto& child : copy->Children) {
+        copies.push_back(Pascal.ParseRoutineCopy(*routine));
+        for (auto& child : copies.back()->Children) {
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             TLines names;
             if (field && field->FieldKind == fkInstance)
                 Editor.Language().Validator().SplitNameList(field->Name, names);
-            for (auto& name : names)
-                if (IsUsed(used, name) && !Locals.Contains(name)) Locals.Add(name, field->GetDataName());
+            for (auto& name : names) {
+                if (!IsUsed(used, name) || Locals.Contains(name)) continue;
+                Locals.Add(name, field->GetDataName());
+                std::ranges::copy(UsedIdentifiers(field->GetDataName(), lanPascal), std::back_inserter(needed));
+            }
         }
     }
+    for (auto& copy : copies)
+        CheckDeclarations(*copy, needed);
 }
 
-// Names that may have another value behind the selection.
-TLines TPascalMethodExtractorBase::AssignedNames() const {
-    static const TLines changing = {L"Dec",    L"Delete",    L"Exclude", L"FillChar", L"Inc",  L"Include",
-                                    L"Insert", L"New",       L"Read",    L"ReadLn",   L"Val",  L"FreeAndNil",
-                                    L"Str",    L"SetLength", L"Move",    L"GetMem",   L"Swap", L"SetString"};
-    TLines assigned;
-    TCodeReader reader(SplitLines(SelectedText), lanPascal, {}, NoCode);
-    std::wstring name;   // with which the current expression begins
-    bool afterName = false;
-    int changingDepth = 0, depth = 0;
-    while (reader.Next() != tkEnd) {
-        const bool isWord = reader->TokenKind == tkWord && !Editor.Language().IsReservedWord(reader.Token());
-        if (reader.Is(L"(") || reader.Is(L"[")) depth++;
-        if (reader.Is(L"(") && afterName && IsUsed(changing, name) && !changingDepth) changingDepth = depth;
-        if (reader.Is(L")") || reader.Is(L"]")) depth--;
-        if (depth < changingDepth) changingDepth = 0;
-        if (isWord && changingDepth) assigned.emplace_back(reader.Token());
-        if (reader.Is(L":=") && !name.empty()) assigned.push_back(name);
-        const bool goesOn = reader.Is(L".") || reader.Is(L"^") || reader.Is(L"[") || reader.Is(L"]") || depth > 0;
-        if (isWord && name.empty())
-            name = reader.Token();
-        else if (!isWord && !goesOn)
-            name.clear();
-        afterName = isWord;
+// The constants, types and routines of a routine stay where they are.
+void TPascalMethodExtractorBase::CheckDeclarations(const TProcItem& routine, const TLines& used) const {
+    auto check = [&](const TCodeItem& item) {
+        if (IsUsed(used, item.Name) && !Locals.Contains(item.Name))
+            throw EZERavuvException(
+                Format(L"%s is declared in %s, and nothing outside can use it", item.Name, routine.Name));
+    };
+    for (auto& child : routine.Children) {
+        auto* field = dynamic_cast<const TFieldItem*>(child.get());
+        if (field && field->FieldKind == fkInstance) continue;
+        check(*child);
+        if (child->Kind != ckEnum) continue;
+        for (auto& value : child->Children)
+            check(*value);
     }
-    return assigned;
 }
 
 std::wstring TPascalMethodExtractorBase::CodeAround() const {
@@ -146,38 +108,125 @@ std::wstring TPascalMethodExtractorBase::CodeAround() const {
     return Editor.TextIn({begin, Selection.Start}) + L" ; " + Editor.TextIn({Selection.End, end});
 }
 
-// "for I := ..."
+// "for I := ...", "for each I in ..."
+static std::wstring LoopVariable(TCodeReader& behindFor) {
+    do
+        behindFor.Next();
+    while (behindFor.IsWord(L"each") || behindFor.IsWord(L"var"));
+    return std::wstring(behindFor.Token());
+}
+
 static TLines LoopVariables(const std::wstring& code) {
     TLines names;
     TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
-    for (bool isNext = false; reader.Next() != tkEnd; isNext = reader.IsWord(L"for"))
-        if (isNext) names.emplace_back(reader.Token());
+    while (reader.Next() != tkEnd)
+        if (reader.IsWord(L"for")) names.push_back(LoopVariable(reader));
     return names;
 }
 
-TParamList TPascalMethodExtractorBase::UsedParameters(TParamModifier ofSimpleTypes) const {
-    const auto around = CodeAround();
-    const auto used = UsedIdentifiers(SelectedText, lanPascal), others = UsedIdentifiers(around, lanPascal);
-    const auto assigned = AssignedNames(), loopsHere = LoopVariables(SelectedText), loopsAround = LoopVariables(around);
+// Those of the loops around the selection, which nobody may change.
+TLines TPascalMethodExtractorBase::RunningVariables() const {
+    TLines names;
+    for (auto& statement : StatementsAround(Editor.Lines(), BeginOfBody(), Selection.Start)) {
+        if (!statement.Is(L"for") || statement.Part != TStatementReader::spBranch) continue;
+        TCodeReader reader(Editor.Lines(), lanPascal, statement.Start, NoCode);
+        reader.Next();
+        names.push_back(LoopVariable(reader));
+    }
+    return names;
+}
+
+// "TFoo.TBar<T>" and "array of Byte", but not "array[0..9] of Byte" or "(One, Two)".
+static bool CanBeParameterType(const std::wstring& type, TVariableUse use) {
+    TCodeReader reader(SplitLines(type), lanPascal, {}, NoCode);
+    reader.Next();
+    if (reader.IsWord(L"array")) {   // which takes arrays of any size, and can't give them another one
+        reader.Next();
+        return reader.IsWord(L"of") && use != vuAssigned;
+    }
+    const bool hasName = reader.IsWord(L"string") || reader.IsWord(L"file") ||
+                         (reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token()));
+    if (!hasName) return false;
+    reader.Next();
+    return reader->TokenKind == tkEnd || reader.Is(L".") || reader.Is(L"<");
+}
+
+void TPascalMethodExtractorBase::CheckParameter(const TParam& param, TVariableUse use) const {
+    if (!CanBeParameterType(param.TypeName, use))
+        throw EZERavuvException(Format(L"%s would have to be a parameter, and no parameter can have the type \"%s\"",
+                                       param.Name, param.TypeName));
+    auto& module = Editor.GetModule();
+    auto* type = Target ? module.FindItemByArityName(param.TypeName, TPascalModuleEditor::TypeKinds) : nullptr;
+    if (type && type->LineNr > module.ImplLineNr && Target->LineNr < module.ImplLineNr)
+        throw EZERavuvException(
+            Format(L"%s would have to be a parameter, and the interface part doesn't know its type %s", param.Name,
+                   param.TypeName));
+}
+
+// A class or an interface, of which only the reference is passed
+bool TPascalMethodExtractorBase::IsReference(const std::wstring& typeName) const {
+    static constexpr TCodeItems references{ckClass, ckInterface};
+    if (auto* type = Editor.GetModule().FindItemByArityName(typeName, TPascalModuleEditor::TypeKinds))
+        return references.Has(type->Kind);
+    std::wstring moduleName;
+    return Editor.FindType(typeName, references, moduleName);
+}
+
+TParamModifier TPascalMethodExtractorBase::ModifierOf(const std::wstring& typeName, TVariableUse use) const {
+    const bool isSimple = DataTypeOfName(lanPascal, typeName) < dtPointer;
+    return isSimple || use == vuAssigned || (use != vuRead && !IsReference(typeName)) ? pmVar : pmConst;
+}
+
+TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
+    const auto used = UsedIdentifiers(SelectedText, lanPascal), others = UsedIdentifiers(CodeAround(), lanPascal);
+    const auto loopsHere = LoopVariables(SelectedText), running = RunningVariables();
+    const TVariableUses uses(SelectedText);
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
         if (!IsUsed(others, name) || IsUsed(loopsHere, name)) continue;   // a loop needs a variable of its own
-        const bool isSimple = DataTypeOfName(lanPascal, type) < dtPointer;
-        const auto modifier = IsUsed(loopsAround, name) ? pmNone : ofSimpleTypes;   // which nobody else may change
-        params.Items.push_back({isSimple ? modifier : pmConst, name, type, {}});
+        params.Items.push_back({IsUsed(running, name) ? pmNone : ModifierOf(type, uses[name]), name, type, {}});
+        CheckParameter(params.Items.back(), uses[name]);
     }
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent))
-        for (auto& param : routine->DeclOrSelf().NewParamList().Items)
-            if (IsUsed(used, param.Name) && params.IndexOf(param.Name) < 0) {
-                params.Items.push_back(param);
-                params.Items.back().DefaultValue.clear();
-            }
+        for (auto& param : routine->DeclOrSelf().NewParamList().Items) {
+            if (!IsUsed(used, param.Name) || params.IndexOf(param.Name) >= 0) continue;
+            params.Items.push_back(param);
+            auto& [modifier, name, type, value, equalSign] = params.Items.back();
+            value.clear();
+            const bool changes = uses[name] == vuAssigned || (uses[name] == vuFilled && !IsReference(type));
+            if (modifier == pmOut || (modifier == pmNone && changes && !IsUsed(running, name))) modifier = pmVar;
+        }
     const auto& function = Innermost->DeclOrSelf();
-    if (function.HasResult() && IsUsed(used, L"Result") && !IsExpression() && Pascal.IsDelphi())
-        params.Items.push_back({pmVar, L"Result", function.GetDataName(), {}});   // a procedure has none of its own
-    for (auto& param : params.Items)
-        if (IsUsed(assigned, param.Name) || param.Modifier == pmOut) param.Modifier = pmVar;
+    if (function.HasResult() && IsUsed(used, L"Result"))
+        params.Items.push_back({IsExpression(SelectedText) ? pmNone : pmVar, ResultName(), function.GetDataName(), {}});
+    if (!canChange)
+        for (auto& param : params.Items)
+            if (param.Modifier == pmVar) param.Modifier = pmNone;
     return params;
+}
+
+// What the selection calls "Result". A function has its own, and so has everything in Chrome.
+std::wstring TPascalMethodExtractorBase::ResultName() const {
+    return !IsExpression(SelectedText) && Pascal.IsDelphi() ? L"Result" : L"AResult";
+}
+
+static std::wstring RenameWord(const std::wstring& code, std::wstring_view from, const std::wstring& to) {
+    std::wstring text;
+    size_t copied = 0;
+    bool afterDot = false;
+    for (auto tokenizer = CreateCodeTokenizer(code, lanPascal); tokenizer->NextToken() != tkEnd;) {
+        const bool isName = tokenizer->TokenKind == tkWord && !afterDot && SameText(tokenizer->TokenText(), from);
+        afterDot = tokenizer->Is('.');
+        if (!isName) continue;
+        const size_t end = tokenizer->GetTextOffset();
+        text.append(code, copied, end - from.size() - copied) += to;
+        copied = end;
+    }
+    return text.append(code, copied);
+}
+
+std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) const {
+    return RenameWord(call, ResultName(), L"Result");
 }
 
 void TPascalMethodExtractorBase::ForgetParameters(const TParamList& params) {
@@ -185,11 +234,11 @@ void TPascalMethodExtractorBase::ForgetParameters(const TParamList& params) {
 }
 
 TLines TPascalMethodExtractorBase::BuildBody(const std::wstring& resultType) const {
-    const auto code = TrimRight(SelectedText);
+    const auto code = RenameWord(TrimRight(SelectedText), L"Result", ResultName());
     auto lines = SplitLines(EndsStatement() ? code : WithSemicolon(code, lanPascal));
     const int step = Editor.Options.BlockIndention;
     RemoveCommonIndent(lines, Editor.Options.IndentWidth());
-    if (!resultType.empty() && IsExpression())
+    if (!resultType.empty() && IsExpression(SelectedText))
         lines[0] = L"Result := " + Trim(lines[0]);
     else if (!resultType.empty())
         lines.emplace_back(L"Result := ; // TODO:");
@@ -217,7 +266,7 @@ void TPascalMethodExtractor::Execute() {
 void TPascalMethodExtractor::Describe(TProcItem& item) const {
     item.DetachedOwner = Target ? static_cast<TCodeItem*>(Target) : &Editor.GetModule();
     item.Name = item.DetachedOwner->UniqueChildName(L"NewMethod");
-    item.Parameters = UsedParameters(pmVar).GetDeclaration();
+    item.Parameters = UsedParameters(true).GetDeclaration();
     const auto type = ExpressionType();
     item.MethodKind = type.empty() ? mkProcedure : mkFunction;
     item.SetDataName(type);
@@ -232,7 +281,7 @@ void TPascalMethodExtractor::ExtractProcedure() {
     if (!item.Edit()) return;
     ForgetParameters(item.NewParamList());
     item.SetIsPublic(false);
-    ReplaceSelection(GetCallText(item));
+    ReplaceSelection(WithResult(GetCallText(item)));
     const int line = Pascal.InsertRoutine(item, Enclosing->GetFirstLine(), prolog->GetPrologLines(),
                                           BuildBody(ResultTypeOf(item)));
     Editor.EditorInterface->DropBookmark({line + 2, 0}, MainOptions().ResultPositionBookmark);
@@ -249,7 +298,7 @@ void TPascalMethodExtractor::ExtractMethod() {
     if (!item.Edit()) return;
     ForgetParameters(item.NewParamList());
     Mode = item.ExtractMode;
-    ReplaceSelection(GetCallText(item));
+    ReplaceSelection(WithResult(GetCallText(item)));
     if (item.MarkOverload) {
         Pascal.MakeOverloadSiblings(item);
         Pascal.MakeOverloads({&item});
@@ -272,7 +321,7 @@ void TPascalPropertyExtractor::Execute() {
     item.Name = Target->UniqueChildName(L"NewProperty");
     item.SetDataName(L"Boolean");
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
-    item.ArrayStr = UsedParameters(pmNone).GetDeclaration();
+    item.ArrayStr = UsedParameters(false).GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
 
     auto& preferences = Editor.GetPreferences();
@@ -288,7 +337,7 @@ void TPascalPropertyExtractor::Execute() {
     auto prolog = Pascal.CreatePrologEditor(item);
     if (!item.Edit()) return;
     ForgetParameters({item.ArrayStr, lanPascal});
-    ReplaceSelection(GetPropertyAccessText(item));
+    ReplaceSelection(WithResult(GetPropertyAccessText(item)));
 
     TOrvelEditor::NameAccessors(item);
     const auto body = BuildBody(item.GetDataName());

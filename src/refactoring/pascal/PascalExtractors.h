@@ -1,6 +1,7 @@
 #pragma once
 #include "refactoring/MethodExtractor.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/VariableUses.h"
 #include "sourcemodel/services/ParamLists.h"
 
 // Selected code of a routine that becomes a member of its own, in the same class or module.
@@ -11,20 +12,27 @@ public:
 protected:
     void ReadSelection() override;
     TLines BuildBody(const std::wstring& resultType) const;   // from its declarations to its "end;"
-    bool IsExpression() const;
     std::wstring ExpressionType() const;
     // Those of the routines around the selection, and the variables that it shares with other code
-    TParamList UsedParameters(TParamModifier ofSimpleTypes) const;
-    void ForgetParameters(const TParamList&);   // they are no variables of the new member
+    TParamList UsedParameters(bool canChange) const;           // false: they are only read
+    std::wstring WithResult(const std::wstring& call) const;   // which hands over the result of the old function
+    void ForgetParameters(const TParamList&);                  // they are no variables of the new member
 
     TOrvelEditor& Pascal;
     TProcItem *Innermost = nullptr, *Enclosing = nullptr;
     TClassItem* Target = nullptr;   // null: the module
 
 private:
+    TTextPos BeginOfBody() const;
+    void AskForMembers() const;   // that only the old code can see
     void CollectLocals();
-    TLines AssignedNames() const;
+    void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
+    void CheckParameter(const TParam&, TVariableUse) const;
     std::wstring CodeAround() const;
+    TLines RunningVariables() const;
+    bool IsReference(const std::wstring& typeName) const;
+    TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;
+    std::wstring ResultName() const;
     TDictionary Locals;   // that the selection uses, and their types
 };
 

@@ -4,15 +4,13 @@
 #include "engine/text/CodeChange.h"
 #include "rtl/text/Indents.h"
 
-TPascalImportEditor::TPascalImportEditor(TLines lines, bool asPrivate, bool isTemplate)
-    : Text(std::move(lines)), AsPrivate(asPrivate), IsTemplate(isTemplate) {
+TPascalImportEditor::TPascalImportEditor(TLines lines, bool asPrivate) : Text(std::move(lines)), AsPrivate(asPrivate) {
     Reparse();
 }
 
 void TPascalImportEditor::Reparse() {
     Explorer = std::make_unique<TChromeModuleExplorer>();
     Explorer->SetPrivateModuleScope(AsPrivate);
-    Explorer->SetIgnoresComments(IsTemplate);
     Explorer->Explore(JoinLines(Text));
     KnownConditionals = std::make_unique<TConditionals>(Text, lanPascal);
 }

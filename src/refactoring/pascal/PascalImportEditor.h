@@ -6,8 +6,7 @@
 // Pasted text, which is adapted to its new surroundings before it gets there.
 class TPascalImportEditor {
 public:
-    // The comments of a template are for those who read the template: they belong to none of its members.
-    explicit TPascalImportEditor(TLines lines, bool asPrivate = false, bool isTemplate = false);
+    explicit TPascalImportEditor(TLines lines, bool asPrivate = false);
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
     const TConditionals& Conditionals() const { return *KnownConditionals; }
@@ -16,7 +15,7 @@ public:
 private:
     void Reparse();
     TLines Text;
-    const bool AsPrivate, IsTemplate;
+    const bool AsPrivate;
     std::unique_ptr<TChromeModuleExplorer> Explorer;
     std::unique_ptr<TConditionals> KnownConditionals;
 };

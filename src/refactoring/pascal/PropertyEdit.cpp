@@ -76,9 +76,13 @@ void TPropertyEdit::Write(TBasePrologEditor& prolog) {
     CheckNames();
     const std::wstring oldName = Property.Name;
     TOrvelEditor::NameAccessors(Copy);
+    const auto reads = std::exchange(Property.ReadSpec, Copy.ReadSpec);   // new members go above what names them
+    const auto writes = std::exchange(Property.WriteSpec, Copy.WriteSpec);
     UpdateStateField();
     for (auto accessor : {acWrite, acRead})
         UpdateAccessor(accessor);
+    Property.ReadSpec = reads;
+    Property.WriteSpec = writes;
     Editor.TakeChanges(Property, Copy, &prolog);
     Editor.CompleteUsesForItem(Property, Type.IsPublic());
     Editor.RippleRenameMember(Property, oldName, Editor.GetRippleRenameOptions().PropertyRenameScope, Property.Name);

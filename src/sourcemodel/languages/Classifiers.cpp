@@ -73,8 +73,13 @@ static TKinds PlainKinds(TSourceLanguageKind language, TClassifierKind plain) {
 
 static TKinds ChromeKinds() {
     TKinds kinds = PlainKinds(lanPascal, {.ToMemberVisibility = AsDeclared});
-    for (auto kind : {clHelper, clRecordHelper})
-        kinds[kind].MethodKinds = AllMethods;
+    for (auto kind : {clHelper, clRecordHelper}) {
+        auto& helper = kinds[kind];
+        helper.ChildKinds = {ckMethod, ckProperty};
+        helper.MethodKinds = AllMethods;
+        helper.Visibilities = CSharpVisibilities + TVisibilities{scPublished};
+        helper.MembersRequireBodies = helper.HasMemberVisibility = helper.SupportsClassMethods = true;
+    }
 
     auto& record = kinds[clRecord];
     record.ChildKinds = Members;

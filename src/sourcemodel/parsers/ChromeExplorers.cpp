@@ -5,7 +5,6 @@
 void TChromeModuleExplorer::DoExplore(const std::wstring& text, bool fragment) {
     const auto read = [&](std::optional<TMissingEnd> missingEnd) {
         TPascalParser parser(*this, text);
-        if (IgnoresComments) parser.IgnoreComments();
         return parser.ReadModule(fragment, PrivateModuleScope, missingEnd);
     };
     if (!read({}) && !fragment)

@@ -8,8 +8,6 @@ public:
 
     // Texts are pieces of an implementation part
     void SetPrivateModuleScope(bool value) { PrivateModuleScope = value; }
-    // Comments don't belong to the declarations below them, whatever the user's options say
-    void SetIgnoresComments(bool value) { IgnoresComments = value; }
 
     // Gives a routine its local declarations, which a module's model does not have. The text is the module's.
     void ParseProcBody(TProcItem* routine, const std::wstring& text);
@@ -18,5 +16,5 @@ protected:
     void DoExplore(const std::wstring& text, bool fragment) override;
 
 private:
-    bool PrivateModuleScope = false, IgnoresComments = false;
+    bool PrivateModuleScope = false;
 };

@@ -52,7 +52,6 @@ protected:
         return RoundsHere > MaxNesting;
     }
 
-    void IgnoreComments() { CommentMode = camDisabled; }
     virtual void Directive() {}   // the current token is one
     virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
 

@@ -12,7 +12,6 @@
 class TPascalParser final : TModuleParser<TPascalTokenizerHelper> {
 public:
     TPascalParser(TModuleExplorer& explorer, const std::wstring& text) : TModuleParser(explorer, text) {}
-    using TModuleParser::IgnoreComments;
 
     // false: the "end" of a type is missing
     bool ReadModule(bool fragment, bool implementationOnly, std::optional<TMissingEnd> missingEnd = {});

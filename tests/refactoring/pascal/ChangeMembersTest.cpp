@@ -62,6 +62,37 @@ TEST_F(ChangeMembers, TakeTheirCommentsAlong) {
             L"  end;\r\n"}});
 }
 
+TEST_F(ChangeMembers, CanShareALineWithTheirSection) {
+    const std::wstring others =
+        L"    class var FCount: Integer;\r\n    FSize: Integer;\r\n    procedure Run;\r\n  end;\r\n";
+    Editor.Options.CommentEntityText = L"";
+    Check(L"  TA = class\r\n    const Max = 100;\r\n" + others, L"",
+          {{"delete the only one", [&] { DeleteMembers(Editor, {&M.Item(L"Max")}); }, L"  TA = class\r\n" + others},
+           {"delete one of two", [&] { DeleteMembers(Editor, {&M.Item(L"FCount")}); },
+            L"  TA = class\r\n    const Max = 100;\r\n    class var\r\n    FSize: Integer;\r\n    procedure Run;\r\n"
+            L"  end;\r\n"},
+           {"comment", [&] { Editor.CommentMembers({&M.Item(L"Max")}); },
+            L"  TA = class\r\n//  const\r\n//  Max = 100;\r\n" + others}});
+}
+
+TEST_F(ChangeMembers, MethodsOfHelpersHaveBodies) {
+    const std::wstring types =
+        L"  TH = class helper for TStrings\r\n    procedure Load(const Name: string);\r\n  end;\r\n";
+    const auto bodies = Body(L"procedure TH.Load(const Name: string);", L"  Add(Name);\r\n");
+    Dialog = [](TEditable& item) { static_cast<TMethodItem&>(item).Parameters = L"const Name: string; Max: Integer"; };
+    Check(types, bodies,
+          {{"edit", [&] { Editor.EditEntity(M.Item(L"Load")); },
+            L"  TH = class helper for TStrings\r\n    procedure Load(const Name: string; Max: Integer);\r\n  end;\r\n",
+            Body(L"procedure TH.Load(const Name: string; Max: Integer);", L"  Add(Name);\r\n")},
+           {"cut and paste",
+            [&] {
+                const auto text = CutToStrings(Editor, {copyMembers, &Class(L"TH"), {&M.Item(L"Load")}});
+                M.Open(M.Host.Text());
+                PasteLines(Editor, &Class(L"TH"), &Class(L"TH"), text);
+            },
+            types, bodies}});
+}
+
 // As old sources have it, and other compilers
 TEST_F(ChangeMembers, KeepWhatTheyDontKnow) {
     const std::wstring types = L"  TA = object\r\n"

@@ -109,3 +109,75 @@ TEST_F(Extract, TheResultGoesAlong) {
         << Utf8(text);
     EXPECT_NE(text.find(L"begin\r\n  NewMethod(Result);\r\nend;\r\n"), text.npos) << Utf8(text);
 }
+
+TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const auto text = After(Unit(L"  TA = class\r\n    function Sum: Integer;\r\n  end;\r\n",
+                                 L"function TA.Sum: Integer;\r\nbegin\r\n  Result := 1;\r\n  if «Result > 3» then\r\n"
+                                 L"    Result := 3;\r\nend;\r\n\r\n"),
+                            [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(text.find(L"function TA.NewMethod(AResult: Integer): Boolean;\r\nbegin\r\n  Result := AResult > 3;\r\n"),
+              text.npos)
+        << Utf8(text);
+    EXPECT_NE(text.find(L"  if NewMethod(Result) then"), text.npos) << Utf8(text);
+}
+
+TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    struct {
+        const wchar_t *Variable, *Code, *Heading;
+    } cases[] = {
+        {L"P: Pointer", L"«Fill(@P);» Use(P);", L"(var P: Pointer)"},
+        {L"P: Pointer", L"«Use(P^);» Use(P);", L"(const P: Pointer)"},
+        {L"R: TRect", L"«R.Left := 1;» Use(R);", L"(var R: TRect)"},
+        {L"R: TRect", L"«GetBounds(R);» Use(R);", L"(var R: TRect)"},
+        {L"R: TRect", L"«WriteLn(R.Left + 1);» Use(R);", L"(const R: TRect)"},
+        {L"A: TA", L"«Use(A); A.FSum := 1;» Use(A);", L"(const A: TA)"},
+        {L"A: TA", L"«A := nil;» Use(A);", L"(var A: TA)"},
+        {L"I: Integer", L"for I := 0 to 3 do begin «Use(I);» Use(I); end;", L"(I: Integer)"},
+    };
+    for (auto& [variable, code, heading] : cases) {
+        const auto text = BodiesAfter(
+            Run(std::wstring(L"var\r\n  ") + variable + L";\r\nbegin\r\n  " + code + L"\r\nend;\r\n"),
+            [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(std::wstring(L"procedure TA.NewMethod") + heading), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(Extract, RefusesWhatOnlyTheOldRoutineKnows) {
+    auto refusal = [&](const std::wstring& declarations, const std::wstring& code) {
+        return ErrorOf([&] {
+            BodiesAfter(Run(declarations + L"\r\nbegin\r\n  " + code + L"\r\nend;\r\n"),
+                        [&] { Editor.ExtractMethod(); });
+        });
+    };
+    EXPECT_EQ(refusal(L"const\r\n  Two = 2;", L"«Use(Two);»"),
+              L"Two is declared in Run, and nothing outside can use it");
+    EXPECT_EQ(refusal(L"  procedure Use;\r\n  begin\r\n  end;", L"«Use;»"),
+              L"Use is declared in Run, and nothing outside can use it");
+    for (auto* type : {L"array[0..9] of Byte", L"string[7]", L"(One, Two)"})
+        EXPECT_EQ(refusal(std::wstring(L"var\r\n  V: ") + type + L";", L"«Use(V);» Use(V);"),
+                  std::wstring(L"V would have to be a parameter, and no parameter can have the type \"") + type +
+                      L"\"");
+}
+
+TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    auto extract = [&](const std::wstring& code) {
+        try {
+            BodiesAfter(Run(L"begin\r\n  " + code + L"\r\nend;\r\n"), [&] { Editor.ExtractMethod(); });
+        } catch (const EAbort&) {}
+    };
+    for (auto* code : {L"«if Max < 0 then Exit;» Go;", L"while Go do «if Max < 0 then Exit;»",
+                       L"while Go do begin «if Max < 0 then Break;» end;", L"try «Exit;» finally Go; end; Go;",
+                       L"with Self do «Go;»"}) {
+        User.Answers = {TAnswer::Cancel};
+        extract(code);
+        EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
+    }
+    for (auto* code : {L"«if Max < 0 then Exit; Go;»", L"if Max < 0 then begin «Exit;» end else Go;",
+                       L"«while Go do if Max < 0 then Break;» Go;", L"try «Exit;» finally Go; end;"}) {
+        extract(code);
+        EXPECT_NE(M.Host.Text().find(L"NewMethod"), std::wstring::npos) << Utf8(code);
+    }
+}

@@ -43,6 +43,19 @@ TEST_F(PasteMembers, AreNamedAnewWhereTheyClash) {
                    body + L"function TA.GetCount1: Integer;\r\nbegin\r\n  Result := FCount1;\r\nend;\r\n\r\n"));
 }
 
+TEST_F(PasteMembers, EachNameOfADeclarationCanClash) {
+    const auto types = Unit(L"  TA = class\r\n    FC, FD: Integer;\r\n  end;\r\n");
+    EXPECT_EQ(Pasted(types, L"TA", Copied(types, L"TA", {L"FC, FD"})),
+              Unit(L"  TA = class\r\n    FC, FD: Integer;\r\n    FC1, FD1: Integer;\r\n  end;\r\n"));
+}
+
+TEST_F(PasteMembers, AnInterfaceMakesNoObjects) {
+    const auto copy = Copied(Unit(L"  TA = class\r\n    constructor Create;\r\n    procedure Run;\r\n  end;\r\n"),
+                             L"TA", {L"Create", L"Run"});
+    EXPECT_EQ(Pasted(Unit(L"  IB = interface\r\n  end;\r\n"), L"IB", copy),
+              Unit(L"  IB = interface\r\n    procedure Run;\r\n  end;\r\n"));
+}
+
 TEST_F(PasteMembers, OverloadsKeepTheirNames) {
     const auto copy = Copied(Unit(L"  TA = class\r\n    procedure Run(A: string);\r\n  end;\r\n"), L"TA", {L"Run"});
     const auto text = Pasted(Unit(L"  TB = class\r\n    procedure Run(A: Integer);\r\n  end;\r\n"), L"TB", copy);

@@ -1,0 +1,96 @@
+#include "engine/editor/EntityLines.h"
+#include "engine/editor/ModuleEditor.h"
+#include "engine/editor/NameUses.h"
+#include "rtl/text/Format.h"
+#include <map>
+#include <set>
+
+// Names in the text of a module.
+
+bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
+    auto& language = GetModule().GetLanguage();
+    auto newName = [&](std::wstring_view word) -> const std::wstring* {
+        for (auto& [name, value] : rename.Names)
+            if (language.SameIdentifier(name, word) && word != value) return &value;
+        return nullptr;
+    };
+    TEditBracket edit(*this);
+    TTextPos from{range.Start.Line, 0};   // a word that begins before the range is none of its words
+    auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
+                                   : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
+    std::map<int, std::wstring> changed;
+    std::vector<TTextRange> moved;   // from where to where what stands behind a word has moved
+    std::vector<TTextRange> inCode;
+    TNameUses uses(GetModule(), Lines());
+    TWordContext context(Lines(), language.Kind, from);
+    bool isInherited = false;
+    while (reader->Next() != tkEnd && reader->End() <= range.End) {
+        const bool isName = uses.IsName(*reader);
+        const bool isOthers = std::exchange(isInherited, rename.OfClass && reader->IsWord(L"inherited"));
+        auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
+        if (!name || isOthers) continue;
+        context.MoveTo(reader->Start());
+        if (context.IsFixed(reader->Start()) || (rename.OfLocal && context.IsMember(reader->Start()))) continue;
+        if (context.IsCode()) inCode.push_back(reader->Range());
+        auto [line, column] = reader->Start();
+        auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
+        size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
+        const size_t length = reader->Token().size();
+        text.replace(at, length, *name);
+        moved.push_back({{line, int(at + length)}, {line, int(at + name->size())}});
+    }
+    AskForNewNames(rename, inCode);
+    for (auto& [line, text] : changed)
+        ReplaceLine(line, text);
+    for (auto& [from, to] : moved)
+        MoveColumns(GetModule(), from, from.Column, to);
+    return !changed.empty();
+}
+
+// Names that routines use already
+
+// With its local declarations; empty: it has no body.
+static TTextRange BodyOf(const TProcItem& routine) {
+    if (auto& block = routine.BlockPos)
+        return {{block->OpenLine, block->OpenColumn - 1}, {block->CloseLine, block->CloseColumn - 1}};
+    if (routine.BeginPos <= 0) return {};
+    return {{routine.GetHeaderEndLine(), routine.HeaderEndPos}, {routine.GetBodyEndLine(), routine.BodyEndPos - 1}};
+}
+
+static bool UsesName(const TModuleEditor& editor, const TProcItem& routine, const std::wstring& name) {
+    const auto [start, end] = BodyOf(routine);
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), start, {tkComment, tkDirective});
+    bool isMember = false;
+    while (reader.Next() != tkEnd && reader.Start() < end) {
+        if (!isMember && reader->TokenKind == tkWord && editor.Language().SameIdentifier(reader.Token(), name))
+            return true;
+        isMember = reader.Is(L".");
+    }
+    return false;
+}
+
+void TModuleEditor::AskForNewName(const TProcItem& routine, const std::wstring& name) {
+    auto isSame = [&](auto& agreed) { return Language().SameIdentifier(agreed, name); };
+    if (std::ranges::any_of(AgreedNames, isSame) || !UsesName(*this, routine, name)) return;
+    AskToGoOn(Format(L"%s uses the name %s already, and it would mean something else there.\r\nUse it anyway?",
+                     routine.Name, name));
+    AgreedNames.push_back(name);
+}
+
+static const TProcItem* RoutineAt(TModuleItem& module, TTextPos pos) {
+    const TProcItem* routine = nullptr;
+    for (auto* item = FindChildItemAt(module, pos.Line, pos.Column); item; item = item->Parent)
+        if (auto* outer = dynamic_cast<const TProcItem*>(item); outer && !BodyOf(*outer).IsEmpty()) routine = outer;
+    return routine;
+}
+
+void TModuleEditor::AskForNewNames(const TRename& rename, const std::vector<TTextRange>& places) {
+    std::set<const TProcItem*> routines;
+    for (auto& place : places)
+        if (auto* routine = RoutineAt(GetModule(), place.Start)) routines.insert(routine);
+    for (auto& [oldName, newName] : rename.Names) {
+        if (rename.Names.IndexOf(newName) >= 0) continue;   // it gets another name itself
+        for (auto* routine : routines)
+            AskForNewName(*routine, newName);
+    }
+}

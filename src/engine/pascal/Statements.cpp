@@ -1,0 +1,204 @@
+#include "engine/pascal/Statements.h"
+#include "rtl/text/Strings.h"
+#include <algorithm>
+
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+// Statements
+
+bool TStatementReader::Next() {
+    Former = Reader.End();
+    if (Reader.Next() == tkEnd) return false;
+    if (!Open.empty() && Open.back().Part == spDone) {
+        Open.pop_back();
+        if (Open.empty()) return false;
+    }
+    if (Close()) return !Open.empty();
+    if (std::exchange(Begins, false))
+        Begin();
+    else
+        Continue();
+    return true;
+}
+
+void TStatementReader::GoOn(TPart part) {
+    Open.back().Part = part;
+    Open.back().Section++;
+    Begins = part != spLabels;
+}
+
+// Leaves what stands in the nearest statement of this kind; null: there is none, and nothing changes.
+template <class F> TStatementReader::TStatement* TStatementReader::Reopen(F isWanted) {
+    const auto found = std::find_if(Open.rbegin(), Open.rend(), isWanted);
+    if (found == Open.rend()) return nullptr;
+    Open.erase(found.base(), Open.end());
+    return &Open.back();
+}
+
+static bool HoldsSeveral(const TStatementReader::TStatement& statement) {
+    return statement.Part == TStatementReader::spStatements || statement.Is(L"case");
+}
+
+void TStatementReader::EndStatement() {
+    auto* list = Reopen(HoldsSeveral);
+    if (!list) return Open.clear();
+    if (list->Part == spBranch) list->Part = spLabels;
+    Begins = list->Part == spStatements;
+}
+
+bool TStatementReader::Close() {
+    if (Open.empty()) return false;
+    const bool isInside = Open.back().Depth > 0;   // of "method(A: Integer; B: Integer)", say
+    if (Reader.Is(L";")) {
+        if (!isInside) EndStatement();
+        return true;
+    }
+    if (Reader.IsWord(L"end")) {
+        if (auto* list = Reopen(HoldsSeveral)) list->Part = spDone;
+        Begins = false;
+        return true;
+    }
+    if (Reader.IsWord(L"until")) {
+        auto* loop = Reopen([](auto& each) { return each.Is(L"repeat") && each.Part == spStatements; });
+        if (loop) loop->Part = spHead;
+        if (loop) loop->Condition = Reader.Start();
+        Begins = false;
+        return true;
+    }
+    if (Reader.IsWord(L"finally") || Reader.IsWord(L"except")) {
+        if (Reopen([](auto& each) { return each.Is(L"try"); })) GoOn(spStatements);
+        return true;
+    }
+    if (!Reader.IsWord(L"else") || isInside) return false;
+    auto* owner = Reopen([](auto& each) { return HoldsSeveral(each) || (each.Is(L"if") && each.Section == 1); });
+    if (owner) GoOn(owner->Is(L"if") ? spBranch : spStatements);
+    return true;
+}
+
+void TStatementReader::Begin() {
+    TStatement statement{std::wstring(Reader.Token()), Reader.Start()};
+    statement.IsBranch = !Open.empty() && Open.back().Part == spBranch;
+    Open.push_back(std::move(statement));
+    for (auto* word : {L"begin", L"try", L"repeat", L"asm"})
+        if (Reader.IsWord(word)) return GoOn(spStatements);
+    Continue();
+}
+
+void TStatementReader::Continue() {
+    auto& statement = Open.back();
+    statement.TokenCount++;
+    if (Reader->IsAny(L"([")) statement.Depth++;
+    if (Reader->IsAny(L")]") && statement.Depth) statement.Depth--;
+    if (Reader.IsWord(L"begin")) return Begin();   // of an anonymous method
+    if (statement.Depth || (statement.Part != spHead && statement.Part != spLabels)) return;
+    const bool isLabel = Reader.Is(L":") && (statement.Part == spLabels || statement.TokenCount == 2);
+    if (isLabel || Reader.IsWord(L"do") || (Reader.IsWord(L"then") && statement.Is(L"if")))
+        GoOn(spBranch);
+    else if (Reader.IsWord(L"of") && statement.Is(L"case"))
+        GoOn(spLabels);
+}
+
+std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source, TTextPos begin, TTextPos pos) {
+    TStatementReader reader(source, begin);
+    while (reader.Next() && reader.Token().Start() < pos) {}
+    auto around = reader.Around();
+    std::erase_if(around, [&](auto& each) { return each.Start >= pos; });
+    return around;
+}
+
+// Selected code
+
+bool IsPartOfBlock(const std::wstring& code) {
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    int depth = 0;
+    while (reader.Next() != tkEnd && depth >= 0) {
+        for (auto* word : {L"begin", L"case", L"try", L"asm", L"repeat"})
+            depth += reader.IsWord(word);
+        depth -= reader.IsWord(L"end") || reader.IsWord(L"until");
+    }
+    return depth != 0;
+}
+
+bool IsPartOfStatement(const std::wstring& code) {
+    static constexpr std::wstring_view needBefore[] = {L"then", L"else", L"do",  L"of",  L"to",  L"downto",
+                                                       L"and",  L"or",   L"xor", L"div", L"mod", L"shl",
+                                                       L"shr",  L"in",   L"is",  L"as"};
+    static constexpr std::wstring_view needBehind[] = {L"if", L"while", L"for", L"with", L"not"};
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    auto isOneOf = [&](auto& words) {
+        return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
+    };
+    bool isFirst = true, goesOn = false;
+    int depth = 0;
+    while (reader.Next() != tkEnd && depth >= 0) {
+        const bool isOperator = reader.Is(L":=") || reader.Is(L"<>") || reader.Is(L"<=") || reader.Is(L">=") ||
+                                reader->IsAny(L"*/=<>.,:");
+        if (std::exchange(isFirst, false) && (isOperator || isOneOf(needBefore))) return true;
+        goesOn = isOperator || isOneOf(needBefore) || isOneOf(needBehind) || reader->IsAny(L"+-@");
+        if (reader->IsAny(L"([")) depth++;
+        if (reader->IsAny(L")]")) depth--;
+    }
+    return goesOn || depth != 0;
+}
+
+bool IsExpression(const std::wstring& code) {
+    static const TLines statementWords = SplitDelimited(
+        L"array asm begin case const do downto else end except finally for goto if raise repeat then to try until var "
+        L"while",
+        L' ');
+    TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
+    while (reader.Next() != tkEnd) {
+        if (reader.Is(L":=") || reader.Is(L";")) return false;
+        if (reader->TokenKind == tkWord &&
+            std::binary_search(statementWords.begin(), statementWords.end(), std::wstring(reader.Token()), TNoCase()))
+            return false;
+    }
+    return true;
+}
+
+// Jumps
+
+static bool EndsStatement(const TCodeReader& token) {
+    return token.Is(L";") || token.IsWord(L"end") || token.IsWord(L"else") || token.IsWord(L"until") ||
+           token.IsWord(L"finally") || token.IsWord(L"except");
+}
+
+// A statement begins here, and runs after what stands in these.
+static bool RunsAfter(const TStatementReader& reader, const std::vector<TStatementReader::TStatement>& former) {
+    const auto& around = reader.Around();
+    if (around.size() < 2 || around.size() - 2 >= former.size() || around.back().Start != reader.Token().Start())
+        return false;
+    const auto &list = around[around.size() - 2], &before = former[around.size() - 2];
+    return list.Start == before.Start && list.Section == before.Section;
+}
+
+std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& selection) {
+    const auto outer = StatementsAround(source, begin, selection.Start);
+    std::wstring exit;
+    bool afterDot = false, afterExit = false;
+    for (TStatementReader reader(source, begin); reader.Next();) {
+        const auto& token = reader.Token();
+        if (token.Start() < selection.Start) {
+            afterDot = token.Is(L".");
+            continue;
+        }
+        const auto& around = reader.Around();
+        if (token.Start() >= selection.End) {
+            if (exit.empty()) return {};
+            if (RunsAfter(reader, outer)) return exit;
+            continue;
+        }
+        if (std::exchange(afterExit, false) && !EndsStatement(token)) return exit;   // it has a result
+        const bool isMember = std::exchange(afterDot, token.Is(L"."));
+        if (isMember) continue;
+        if (token.IsWord(L"Break") || token.IsWord(L"Continue")) {
+            const auto loop = std::find_if(around.rbegin(), around.rend(), [](auto& each) { return each.IsLoop(); });
+            if (loop == around.rend() || loop->Start < selection.Start) return std::wstring(token.Token());
+        }
+        if (!token.IsWord(L"Exit")) continue;
+        afterExit = true;
+        exit = token.Token();
+        if (std::ranges::any_of(outer, [](auto& each) { return each.IsLoop(); })) return exit;
+    }
+    return {};
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+
+// Reads the body of a routine token by token, and knows which statements stand around each one.
+class TStatementReader {
+public:
+    enum TPart : uint8_t {
+        spHead,         // its expressions, up to "then", "do" or "of"; all of an assignment or call
+        spBranch,       // the one statement below its head or label
+        spStatements,   // any number of them, as between "begin" and "end"
+        spLabels,       // of a "case"
+        spDone          // behind its "end"
+    };
+    struct TStatement {
+        std::wstring Word;   // with which it begins
+        TTextPos Start;
+        bool IsBranch = false;   // of the statement around it: no other one can stand before it
+        TPart Part = spHead;
+        int Section = 0;           // of its branches or lists, of which one runs after the other or instead of it
+        TTextPos Condition = {};   // behind "until", which is its head as well
+        int Depth = 0;             // of open parentheses
+        int TokenCount = 0;
+        bool Is(std::wstring_view word) const { return SameText(Word, word); }
+        bool IsLoop() const { return Is(L"for") || Is(L"while") || Is(L"repeat"); }
+    };
+
+    TStatementReader(const TLines& source, TTextPos begin)   // the body's first word
+        : Reader(source, lanPascal, begin, {tkComment, tkDirective}) {}
+    bool Next();   // false: the body has ended
+    const TCodeReader& Token() const { return Reader; }
+    TTextPos FormerEnd() const { return Former; }                    // of the token before
+    const std::vector<TStatement>& Around() const { return Open; }   // the outermost first; the last one may begin here
+
+private:
+    void Begin();
+    void Continue();
+    bool Close();   // words that end a statement; false: this is none
+    void EndStatement();
+    void GoOn(TPart);   // the next statement belongs to this part
+    template <class F> TStatement* Reopen(F isWanted);
+
+    TCodeReader Reader;
+    std::vector<TStatement> Open;
+    TTextPos Former;
+    bool Begins = true;   // a statement does, with the next token
+};
+
+// Those that hold a place in the body, the outermost first.
+std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source, TTextPos begin, TTextPos pos);
+
+// What somebody has selected
+bool IsPartOfBlock(const std::wstring& code);
+bool IsPartOfStatement(
+    const std::wstring& code);   // "if A then" and "+ B": what belongs to it stands around the selection
+bool IsExpression(const std::wstring& code);
+
+// The word that ends more than the selected code, as "Exit" does when other code follows; empty: there is none.
+std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);

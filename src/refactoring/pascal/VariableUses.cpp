@@ -1,0 +1,70 @@
+#include "refactoring/pascal/VariableUses.h"
+#include "engine/text/CodeReader.h"
+#include "sourcemodel/languages/Languages.h"
+
+namespace {
+// An expression, as far as it has been read. "A.B[I]" is a place in A that can change, "A + B" and "A^" are none.
+struct TPlace {
+    std::wstring Callee = {};   // whose argument it is
+    std::wstring Name = {};     // with which it begins
+    bool IsPlace = true, IsPart = false;
+};
+}
+
+static bool IsOneOf(std::wstring_view name, std::initializer_list<std::wstring_view> names) {
+    return std::ranges::any_of(names, [&](auto each) { return SameText(each, name); });
+}
+
+// A call may change what it gets. Only of the language's own routines it is known.
+static TVariableUse UseByCall(const std::wstring& routine) {
+    if (IsOneOf(routine, {L"Assigned", L"High", L"Length", L"Low", L"Ord", L"SizeOf", L"Write", L"WriteLn"}))
+        return vuRead;
+    const bool assigns = IsOneOf(routine, {L"Dec", L"FreeAndNil", L"GetMem", L"Inc", L"New", L"Read", L"ReadLn",
+                                           L"ReallocMem", L"SetLength", L"Str", L"Val"});
+    return assigns ? vuAssigned : vuPassed;
+}
+
+TVariableUses::TVariableUses(const std::wstring& code) {
+    std::vector<TPlace> places(1);   // in the parentheses around each other
+    TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
+    std::wstring previous;   // the name before; empty behind anything else
+    bool afterDot = false, afterAddress = false;
+    auto endArgument = [&] {
+        const auto& place = places.back();
+        if (!place.Callee.empty() && place.IsPlace && !place.Name.empty()) Add(place.Name, UseByCall(place.Callee));
+    };
+    while (reader.Next() != tkEnd) {
+        auto& place = places.back();
+        const bool isName = reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
+        const std::wstring token(reader.Token());
+        if (afterAddress && isName) Add(token, vuAssigned);
+        if (isName && place.Name.empty() && place.IsPlace)
+            place.Name = token;
+        else if (isName && !afterDot)
+            place.IsPlace = false;
+        else if (reader.Is(L"."))
+            place.IsPart = true;
+        else if (reader.Is(L"^"))
+            place.IsPlace = false;
+        else if (reader.Is(L"(") || reader.Is(L"[")) {
+            place.IsPart = true;
+            if (reader.Is(L"(")) place.IsPlace = false;
+            places.push_back({reader.Is(L"(") ? previous : L""});
+        } else if (reader.Is(L")") || reader.Is(L"]")) {
+            endArgument();
+            if (places.size() > 1) places.pop_back();
+        } else if (reader.Is(L",")) {
+            endArgument();
+            place = {place.Callee};
+        } else if (reader.Is(L":=")) {
+            if (place.IsPlace && !place.Name.empty()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
+            place = {place.Callee};
+        } else if (!isName) {
+            const bool begins = reader.Is(L";") || reader->TokenKind == tkWord;   // another expression
+            place = {place.Callee, {}, begins};
+        }
+        afterAddress = reader.Is(L"@");
+        afterDot = reader.Is(L".");
+        previous = isName ? token : L"";
+    }
+}

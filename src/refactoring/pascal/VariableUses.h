@@ -1,0 +1,24 @@
+#pragma once
+#include "rtl/text/Strings.h"
+#include <map>
+
+// What code can do to the variables that it names: the sharpest of these holds.
+enum TVariableUse : uint8_t {
+    vuRead,
+    vuPassed,    // a call gets it, and may change it
+    vuFilled,    // a field or element of it changes
+    vuAssigned   // it is another value afterwards, also when it is an object
+};
+
+class TVariableUses {
+public:
+    explicit TVariableUses(const std::wstring& code);
+    TVariableUse operator[](const std::wstring& name) const {
+        const auto found = Uses.find(name);
+        return found == Uses.end() ? vuRead : found->second;
+    }
+
+private:
+    void Add(const std::wstring& name, TVariableUse use) { Uses[name] = std::max(Uses[name], use); }
+    std::map<std::wstring, TVariableUse, TNoCase> Uses;
+};
