@@ -64,6 +64,7 @@ void TLWQModuleLink::AttachTo(TModulePtr next) {
 }
 
 void TLWQModuleLink::Refreshed() {
+    Known = &GetModuleItem();
     Notify(meRefreshed);
     auto language = GetLanguage().Kind;
     if (Module && std::exchange(LastLanguage, language) != language) Notify(meLanguageChange);
@@ -93,7 +94,7 @@ void TLWQModuleLink::RefreshModule() {
 void TLWQModuleLink::ModuleStateChanged(TModuleInfo& module) {
     if (&module != Module.get()) return;
     if (module.State() == msRemoved) return Detach();
-    if (module.IsCurrent()) Refreshed();
+    if (Known != &module.ModuleItem()) Refreshed();   // even if the text has changed since: the former model is freed now
     Notify(meStateChange);
 }
 

@@ -80,6 +80,7 @@ private:
     const TModuleEditors Editors;
 
     TModulePtr Module;
+    const TModuleItem* Known = nullptr;   // the model that observers have heard of; only to compare
     mutable TModuleItem Nothing;   // stands for the model without a module, in the language of the last one
     TSourceLanguageKind LastLanguage = lanUndefined;
     bool Attaching = false;

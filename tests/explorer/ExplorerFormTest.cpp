@@ -38,6 +38,17 @@ TEST_F(ExplorerForm, StaysWhereItIsWhileTheUserTypes) {
     EXPECT_EQ(Selected(form), L"B.y");
 }
 
+TEST_F(ExplorerForm, LetsGoOfAModelThatIsReplacedEvenWhenTheTextHasChangedAgain) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    Find<TTreeView>(form).Pick(1);
+    FrontModule().RefreshModule();   // as commands do, while the main thread has no time for news
+    FrontModule().MarkModified();
+    MainThread().Run();
+    Find<TMembersList>(form).Pick(0);
+    EXPECT_EQ(Selected(form), L"B.y");
+}
+
 TEST_F(ExplorerForm, OtherMembersAreSeenFromTheFirstOne) {
     TLWExplorerForm form;
     form.Bounds = {0, 0, 300, 500};
