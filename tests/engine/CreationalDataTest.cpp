@@ -1,4 +1,6 @@
 #include "engine/CreationalData.h"
+#include "engine/editor/TemplateCommands.h"
+#include "shared/EditorFactory.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "support/ParsedModule.h"
 #include <gtest/gtest.h>
@@ -90,4 +92,19 @@ TEST(CreationalData, HandlesMembersInTheirOrder) {
     data.Members[2].ParamModifier = pmRef;
     data.AddConstructorParams(constructor);
     EXPECT_EQ(constructor.Parameters, L"int x, int first, ref string third, params int[] more");
+}
+
+// What the user chooses there belongs to the class as it was when the wizard opened.
+TEST(CreationalWizard, KeepsTheTextOpenWhileTheUserThinks) {
+    TDesignerInterface designer;
+    TParsedModule<TModuleEditor> module(lanCSharp, L"class A\r\n{\r\n    int a;\r\n}");
+    module.Editor.Designer = &designer;
+    bool isOpen = false;
+    EditorFactory().RegisterEditor(ekCreationalWizard, [&](TEditable&) {
+        isOpen = module.Editor.IsEditing();
+        return false;
+    });
+    RunCreationalWizard(module.Editor, dynamic_cast<TClassItem*>(&module.Item(L"A")), {});
+    EditorFactory().UnregisterEditor(ekCreationalWizard);
+    EXPECT_TRUE(isOpen);
 }

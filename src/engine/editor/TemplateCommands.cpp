@@ -277,6 +277,7 @@ void RunCreationalWizard(TModuleEditor& editor, TClassItem* item, const TItemLis
                (kind.MethodKinds.Has(mkConstructor) || kind.MethodKinds.Has(mkDestructor));
     };
     if (!item || !allows()) throw EZERavuvException(L"Cannot invoke creational wizard on this classifier");
+    TEditBracket edit(editor);   // the class and its members stay valid while the user thinks
     TCreationalWizardData data(item, *editor.Designer);
     data.ChosenItems = members;
     if (data.Edit()) editor.GenerateCreationalCode(data);
