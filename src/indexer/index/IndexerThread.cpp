@@ -77,11 +77,10 @@ public:
 private:
     void FindFiles();
     void ReadFiles();
-    void ReadFromDisk(size_t file);
     void TellProgress();
     void ReadOpenFiles();
     void AskForOpenFiles();
-    void ReadWords(size_t file, const std::wstring& text) { Builder.ReadFile(file, text, Options.LanguageMode, Stop); }
+    void ReadWords(size_t file, const std::function<std::wstring()>& text);
     TLines TellErrors() const;
 
     template <class F> bool Attempt(F work) {
@@ -144,7 +143,7 @@ void TScan::ReadFiles() {
             AskForOpenFiles();
             TellProgress();
         }
-        ReadFromDisk(FilesRead);
+        ReadWords(FilesRead, [&] { return TTextFile::Load(Files[FilesRead]).Text; });
     }
 }
 
@@ -158,13 +157,17 @@ void TScan::TellProgress() {
         });
 }
 
-void TScan::ReadFromDisk(size_t file) {
+// What is wrong with one file keeps none of the others out of the index.
+void TScan::ReadWords(size_t file, const std::function<std::wstring()>& text) {
     try {
-        ReadWords(file, TTextFile::Load(Files[file]).Text);
+        Builder.ReadFile(file, text(), Options.LanguageMode, Stop);
+        Errors.erase(file);
     } catch (const EAbort&) {
         throw;
-    } catch (const EError& e) {
-        Errors[file] = e.Message();
+    } catch (const std::bad_alloc&) {
+        Errors[file] = L"Not enough memory for this file";
+    } catch (const std::exception& e) {
+        Errors[file] = Wide(e.what());
     }
 }
 
@@ -178,10 +181,8 @@ void TScan::ReadOpenFiles() {
         CheckStop();
         AskForOpenFiles();
     }
-    for (auto& [file, text] : OpenFiles->Answer.get()) {
-        ReadWords(file, text);
-        Errors.erase(file);
-    }
+    for (auto& [file, text] : OpenFiles->Answer.get())
+        ReadWords(file, [&text = text] { return std::move(text); });
 }
 
 TLines TScan::TellErrors() const {

@@ -31,9 +31,12 @@ TWordTable::TSlot& TWordTable::SlotOf(std::wstring_view word, uint32_t hash) {
         Grow();
         return SlotOf(word, hash);
     }
-    Slots[i] = {hash, Starts.back(), Count(), 0};
+    // Any of these may find no memory: the slot comes last, and the letters of a word that has none are overwritten.
+    const uint32_t start = Starts.back(), number = Count();
+    Letters.resize(start);
     Letters.append(word).push_back('\0');
     Starts.push_back(uint32_t(Letters.size()));
+    Slots[i] = {hash, start, number, 0};
     return Slots[i];
 }
 
