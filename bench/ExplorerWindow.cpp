@@ -10,8 +10,8 @@
 namespace {
 struct TLongModule : TModuleTexts {
     std::wstring Text = L"class Orders {\n";
-    TLongModule() {
-        for (int i = 0; i < 1000; i++)
+    explicit TLongModule(int members = 1000) {
+        for (int i = 0; i < members; i++)
             Text += Format(L"  /// <summary>Ships it.</summary>\n  public void Ship%d(int a, string b)\n  {\n"
                            L"    if (a > 0)\n    {\n      Send(a);\n    }\n    Log(b);\n  }\n\n",
                            i);
@@ -52,3 +52,24 @@ static void FollowParse(benchmark::State& state) {
     state.counters["search"] = searching / parsing;
 }
 BENCHMARK(FollowParse)->Unit(benchmark::kMillisecond);
+
+// All members are selected when the text has changed, and stay so.
+static void KeepSelection(benchmark::State& state) {
+    TLongModule module{int(state.range(0))};
+    TModuleCache cache;
+    TTopModuleTracker tracker;
+    TCurrentEntityTracker entities;
+    TLWExplorerForm form;
+    FrontModule().AttachToFile(L"Orders.cs");
+    FrontModule().EnsureModuleCurrent();
+    MainThread().Run();
+    for (auto* control : form.All())
+        if (auto* members = dynamic_cast<TMembersList*>(control)) members->SelectAll();
+    for (auto _ : state) {
+        state.PauseTiming();
+        FrontModule().RefreshModule();
+        state.ResumeTiming();
+        MainThread().Run();
+    }
+}
+BENCHMARK(KeepSelection)->Arg(500)->Arg(5000)->Unit(benchmark::kMillisecond);

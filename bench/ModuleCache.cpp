@@ -101,3 +101,15 @@ static void ChangeOneModule(benchmark::State& state) {
     }
 }
 BENCHMARK(ChangeOneModule)->Arg(50)->Arg(500)->Arg(5000)->Unit(benchmark::kMicrosecond);
+
+// At the end of a run: the more types a module has, the longer, but not much more than that.
+static void RememberTypes(benchmark::State& state) {
+    TModuleItem module;
+    module.SetLanguage(&CSharp());
+    for (int64_t i = 0; i < state.range(0); i++)
+        module.Add<TClassItem>().Name = L"Type" + std::to_wstring(i * 7919 % 100'003);
+    TKnownModulesCache known;
+    for (auto _ : state)
+        known.UpdateModule(L"Types.cs", module);
+}
+BENCHMARK(RememberTypes)->Arg(200)->Arg(2000)->Arg(20'000)->Unit(benchmark::kMillisecond);

@@ -3,9 +3,8 @@
 
 TEST(CachedTypes, AreFoundByNameAndKind) {
     TCachedTypeList types(false);
-    EXPECT_TRUE(types.AddType(L"TFoo", ckClass));
-    EXPECT_TRUE(types.AddType(L"IBar", ckInterface));
-    EXPECT_FALSE(types.AddType(L"tfoo", ckRecord));
+    types.Assign({{L"TFoo", ckClass}, {L"IBar", ckInterface}, {L"tfoo", ckRecord}});
+    EXPECT_EQ(types.Items().size(), 2u);
     EXPECT_TRUE(types.HasTypeOfKinds(L"tfoo", ckClass));
     EXPECT_FALSE(types.HasTypeOfKinds(L"TFoo", ckInterface));
 

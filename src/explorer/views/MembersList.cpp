@@ -21,7 +21,7 @@ template <class F> void TMembersList::Replace(F show) {
         const auto keys = Keys();
         Past.clear();
         for (int row : marked)
-            Past.push_back(keys[size_t(row)]);
+            Past.insert(keys[size_t(row)]);
         PastCurrent = Current() < 0 ? TRowKey() : keys[size_t(Current())];
         PastRow = marked.empty() ? Current() : marked.front();
     }
@@ -31,7 +31,7 @@ template <class F> void TMembersList::Replace(F show) {
     if (!Past.empty() || !PastCurrent.first.empty()) {
         const auto keys = Keys();
         for (int row = 0; row < RowCount(); row++) {
-            if (std::ranges::find(Past, keys[size_t(row)]) != Past.end()) rows.push_back(row);
+            if (Past.contains(keys[size_t(row)])) rows.push_back(row);
             if (keys[size_t(row)] == PastCurrent) current = row;
         }
     }

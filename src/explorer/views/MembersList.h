@@ -3,6 +3,7 @@
 #include "explorer/views/MembersView.h"
 #include "sourcemodel/model/Messages.h"
 #include "ui/views/Rows.h"
+#include <set>
 
 // The members of what is selected in the contents, or the messages of a group. It reads its rows where they are: nothing is
 // copied but the texts of those that were seen.
@@ -38,7 +39,7 @@ private:
     using TRowKey = std::pair<std::wstring, int>;
     std::vector<TRowKey> Keys() const;
     template <class F> void Replace(F show);
-    std::vector<TRowKey> Past;   // what was selected last
+    std::set<TRowKey> Past;   // what was selected last
     TRowKey PastCurrent;
     int PastRow = 0;   // where that stood
     void Refilled(int rows);

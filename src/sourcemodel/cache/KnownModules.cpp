@@ -108,12 +108,16 @@ void TKnownModulesCache::LoadFromFile(const std::wstring& fileName) {
     Saved = TXMLFiler::SaveToText(document);
 }
 
-static void ReadType(const TXMLElement& element, TSourceLanguageKind language, TCachedTypeList& types) {
-    auto kind = TextToClassKind(element.Name, language);
-    auto* type = kind ? types.AddType(element.Attributes.Value(L"name"), ClassKindToItemKind(kind)) : nullptr;
-    if (!type) return;
-    type->Interfaces = SplitDelimited(element.Attributes.Value(L"interfaces"));
-    type->Ancestor = element.Attributes.Value(L"ancestor");
+static std::vector<TCachedTypeItem> ReadTypes(const TXMLElement& element, TSourceLanguageKind language) {
+    std::vector<TCachedTypeItem> types;
+    for (auto& child : element.Children()) {
+        const auto kind = TextToClassKind(child->Name, language);
+        if (!kind) continue;
+        auto& attributes = child->Attributes;
+        types.push_back({attributes.Value(L"name"), ClassKindToItemKind(kind), attributes.Value(L"ancestor"),
+                         SplitDelimited(attributes.Value(L"interfaces"))});
+    }
+    return types;
 }
 
 void TKnownModulesCache::ReadModule(const TXMLElement& element) {
@@ -124,8 +128,7 @@ void TKnownModulesCache::ReadModule(const TXMLElement& element) {
     auto& module = ModuleOf(fileName, language);
     module.Disabled = disabled;
     if (auto* types = disabled ? nullptr : element.FindChild(L"types"))
-        for (auto& type : types->Children())
-            ReadType(*type, language, module.Types);
+        module.Types.Assign(ReadTypes(*types, language));
 }
 
 TKnownModule& TKnownModulesCache::ModuleOf(const std::wstring& fileName, TSourceLanguageKind language) {
@@ -138,13 +141,11 @@ TKnownModule& TKnownModulesCache::ModuleOf(const std::wstring& fileName, TSource
 
 void TKnownModulesCache::UpdateModule(const std::wstring& fileName, const TModuleItem& item) {
     auto& module = ModuleOf(fileName, item.GetLanguageKind());
-    module.Types.Clear();
-    if (module.Disabled) return;
-    for (auto* type : item.AllItems()) {
-        if (type->Kind != ckClass && type->Kind != ckInterface) continue;
-        auto cached = CachedTypeOf(*type);
-        if (auto* added = module.Types.AddType(cached.Name, cached.Kind)) *added = std::move(cached);
-    }
+    std::vector<TCachedTypeItem> types;
+    if (!module.Disabled)
+        for (auto* type : item.AllItems())
+            if (type->Kind == ckClass || type->Kind == ckInterface) types.push_back(CachedTypeOf(*type));
+    module.Types.Assign(std::move(types));
 }
 
 void TKnownModulesCache::SaveIfAny() {

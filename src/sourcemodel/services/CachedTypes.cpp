@@ -1,5 +1,6 @@
 #include "sourcemodel/services/CachedTypes.h"
 #include "shared/files/FileUtil.h"
+#include <algorithm>
 
 TCachedTypeItem CachedTypeOf(const TCodeItem& type) {
     TCachedTypeItem cached{type.GetArityName(), type.Kind};
@@ -10,20 +11,17 @@ TCachedTypeItem CachedTypeOf(const TCodeItem& type) {
     return cached;
 }
 
-std::vector<TCachedTypeItem>::const_iterator TCachedTypeList::PlaceOf(std::wstring_view name) const {
-    return std::lower_bound(Types.begin(), Types.end(), name,
-                            [&](auto& type, auto wanted) { return Compare(type.Name, wanted) < 0; });
-}
-
-TCachedTypeItem* TCachedTypeList::AddType(std::wstring name, TCodeItemKind kind) {
-    auto place = PlaceOf(name);
-    if (place != Types.end() && Compare(place->Name, name) == 0) return nullptr;
-    return &*Types.insert(place, {std::move(name), kind});
+void TCachedTypeList::Assign(std::vector<TCachedTypeItem> types) {
+    Types = std::move(types);
+    std::ranges::stable_sort(Types, [&](auto& a, auto& b) { return Compare(a.Name, b.Name) < 0; });
+    auto areSame = [&](auto& a, auto& b) { return Compare(a.Name, b.Name) == 0; };
+    Types.erase(std::unique(Types.begin(), Types.end(), areSame), Types.end());
 }
 
 const TCachedTypeItem* TCachedTypeList::FindTypeOfKinds(std::wstring_view name, TCodeItems kinds) const {
-    auto place = PlaceOf(name);
-    bool found = place != Types.end() && Compare(place->Name, name) == 0 && kinds.Has(place->Kind);
+    const auto place = std::lower_bound(Types.begin(), Types.end(), name,
+                                        [&](auto& type, auto wanted) { return Compare(type.Name, wanted) < 0; });
+    const bool found = place != Types.end() && Compare(place->Name, name) == 0 && kinds.Has(place->Kind);
     return found ? &*place : nullptr;
 }
 

@@ -14,14 +14,13 @@ TCachedTypeItem CachedTypeOf(const TCodeItem& type);
 class TCachedTypeList {
 public:
     explicit TCachedTypeList(bool caseSensitive) : CaseSensitive(caseSensitive) {}
-    TCachedTypeItem* AddType(std::wstring name, TCodeItemKind kind);   // null: there is one of that name
+    void Assign(std::vector<TCachedTypeItem>);   // of those with the same name only the first one is kept
     const TCachedTypeItem* FindTypeOfKinds(std::wstring_view name, TCodeItems kinds) const;
     bool HasTypeOfKinds(std::wstring_view name, TCodeItems kinds) const { return FindTypeOfKinds(name, kinds); }
     const std::vector<TCachedTypeItem>& Items() const { return Types; }
     void Clear() { Types.clear(); }
 
 private:
-    std::vector<TCachedTypeItem>::const_iterator PlaceOf(std::wstring_view name) const;
     int Compare(std::wstring_view a, std::wstring_view b) const {
         return CaseSensitive ? a.compare(b) : CompareText(a, b);
     }
