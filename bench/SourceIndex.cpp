@@ -3,6 +3,7 @@
 #include "shared/files/DirectoryScanner.h"
 #include "Sources.h"
 #include <malloc.h>
+#include <sys/wait.h>
 
 static const TLines& FilesToIndex() {
     static const TLines files = [] {
@@ -28,7 +29,7 @@ static double GitGrepSeconds() {
     return best;
 }
 
-// Memory is kept from one run to the next: in virtual machines new pages are so dear that they would hide all else.
+// Memory is kept from one run to the next: in virtual machines new pages are so dear that they hide all else.
 static void KeepMemory() {
     mallopt(M_MMAP_MAX, 0);
     mallopt(M_TRIM_THRESHOLD, INT_MAX);
@@ -46,6 +47,22 @@ static TWordIndex Build() {
     return index;
 }
 
+// As the user has it: each page of the memory is a new one.
+static double FirstBuildSeconds() {
+    double best = 1e9;
+    for (int run = 0; run < 5; run++) {
+        const double start = CpuSeconds(RUSAGE_CHILDREN);
+        if (const pid_t child = fork()) {
+            waitpid(child, nullptr, 0);
+        } else {
+            Build();
+            _exit(0);
+        }
+        best = std::min(best, CpuSeconds(RUSAGE_CHILDREN) - start);
+    }
+    return best;
+}
+
 // In the host, whose letters have two bytes.
 static size_t SizeOf(const TWordIndex& index) {
     size_t letters = 0, numbers = 0;
@@ -60,6 +77,7 @@ static size_t SizeOf(const TWordIndex& index) {
 
 static void BuildIndex(benchmark::State& state) {
     if (FilesToIndex().empty()) return state.SkipWithError("no sources");
+    const double first = FirstBuildSeconds();
     KeepMemory();
     double best = 1e9;
     for (auto _ : state) {
@@ -74,7 +92,9 @@ static void BuildIndex(benchmark::State& state) {
     state.counters["files"] = double(index.Files.size());
     state.counters["words"] = index.WordCount();
     state.counters["size_in_sources"] = double(SizeOf(index)) / double(bytes);
-    state.counters["git_greps"] = best / GitGrepSeconds();
+    const double gitGrep = GitGrepSeconds();
+    state.counters["git_greps"] = best / gitGrep;
+    state.counters["git_greps_at_first"] = first / gitGrep;
 }
 BENCHMARK(BuildIndex)->Unit(benchmark::kMillisecond)->Iterations(5);
 

@@ -5,6 +5,7 @@
 #include "rtl/text/RareText.h"
 #include "rtl/text/Strings.h"
 #include "rtl/text/TextFile.h"
+#include "rtl/text/Utf8Check.h"
 #include <gtest/gtest.h>
 #include <thread>
 using namespace std::string_literals;
@@ -41,6 +42,17 @@ TEST(TextFile, KeepsHalfACharacter) {
     TTextFile file{L"\xD83D"
                    L"a\xDE00"};
     EXPECT_EQ(TTextFile::Decode(file.Encode()).Text, file.Text);
+}
+
+// The bytes say it as well as their way through a text and back would.
+TEST(Utf8, IsWhatComesBackWhole) {
+    const std::string parts[] = {
+        "a",        "\x80",     "\xBF",         "\xC1\x81",         "\xC2",         "\xE0",
+        "\xE2\x82", "\xED\xA0", "\xED\xB0\x80", "\xF0\x90\x80\x80", "\xF4\x90\x80", "\xF8\x90\x80"};
+    for (auto& a : parts)
+        for (auto& b : parts)
+            for (auto& c : parts)
+                EXPECT_EQ(IsUtf8(a + b + c), Utf8(Wide(a + b + c)) == a + b + c) << a + b + c;
 }
 
 TEST(TextFile, IsReplacedOnlyByAWholeOne) {

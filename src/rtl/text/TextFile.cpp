@@ -1,4 +1,5 @@
 #include "rtl/text/TextFile.h"
+#include "rtl/text/Utf8Check.h"
 #include <algorithm>
 
 static const struct {
@@ -62,14 +63,14 @@ TTextFile TTextFile::Decode(const std::string& bytes) {
     }
     if (file.Encoding > teUtf16LE) throw EUnsupportedTextEncoding();
 
-    bool ascii = file.Encoding != teUtf16LE && IsAscii(body);
-    if (ascii) {
+    // Only what comes back whole was understood. Else it is not what it seemed.
+    const bool isUtf16 = file.Encoding == teUtf16LE;
+    if (!isUtf16 && IsAscii(body)) {
         file.Text = {body.begin(), body.end()};
         if (!file.Mark) file.Encoding = teAnsi;   // others read it as that, so it stays that
-    } else
+    } else if (isUtf16 ? body.size() % 2 == 0 : IsUtf8(body)) {
         file.Text = DecodeAs(file.Encoding, body);
-    // Not what it seemed: only what comes back whole was understood
-    if (!ascii && EncodeAs(file.Encoding, file.Text) != body) {
+    } else {
         file.Encoding = teAnsi;
         file.Mark = false;
         file.Text = FromAnsi(bytes);
