@@ -13,12 +13,16 @@ static bool HasLinesInOrder(const TLines& text, const TLines& lines) {
     return at == lines.end();
 }
 
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    RegisterEngine();
+    return 0;
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     // The heading of the class is rewritten when it gets an interface.
     static const wchar_t module[] = L"namespace N\r\n{\r\n    class A: IFoo\r\n    {\r\n        int x;\r\n\r\n"
                                     L"        void P()\r\n        {\r\n        }\r\n    }\r\n}\r\n";
-    static const bool registered = (RegisterEngine(), true);
-    if (!size || !registered) return 0;
+    if (!size) return 0;
     const TSnippetTemplates templates;
     const auto choice = static_cast<unsigned char>(data[0]);
     TParsedModule<TCSharpModuleEditor> parsed(lanCSharp, module);
