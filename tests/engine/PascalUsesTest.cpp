@@ -65,6 +65,26 @@ TEST_F(PascalUses, AddsUnitsWhereAClauseCanStand) {
     EXPECT_EQ(Editor.EditResult.Cursor, (TTextPos{4, -1}));
 }
 
+TEST_F(PascalUses, ReachesEveryBranchOfAConditional) {
+    struct TServer : TUsesClauseServer {
+        bool AskUnits(std::wstring& units, bool&) override {
+            units = L"B";
+            return true;
+        }
+    } server;
+    static const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"{$IFDEF X} uses T; {$ELSE} uses B; {$ENDIF}\r\n", L"{$IFDEF X} uses T, B; {$ELSE} uses B; {$ENDIF}\r\n"},
+        {L"{$IFDEF X}\r\nuses T;\r\n{$ENDIF}\r\n", L"{$IFDEF X}\r\nuses T, B;\r\n{$ELSE}\r\nuses B;\r\n{$ENDIF}\r\n"},
+        {L"uses T{$IFDEF X}, B{$ENDIF};\r\n", L"uses T{$IFDEF X}, B{$ELSE}, B{$ENDIF};\r\n"},
+        {L"uses {$IFDEF X} B, {$ELSE} C, {$ENDIF} T;\r\n", L"uses {$IFDEF X} B, {$ELSE} C, B, {$ENDIF} T;\r\n"},
+        {L"uses {$IFDEF X} C, {$ENDIF} B;\r\n", L"uses {$IFDEF X} C, {$ENDIF} B;\r\n"}};
+    for (auto& [before, after] : cases) {
+        M.Open(L"unit A;\r\ninterface\r\n¦" + before + L"implementation\r\nend.\r\n");
+        Editor.UseUnit();
+        EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n" + after + L"implementation\r\nend.\r\n");
+    }
+}
+
 TEST_F(PascalUses, WrapsAClauseThatGrowsPastTheMargin) {
     const std::wstring units(60, L'B');
     EXPECT_EQ(After(Unit(L"uses " + units + L";\r\n\r\n"),

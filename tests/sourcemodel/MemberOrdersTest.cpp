@@ -137,8 +137,16 @@ end.)");
             names += (names.empty() ? L"" : L" ") + item->Name;
         EXPECT_EQ(names, expected) << order;
     }
-    for (auto order : AllOrders)
-        ExpectWeakOrder(members, [&](auto& a, auto& b) { return ComparePascalMembers(a, b, order, {dsoAccessLast}); });
+    for (auto order : AllOrders) {
+        TItems sorted = members;
+        SortPascalMembers(sorted, order, {dsoAccessLast});
+        for (size_t turns = 1; turns < members.size(); turns++) {   // whatever they come from
+            TItems other = members;
+            std::rotate(other.begin(), other.begin() + std::ptrdiff_t(turns), other.end());
+            SortPascalMembers(other, order, {dsoAccessLast});
+            EXPECT_EQ(other, sorted) << order;
+        }
+    }
 
     TKeptOptions options(SortingOptionsOf(lanPascal));   // other tests change them
     SetPropertyText(SortingOptionsOf(lanPascal), L"ClassImplSortMode", L"moKind");

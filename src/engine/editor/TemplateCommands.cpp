@@ -138,7 +138,16 @@ int BlockIndentStep(const TModuleEditor& editor, const TTextRange& range) {
     return isBranch ? -1 : 1;
 }
 
-static void Surround(TModuleEditor& editor, TTextRange range, const TSurroundTemplateData& data) {
+// Pascal has no ";" before "else".
+static void FitToElse(const TModuleEditor& editor, const TTextRange& range, TSurroundTemplateData& data) {
+    if (data.Style != stsDefault || editor.LanguageId() == lanCSharp || !TrimRight(data.Postfix).ends_with(L';')) return;
+    TCodeReader behind(editor.Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
+    behind.Next();
+    if (behind.IsWord(L"else")) data.Postfix.erase(data.Postfix.rfind(L';'), 1);
+}
+
+static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateData data) {
+    FitToElse(editor, range, data);
     int first = range.Start.Line, last = range.LastLine();
     auto lines = editor.CopyLines(first, last + 1);
     if (lines.empty()) lines.emplace_back();

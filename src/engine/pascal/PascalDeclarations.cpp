@@ -154,6 +154,15 @@ void TPascalModuleEditor::SplitLine(TTextPos pos, std::optional<int> columns) {
     MoveColumns(module, pos, pos.Column + 1, {pos.Line + 1, int(indent.size())});
 }
 
+void TPascalModuleEditor::GiveOwnLines(const TCodeItem& item) {
+    const TTextPos end{item.GetEndLine(), item.EndPos};
+    if (HasCodeBehind(end)) SplitLine(end);
+    TCodeReader reader({GetSourceLine(item.LineNr)}, lanPascal, {}, {tkComment, tkDirective});
+    reader.Next();
+    const TTextPos start{item.LineNr, item.ItemStartPos - 1};
+    if (reader.Start().Column < start.Column) SplitLine(start);
+}
+
 void TPascalModuleEditor::GiveBodyItsOwnLine(TProcItem& routine) {
     if (routine.BeginPos < 1) RaiseBadFormat(&routine);
     const TTextPos begin{routine.BeginLineValue, routine.BeginPos - 1};

@@ -130,9 +130,7 @@ bool TPascalModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const
         return true;
     }
     if (!SameText(name, L"BlockWizard")) return TModuleEditor::RunLanguageBlockWizard(name, macros, data, range);
-    TCodeReader behind(Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
-    behind.Next();
-    data = {L"begin", behind.IsWord(L"else") ? L"end" : L"end;", BlockIndentStep(*this, range)};
+    data = {L"begin", L"end;", BlockIndentStep(*this, range)};
     data.CaretInBody = true;
     return true;
 }

@@ -52,8 +52,9 @@ public:
     // Where something new goes
     int FindRoutineInsertLine(const TCodeItem&) const;   // a type or routine of this kind and visibility
     int FindDeclarationInsertLine(const TCodeItem& container, bool interfaceSide) const;
-    int FindImplementationInsertLine(const TCodeItem& container) const;
+    int FindImplementationInsertLine(const TCodeItem& container);   // this one may split a line
     int FindUsesInsertLine(bool interfaceSide) const;
+    TTextPos BodyStart(const TClassItem&) const;   // behind its heading, and the GUID of an interface
     int GetDesignInfoLine() const;          // -1: none; the implementation's code stands below it
     bool IsInTypeSection(int line) const;   // a type can be declared there without "type" before it
     struct TLocalSection {
@@ -79,6 +80,7 @@ public:
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
     // What stands behind gets a line of its own; the model follows. It is indented as the line before, or by so many columns.
     void SplitLine(TTextPos, std::optional<int> indent = {});
+    void GiveOwnLines(const TCodeItem&);                   // what stands before or behind it gets others
     void GiveBodyItsOwnLine(TProcItem&);                   // so that local declarations can stand above "begin"
     void EndLastStatement(TTextPos begin, TTextPos end);   // it may lack the ";" that it needs before another one
     std::wstring DefaultRoutineBody(const TProcItem&) const;
@@ -188,6 +190,7 @@ protected:
     // Of what the module itself holds
     int LineAbove(const TCodeItem&) const;
     int LineBelow(const TCodeItem&) const;
+    int BelowPlainTypes(int line) const;   // aliases, sets and the like that follow it, up to the first routine
     int ImplementationStart() const;
     int FinalEndLine() const;
     static TVisibilities SideOf(const TCodeItem&);   // the visibilities of all that stands in the same part of the unit
@@ -200,7 +203,9 @@ private:
     bool MoveToImplementation(const TRoutines&);   // true: comments of declarations stay behind
     TPiece ProcedureOf(const TProcData&, const TProcItem* body, const TLines& source) const;
     void RewriteClassBody(TClassItem&, const TItemList& members, bool rewrite);
+    void RearrangeRuns(const TItemList& routines, bool rewrite);
     void RearrangeRoutines(TItemList, bool rewrite);
+    void Reformat(TPiece&, TCodeItem&);
 };
 
 std::wstring HandlerNameOf(std::wstring delegateName);   // TClickEvent gives Click

@@ -2,7 +2,8 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
-#include "sourcemodel/services/CodeItemSort.h"
+#include "sourcemodel/services/PascalCodeItemSort.h"
+#include "sourcemodel/tokens/CodeText.h"
 
 // The members of a class or the routines of a module in another order.
 
@@ -46,14 +47,17 @@ void TPascalModuleEditor::RearrangeMembers(TCodeItem* container, const TOrderCal
     if (!(parts * TSet<TRearrangePart>{rpMembers, rpImplementations}) || (members.empty() && implementations.empty()))
         return;
 
+    const bool rewrite = parts.Has(rpRewrite);
+    if (rewrite && type && type->HasRegionOrDirectiveWarning())
+        AskToGoOn(Format(L"Class %s contains compiler directives.\r\nSorting will erase these. Continue anyway?",
+                         type->Name));
     KeepCursorEntity(*this);
     GetModule().LinkItemsAndRegions();
-    const bool rewrite = parts.Has(rpRewrite);
-    if (parts.Has(rpImplementations)) RearrangeRoutines(implementations, false);
+    if (parts.Has(rpImplementations)) RearrangeRuns(implementations, false);
     if (parts.Has(rpMembers) && type)
         RewriteClassBody(*type, members, rewrite);
     else if (parts.Has(rpMembers))
-        RearrangeRoutines(members, rewrite);
+        RearrangeRuns(members, rewrite);
     EditResult.MarkDeletion();
 }
 
@@ -61,10 +65,10 @@ void TPascalModuleEditor::RewriteClassBody(TClassItem& item, const TItemList& me
     UpdateItemIndention(item);
     const auto body = CodeWizards().SortClass(*this, item, members, rewrite);
     if (body.empty() && !members.empty()) NotImplemented();   // nobody is there to write them
-    // It stands elsewhere now
+    const int first = BodyStart(item).Line + 1;
+    if (body == CopyLines(first, item.GetEndLine())) return;   // the model still fits
     for (auto& child : item.Children)
         child->LineNr = child->PrologLine = -1;
-    const int first = item.GetHeaderEndLine() + 1;
     ReplaceLines(first, item.GetEndLine() - first, body);
 }
 
@@ -79,6 +83,31 @@ static void AddForwards(TItemList& routines, int firstLine) {
     routines.insert(routines.begin(), forwards.begin(), forwards.end());
 }
 
+void TPascalModuleEditor::RearrangeRuns(const TItemList& routines, bool rewrite) {
+    for (auto* routine : routines)
+        GiveOwnLines(*routine);
+    for (auto& run : RoutineRuns(GetModule(), routines))
+        RearrangeRoutines(run, rewrite);
+}
+
+static bool StandInThisOrder(const TModuleItem& module, const TItemList& routines) {
+    auto position = [](const TCodeItem* item) { return item->LineNr; };
+    if (!std::ranges::is_sorted(routines, {}, position)) return false;
+    return std::ranges::none_of(module.Children, [&](auto& child) {
+        return child->LineNr > routines.front()->LineNr && child->LineNr < routines.back()->LineNr &&
+               !Contains(routines, child.get());
+    });
+}
+
+// Only the layout changes: what the model doesn't know of a declaration stays.
+void TPascalModuleEditor::Reformat(TPiece& piece, TCodeItem& item) {
+    UpdateItemIndention(item);
+    const auto prolog = PrologLines(item, Lines());
+    auto lines = GetDeclarationLines(item);
+    lines.insert(lines.begin(), prolog.begin(), prolog.end());
+    if (SameCode(JoinStrings(lines, L"\r\n"), JoinStrings(piece.Lines, L"\r\n"), lanPascal)) piece.Lines = lines;
+}
+
 // Routines in a region or a conditional of the source stay there.
 void TPascalModuleEditor::RearrangeRoutines(TItemList routines, bool rewrite) {
     std::erase_if(routines, [&](auto* item) {
@@ -86,18 +115,14 @@ void TPascalModuleEditor::RearrangeRoutines(TItemList routines, bool rewrite) {
         return GetModule().IsInRegion(*item) || Conditionals().CutBy(first, item->GetEndLine() + 1) ||
                LineOutside(first, drUp, GetModule(), Conditionals()) != first;
     });
-    if (routines.empty()) return;
+    if (routines.empty() || (!rewrite && StandInThisOrder(GetModule(), routines))) return;
     auto firstLine = [](auto* a, auto* b) { return a->GetFirstLine() < b->GetFirstLine(); };
     const int line = (*std::min_element(routines.begin(), routines.end(), firstLine))->GetFirstLine();
     AddForwards(routines, line);
     std::vector<TPiece> pieces;
     for (auto* item : routines) {
         pieces.push_back(PieceOf(*item, Lines(), Conditionals()));
-        if (!rewrite) continue;
-        UpdateItemIndention(*item);
-        auto lines = PrologLines(*item, Lines()), declaration = GetDeclarationLines(*item);
-        lines.insert(lines.end(), declaration.begin(), declaration.end());
-        pieces.back().Lines = lines;
+        if (rewrite) Reformat(pieces.back(), *item);
     }
     for (auto& piece : pieces)
         piece.Selected = -1;

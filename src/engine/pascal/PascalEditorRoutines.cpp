@@ -129,6 +129,8 @@ void TPascalModuleEditor::ChangeMemberVisibility(TCodeItem* container, const TIt
         if (std::find(routines.begin(), routines.end(), routine) == routines.end()) routines.push_back(routine);
     }
     if (routines.empty()) return;
+    for (auto* routine : routines)
+        if (toInterface || routine->ImplRef) CheckNotBadFormat(*routine);   // its heading is written anew
     bool leavesProlog = false;
     {
         TEditBracket edit(*this);

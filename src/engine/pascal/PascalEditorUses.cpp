@@ -1,9 +1,10 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/pascal/UsesPresets.h"
-#include "engine/text/CodeReader.h"
+#include "engine/text/Conditionals.h"
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "rtl/text/Letters.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/parsers/PascalWords.h"
@@ -111,6 +112,38 @@ static void ExtendUsesClause(TPascalModuleEditor& editor, const TUsesClause& cla
     editor.ReplaceLines(end.Line, 1, lines, rtKeep);
 }
 
+// Those of one side of a unit: each branch of a conditional may have its own.
+static std::vector<TUsesClause*> ClausesBeside(const TModuleItem& module, const TUsesClause& clause) {
+    std::vector<TUsesClause*> clauses;
+    for (auto& child : module.Children)
+        if (child->Kind == ckUses && child->LineNr >= 0 && child->IsPublic() == clause.IsPublic())
+            clauses.push_back(static_cast<TUsesClause*>(child.get()));
+    return clauses;
+}
+
+// Where the compiler reads a clause only sometimes, the branches without one get theirs.
+static void AddClausesToOtherBranches(TPascalModuleEditor& editor, const TUsesClause& clause, const TLines& units) {
+    const auto place = UsesPlace(editor.GetModule(), editor.Lines(), clause.IsPublic());
+    const size_t outer = place ? editor.Conditionals().BranchesAt(place->Line).size() : 0;
+    const auto own = editor.Conditionals().BranchesAt(clause.LineNr);
+    if (own.size() <= outer || own[outer].Of->First() == clause.LineNr) return;
+    const auto conditional = *own[outer].Of;   // edits read them anew
+    std::set<size_t> branches;
+    for (auto* each : ClausesBeside(editor.GetModule(), clause)) {
+        const auto around = editor.Conditionals().BranchesAt(each->LineNr);
+        if (around.size() > outer) branches.insert(size_t(around[outer].Number));
+    }
+    const TLines lines{L"uses " + JoinStrings(units, L", ") + L";"};
+    auto isElse = [&](int line) {
+        const auto text = LowerLetters(Trim(editor.GetSourceLine(line)));
+        return text.starts_with(L"{$else") && !text.starts_with(L"{$elseif");
+    };
+    const auto& directives = conditional.Directives;
+    if (!isElse(directives[directives.size() - 2])) editor.InsertLines(conditional.Last(), {L"{$ELSE}", lines[0]});
+    for (size_t branch = directives.size() - 1; branch > 0; branch--)
+        if (!branches.contains(branch)) editor.InsertLines(directives[branch], lines);
+}
+
 int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& unitsCommaText, bool select) {
     auto& module = GetModule();
     if (module.ModuleType != mtUnit)
@@ -119,15 +152,25 @@ int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& 
         interfaceSide = true;
     auto units = ParseUnitList(unitsCommaText);
     auto* clause = FindUsesClause(interfaceSide);
-    if (clause) std::erase_if(units, [=](auto& unit) { return clause->ContainsUnit(unit.Name); });
+    const auto clauses = clause ? ClausesBeside(module, *clause) : std::vector<TUsesClause*>();
+    std::erase_if(units, [&](auto& unit) {
+        return clause && std::ranges::all_of(clauses, [&](auto* each) { return each->ContainsUnit(unit.Name); });
+    });
     if (units.empty()) return -1;
 
     TEditBracket edit(*this);
-    if (clause)
-        ExtendUsesClause(*this, *clause, TextsOf(units));
-    else
+    for (auto each = clauses.rbegin(); each != clauses.rend(); ++each) {
+        auto missing = units;
+        std::erase_if(missing, [=](auto& unit) { return (*each)->ContainsUnit(unit.Name); });
+        if (!missing.empty()) ExtendUsesClause(*this, **each, TextsOf(missing));
+        UpdateUsesClause(**each, Lines());
+    }
+    if (clause) {
+        AddClausesToOtherBranches(*this, *clause, TextsOf(units));
+    } else {
         clause = &AddUsesClause(*this, interfaceSide, TextsOf(units));
-    UpdateUsesClause(*clause, Lines());
+        UpdateUsesClause(*clause, Lines());
+    }
     if (select) {
         EditResult.SelectModule();
         EditResult.AddEntityLine(clause->LineNr);
@@ -150,6 +193,9 @@ void TPascalModuleEditor::UseUnit() {
     std::wstring units;
     if (!UsesClauseServer().AskUnits(units, interfaceSide)) return;
     Synchronizer().EnsureModuleCurrent();
+    TEditBracket edit(*this);
+    for (auto& unit : ParseUnitList(units))
+        if (auto* clause = FindUsesClause(interfaceSide)) UseInAllBranches(*this, *clause, unit.Name);
     AddUnitsToUses(interfaceSide, units, false);
 }
 

@@ -9,6 +9,11 @@ int TPascalModuleEditor::GetDesignInfoLine() const {
     return design ? design->Line : -1;
 }
 
+static bool IsSectionWord(const TCodeReader& reader) {
+    static constexpr std::wstring_view words[] = {L"type", L"const", L"var", L"threadvar", L"resourcestring"};
+    return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
+}
+
 int TPascalModuleEditor::LineAbove(const TCodeItem& item) const {
     bool startsLine = IsBlank(GetSourceLine(item.LineNr).substr(0, size_t(std::max(item.ItemStartPos - 1, 0))));
     return startsLine ? LineOutside(item.GetFirstLine(), drUp, *item.Parent, Conditionals()) : LineBelow(item);
@@ -36,9 +41,22 @@ int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
     return LineOutside(line, drDown, *item.Parent, Conditionals());
 }
 
-static bool IsSectionWord(const TCodeReader& reader) {
-    static constexpr std::wstring_view words[] = {L"type", L"const", L"var", L"threadvar", L"resourcestring"};
-    return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
+int TPascalModuleEditor::BelowPlainTypes(int line) const {
+    TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    bool inTypes = IsInTypeSection(line), isOpen = false;   // a declaration
+    for (int depth = 0; reader.Next() != tkEnd;) {
+        if (!isOpen && IsSectionWord(reader))
+            inTypes = reader.IsWord(L"type");
+        else if (!isOpen && Language().IsReservedWord(reader.Token()))
+            break;
+        if (reader.Is(L"=") || reader.Is(L":")) isOpen = true;
+        if (reader.Is(L"(") || reader.IsWord(L"record")) depth++;
+        if (reader.Is(L")") || reader.IsWord(L"end")) depth--;
+        if (!reader.Is(L";") || depth > 0) continue;
+        isOpen = false;
+        if (inTypes) line = reader.End().Line + 1;
+    }
+    return line;
 }
 
 // By the words between the line and what stands before it.
@@ -83,6 +101,17 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
     auto* item = FindChildItemAtLine(GetModule(), section.Start.Line);
     if (item && item->Kind == ckCodeSection) LeaveSource(*item);
     DeleteTextRange(section);
+}
+
+TTextPos TPascalModuleEditor::BodyStart(const TClassItem& type) const {
+    const TTextPos heading{type.GetHeaderEndLine(), type.HeaderEndPos};
+    if (!type.IsInterface() || type.TypeText.empty()) return heading;
+    TCodeReader reader(Lines(), lanPascal, heading, {tkComment, tkDirective});
+    reader.Next();
+    if (!reader.Is(L"[")) return heading;
+    while (!reader.Is(L"]"))
+        if (reader.Next() == tkEnd) return heading;
+    return reader.End();
 }
 
 // The line of the "end." behind which nothing may stand.
@@ -164,12 +193,15 @@ int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, b
     return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
 }
 
-int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container) const {
+int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container) {
     if (auto* routine = dynamic_cast<const TProcItem*>(&container)) return routine->GetBeginLine();
     auto& module = GetModule();
     if (module.ModuleType == mtUnit && module.ImplLineNr < 0) return FinalEndLine();
     auto items = ChildrenOf(module, false);
-    if (auto* routine = LastOf(items, ckProcedure)) return std::min(LineBelow(*routine), LineCount());
+    if (auto* routine = LastOf(items, ckProcedure)) {
+        GiveOwnLines(*routine);
+        return std::min(LineBelow(*routine), LineCount());
+    }
     int line = ImplementationStart();
     if (FirstOf(items, ckRecord) || (!items.empty() && TypeKinds.Has(items[0]->Kind)))
         line = LineBelow(*LastOf(items, TypeKinds));

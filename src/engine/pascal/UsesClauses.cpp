@@ -101,6 +101,59 @@ void UpdateUsesClause(TUsesClause& clause, const TLines& source) {
     clause.SetEndAt(end.Line, end.Column);
 }
 
+namespace {
+struct TUsesBranch {
+    TTextPos End;   // behind its last unit or comma
+    bool HasUnit;
+};
+
+struct TUsesConditional {
+    std::vector<TUsesBranch> Branches;   // empty: the unit stands in none, or before or behind it, too
+    bool HasElse = false;
+    bool EndsWithComma = false;   // {$IFDEF X} A, {$ENDIF} rather than {$IFDEF X}, A{$ENDIF}
+};
+}
+
+static TUsesConditional ConditionalOf(const std::vector<TUsesPart>& parts, const std::wstring& unit) {
+    TUsesConditional found;
+    bool hasUnit = false;
+    int depth = 0;
+    TTextPos last;
+    for (size_t i = 0; i < parts.size(); i++) {
+        auto& part = parts[i];
+        if (part.Kind == upUnit && SameText(part.Unit.Name, unit)) {
+            if (depth == 0) return {};
+            hasUnit = true;
+            found.EndsWithComma = parts[i + 1].Kind == upComma;
+        }
+        const size_t start = part.Kind == upOther ? part.Unit.Text.find(L'$') : std::wstring::npos;
+        if (start != std::wstring::npos) {
+            const auto word = std::wstring_view(part.Unit.Text).substr(start + 1);
+            const bool closes = StartsText(L"endif", word) || StartsText(L"ifend", word);
+            const bool opens = StartsText(L"if", word) && !closes;
+            if (depth == 1 && !opens) found.Branches.push_back({last, std::exchange(hasUnit, false)});
+            if (depth == 1 && StartsText(L"else", word) && !StartsText(L"elseif", word)) found.HasElse = true;
+            depth += int(opens) - int(closes);
+            if (closes && depth == 0) {
+                if (std::ranges::any_of(found.Branches, &TUsesBranch::HasUnit)) return found;
+                found = {};
+            }
+        }
+        if (part.Kind != upComment) last = part.Range.End;
+    }
+    return {};
+}
+
+void UseInAllBranches(TPascalModuleEditor& editor, TUsesClause& clause, const std::wstring& unit) {
+    const auto found = ConditionalOf(ReadUsesClause(editor.Lines(), clause), unit);
+    const auto code = found.EndsWithComma ? L" " + unit + L"," : L", " + unit;
+    auto insert = [&](TTextPos place, const std::wstring& text) { editor.ReplaceTextRange({place, place}, text); };
+    if (!found.Branches.empty() && !found.HasElse) insert(found.Branches.back().End, L"{$ELSE}" + code);
+    for (auto branch = found.Branches.rbegin(); branch != found.Branches.rend(); ++branch)
+        if (!branch->HasUnit) insert(branch->End, code);
+    if (!found.Branches.empty()) UpdateUsesClause(clause, editor.Lines());
+}
+
 // Moving
 
 [[noreturn]] static void RaiseUnableToMove() { throw EZERavuvException(L"Unable to move module"); }

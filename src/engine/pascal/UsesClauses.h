@@ -22,6 +22,9 @@ struct TUsesPart {
 std::vector<TUsesPart> ReadUsesClause(const TLines& source, const TUsesClause&);
 void UpdateUsesClause(TUsesClause&, const TLines& source);   // the model says what the source says now
 
+// A unit that only some branches of a conditional in the clause name gets into the others.
+void UseInAllBranches(TPascalModuleEditor&, TUsesClause&, const std::wstring& unit);
+
 // Takes units out of a uses clause, with one of the commas around them, and the clause itself when it is empty then.
 class TUsesClauseMover : public TPascalEditorTool {
 public:

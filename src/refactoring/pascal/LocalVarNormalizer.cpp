@@ -39,15 +39,21 @@ void TLocalVarNormalizer::NormalizeRoutines(const TItemList& items) {
         NormalizeRoutine(static_cast<TProcItem&>(*routine));
 }
 
-// What stands behind "var" or another variable
+// Where a variable shares its line with the code before or behind it
+static std::optional<TTextPos> SharedPlace(const TOrvelEditor& editor, const TCodeItem& variable) {
+    const TTextPos start{variable.LineNr, variable.ItemStartPos - 1}, end{variable.GetEndLine(), variable.EndPos};
+    if (!editor.StartsItsLine(start)) return start;
+    return editor.HasCodeBehind(end) ? std::optional(end) : std::nullopt;
+}
+
 void TLocalVarNormalizer::GiveEachItsLine(TProcItem& routine) {
     for (bool isDone = false; !isDone;) {
         isDone = true;
         const auto copy = Editor.ParseRoutineCopy(routine);
         for (auto& child : copy->Children) {
-            if (child->Kind != ckField || Editor.StartsItsLine({child->LineNr, child->ItemStartPos - 1})) continue;
-            const int indent = Editor.EntityIndent(routine) + Editor.Options.BlockIndention;
-            Editor.SplitLine({child->LineNr, child->ItemStartPos - 1}, indent);
+            const auto place = child->Kind == ckField ? SharedPlace(Editor, *child) : std::nullopt;
+            if (!place) continue;
+            Editor.SplitLine(*place, Editor.EntityIndent(routine) + Editor.Options.BlockIndention);
             isDone = false;
             break;
         }
@@ -71,9 +77,9 @@ void TLocalVarNormalizer::NormalizeRoutine(TProcItem& routine) {
     }
 }
 
-static bool HasDirective(const TLines& source, int first, int end) {
-    TCodeReader reader(source, lanPascal, {first, 0});
-    while (reader.Next() != tkEnd && reader.Start().Line < end)
+static bool HasDirective(const TLines& source, TTextPos first, TTextPos end) {
+    TCodeReader reader(source, lanPascal, first);
+    while (reader.Next() != tkEnd && reader.Start() < end)
         if (reader->TokenKind == tkDirective) return true;
     return false;
 }
@@ -160,7 +166,10 @@ static void Align(std::vector<TVariable>& variables, int indent) {
 
 void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::vector<const TFieldItem*>& fields) {
     const int first = section.GetHeaderEndLine() + 1, end = fields.back()->GetEndLine() + 1;
-    if (Editor.Conditionals().CutBy(first, end))
+    const bool isConditional = std::ranges::any_of(fields, [&](auto* field) {   // of one declaration
+        return HasDirective(Editor.Lines(), {field->LineNr, field->ItemStartPos - 1}, {field->GetEndLine(), field->EndPos});
+    });
+    if (isConditional || Editor.Conditionals().CutBy(first, end))
         return LWQMsgSrv().AddMessageEx(
             Editor.GetModule().FileName,
             Format(L"Local variables in line %d stay as they are: they contain a part of compiler directives",
@@ -185,7 +194,7 @@ void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::
     if (options.AlignVarsInColumns) Align(variables, indent);
     for (auto& variable : variables)
         lines.insert(lines.end(), variable.Lines.begin(), variable.Lines.end());
-    if (HasDirective(Editor.Lines(), first, end)) {
+    if (HasDirective(Editor.Lines(), {first, 0}, {end, 0})) {
         lines = WithoutDirectives(lines);
         if (!ConfirmsErasing(lines)) return;
     }

@@ -35,6 +35,7 @@ int TOrvelEditor::AddType(TClassKind kind, const TLines& members, const std::wst
     type.Ancestor = AncestorOfNew(kind, ancestor);
     auto* known = dynamic_cast<TClassItem*>(GetModule().FindItemByName(ancestor, type.Kind));
     if (known && type.SupportsInterfaces()) type.Interfaces = known->Interfaces;
+    if (known && !known->IsPublic()) type.Visibility = known->Visibility;   // nobody can inherit from it elsewhere
 
     auto prolog = CreatePrologEditor(type);
     if (!type.Edit()) return -1;

@@ -66,6 +66,7 @@ void TOrvelEditor::ConvertMember(TClassItem& type, TCodeItem& member, TCodeItemK
     CheckConversion(type, member, target);
     auto* routine = dynamic_cast<TProcData*>(&member);
     if (member.Kind == target && !(routine && routine->IsNestedProc())) throw EAbort();
+    CheckNotBadFormat(member);   // a part of it would be lost
     if (member.Kind != ckProcedure && member.LineNr < 0) RaiseBadFormat(&member);
     TEditBracket edit(*this);
     if (target == ckProcedure || member.Kind == ckProcedure) {
@@ -228,19 +229,21 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
 
 // Properties
 
-// What only the property uses
-static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property) {
+// What only the property uses, but for the one that takes its place
+static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property, const TCodeItem* successor) {
     TItemList members{&property};
-    static_cast<TPropertyLinks&>(property.GetLinks()).Update();
     editor.AddAccessMembers(members, false);
+    std::erase(members, successor);
+    editor.SpareUsedMembers(members, {&property});
     members.erase(members.begin());
     return members;
 }
 
 void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& property) {
-    auto members = AccessMembersOf(*this, property);
-    auto* state = static_cast<TPropertyLinks&>(property.GetLinks()).StateField;
-    std::erase(members, state);
+    auto& links = static_cast<TPropertyLinks&>(property.GetLinks());
+    links.Update();
+    auto* state = links.StateField;
+    const auto members = AccessMembersOf(*this, property, state);
     const bool deletes = !members.empty() && Confirms(L"Delete property's read/write access methods?");
     const std::wstring name = property.Name;
     const auto visibility = property.Visibility;
@@ -276,9 +279,10 @@ static std::wstring ReadingBody(TPropertyItem& property, const TItemList& leavin
 
 void TOrvelEditor::ConvertPropertyToMethod(TClassItem& type, TPropertyItem& property) {
     if (property.UsesAddRemove) throw EZERavuvException(L"Cannot convert multicast event to method");
-    auto members = AccessMembersOf(*this, property);
-    auto* getter = static_cast<TPropertyLinks&>(property.GetLinks()).Read.Method;
-    std::erase(members, getter);
+    auto& links = static_cast<TPropertyLinks&>(property.GetLinks());
+    links.Update();
+    auto* getter = links.Read.Method;
+    const auto members = AccessMembersOf(*this, property, getter);
     const bool deletes = !members.empty() && Confirms(L"Delete property's write access method/ and or state field?");
     if (!getter) {
         const auto body = ReadingBody(property, deletes ? members : TItemList());

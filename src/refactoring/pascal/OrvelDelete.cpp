@@ -1,10 +1,12 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
+#include "shared/MessageServer.h"
 
 // Deleting, cutting and copying, and what a form designer allows of it.
 
@@ -102,6 +104,51 @@ void TOrvelEditor::PartFromSections(const TItemList& members) {
     }
 }
 
+// What a property has for itself
+
+static bool IsIn(const TItemList& items, int line) {
+    return std::ranges::any_of(items, [=](auto* item) { return item->LineNr <= line && line <= item->GetEndLine(); });
+}
+
+// A member in other classes of the module, whose name says nothing
+static bool IsSharedName(const TModuleItem& module, const TCodeItem& member) {
+    return std::ranges::any_of(module.AllItems(), [&](auto* type) {
+        return type != member.Parent && type->FindChildByScopedName(member.Name);
+    });
+}
+
+bool TOrvelEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const {
+    auto gone = leaving;
+    for (auto* item : leaving)
+        if (auto* method = dynamic_cast<TMethodItem*>(item))
+            for (auto* body : method->Bodies())
+                gone.push_back(body);
+    TItemList own{member.Parent};   // where the name alone means it
+    for (auto* item : GetModule().AllItems()) {
+        auto* type = dynamic_cast<TClassItem*>(item);
+        if (!type || (type != member.Parent && !type->HasAncestor(member.Parent->Name))) continue;
+        std::vector<TProcItem*> bodies;
+        type->CollectMethodImpls(bodies);
+        own.insert(own.end(), bodies.begin(), bodies.end());
+    }
+    const bool isShared = IsSharedName(GetModule(), member);
+    TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
+    for (bool afterDot = false; reader.Next() != tkEnd; afterDot = reader.Is(L".")) {
+        if (!reader.IsWord(member.Name) || IsIn(gone, reader.Start().Line)) continue;
+        if (IsIn(own, reader.Start().Line) || (afterDot && !isShared)) return true;
+    }
+    return false;
+}
+
+// One that stays may need others.
+void TOrvelEditor::SpareUsedMembers(TItemList& items, const TItemList& chosen) const {
+    for (size_t count = 0; count != items.size();) {
+        count = items.size();
+        const auto leaving = items;
+        std::erase_if(items, [&](auto* item) { return !Contains(chosen, item) && IsUsedOutside(*item, leaving); });
+    }
+}
+
 // The implementations of a type go with it, and what only a property uses goes with that.
 void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
     for (auto* item : TItemList(items)) {
@@ -111,7 +158,9 @@ void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
             AddOnce(items, method);
     }
     TPascalModuleEditor::ValidateDeleteMembers(items);
+    const auto chosen = items;
     AddAccessMembers(items, true);
+    SpareUsedMembers(items, chosen);
     FilterDesignerItems(items, HandlerGuard());
     ClearWiredEventHandlers(items);
     PartFromSections(items);
@@ -171,7 +220,12 @@ void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
     if (copy.CopyKind != copyMembers || !copy.Container || !IsType(*copy.Container))
         return TPascalModuleEditor::ValidateCut(copy);
     TModuleEditor::ValidateCut(copy);
+    const auto chosen = copy.Items;
     AddAccessMembers(copy.Items, true);
+    for (auto* item : copy.Items)   // the property needs it in its new place
+        if (!Contains(chosen, item) && IsUsedOutside(*item, copy.Items))
+            LWQMsgSrv().AddMessageEx(GetModule().FileName,
+                                     Format(L"%s goes with its property, but other code uses it", item->Name));
     CheckCopyMixture(copy);
     FilterDesignerItems(copy.Items, HandlerGuard());
     PartFromSections(copy.Items);

@@ -28,7 +28,7 @@ public:
     int GetMethodInsertLine(TClassItem&, TVisibility, TMethodKind, const std::wstring& name);
     int GetPropertyInsertLine(TClassItem&, TVisibility, TCodeItemKind, const std::wstring& name);
     int GetResClauseInsertLine(TClassItem&, TVisibility);
-    int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&) const;   // null: of any class
+    int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&);   // null: of any class
     int GetTypeInsertLine(const TCodeItem&) const;
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
     int GetTypeSectionLine(const TClassItem&) const;
@@ -110,6 +110,9 @@ public:
     // Deleting
     void DeleteVoidSections(const TItemList&);
     void DeleteClass(TClassItem&);           // and what implements it
+    // By other code than that of members that go with it
+    bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
+    void SpareUsedMembers(TItemList&, const TItemList& chosen) const;   // what others need stays, unless it was chosen
     void DeleteAccessMethod(TMethodItem&);   // that no property uses any more; asks when it has code
     // The form needs those that its events call: they lose their bodies, and leave the list.
     void ClearWiredEventHandlers(TItemList&);
@@ -208,6 +211,7 @@ private:
 
     // Sections
     int SectionStart(TClassItem&, const TItemList& members, TVisibility);
+    int LineAboveProperties(TClassItem&, const TMemberItem&);
     int InsertVisibilitySection(TClassItem&, TVisibility);   // -1: it can't have one
     int InsertCodeSection(TClassItem&, int line, TVisibility, TCodeSectionKind);
 

@@ -23,6 +23,7 @@ void TOrvelEditor::PrepareMove(const TCodeItem& neighbour) {
 }
 
 void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
+    CheckNotBadFormat(member);   // nobody could write it back
     EnsureClassBlock(type);
     SplitBefore(member);   // these two give it lines of its own
     SplitAfter(member);
@@ -33,7 +34,8 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     const auto branches = Conditionals().BranchesAt(first.Line).size();
     TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
-    const int line = GetMemberInsertLine(type, member);
+    int line = LineAboveProperties(type, member);
+    if (line < 0) line = GetMemberInsertLine(type, member);
     if (Conditionals().BranchesAt(line).size() < branches)
         throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));
     InsertEntityText(member, line, text);   // first, so that nothing is lost when the host stops here

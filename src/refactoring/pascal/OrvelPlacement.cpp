@@ -1,8 +1,9 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
-#include "sourcemodel/services/CodeItemSort.h"
+#include "sourcemodel/services/PascalCodeItemSort.h"
 
 // Where new members, implementations and types go.
 
@@ -95,7 +96,7 @@ void TOrvelEditor::EnsureClassBlock(TClassItem& type) {
     if (!type.Normalized) return AddClassEnd(type);
     CloseLastField(type);
     if (const auto end = ClosingWord(type); !StartsItsLine(end)) SplitLine(end, type.Indention);
-    SplitBehind({type.GetHeaderEndLine(), type.HeaderEndPos}, type.Indention + Options.BlockIndention);
+    SplitBehind(BodyStart(type), type.Indention + Options.BlockIndention);
 }
 
 void TOrvelEditor::GiveSectionsOwnLines(TClassItem& type) {
@@ -153,16 +154,22 @@ TOrvelEditor::TNeighbour TOrvelEditor::FindNeighbour(const TItemList& items, con
 
 // Members
 
-// Those of one visibility. Delphi has two words for some: new members go to a section with the plain one if there is any.
+// Those of one visibility; a nested type has that of its section. Delphi has two words for some: new members go to a section
+// with the plain one if there is any.
 static TItemList MembersOf(const TClassItem& type, TVisibility visibility) {
     TItemList all, plain, others;
     for (auto& child : type.Children)
         if (child->LineNr >= 0) all.push_back(child.get());
     SortByPosition(all);
     bool isPlain = true;
+    TVisibility section = scDefault;
     for (auto* item : all) {
-        if (item->Kind == ckVisibility) isPlain = item->Name.empty();
-        if (item->Visibility == visibility) (isPlain ? plain : others).push_back(item);
+        if (item->Kind == ckVisibility) {
+            isPlain = item->Name.empty();
+            section = item->Visibility;
+        }
+        const bool isType = TPascalModuleEditor::TypeKinds.Has(item->Kind);
+        if ((isType ? section : item->Visibility) == visibility) (isPlain ? plain : others).push_back(item);
     }
     return plain.empty() ? others : plain;
 }
@@ -173,6 +180,9 @@ int TOrvelEditor::InsertVisibilitySection(TClassItem& type, TVisibility visibili
     for (int v = visibility + 1; v <= scAutomated; v++)
         greater = greater + TVisibility(v);
     auto* next = FindFirstChild(type, ckVisibility, greater);
+    if (!next && type.HasVariantPart())   // which ends the record
+        throw EZERavuvException(Format(L"%s has a variant part: add the section \"%s\" above it first", type.Name,
+                                       std::wstring(Language().VisibilityToText(visibility))));
     const int line = next ? SplitBefore(*next) : ClosingWord(type).Line;
     auto& section = type.Add<TVisibilityItem>();
     section.Visibility = visibility;
@@ -190,7 +200,7 @@ int TOrvelEditor::InsertCodeSection(TClassItem& type, int line, TVisibility visi
 int TOrvelEditor::SectionStart(TClassItem& type, const TItemList& members, TVisibility visibility) {
     if (auto* section = LastOf(members, ckVisibility)) return SplitAfter(*section);
     const int line = InsertVisibilitySection(type, visibility);
-    return line >= 0 ? line : SplitBehind({type.GetHeaderEndLine(), type.HeaderEndPos});
+    return line >= 0 ? line : SplitBehind(BodyStart(type));
 }
 
 static bool IsSection(const TCodeItem& item, TSet<TCodeSectionKind> kinds) {
@@ -198,6 +208,17 @@ static bool IsSection(const TCodeItem& item, TSet<TCodeSectionKind> kinds) {
     return section && kinds.Has(section->SectionKind);
 }
 static constexpr TSet<TCodeSectionKind> FieldSections{cskVar, cskClassVar, cskConst};
+
+// What a declaration in this line would be
+static TCodeSectionKind SectionAt(const TClassItem& type, int line) {
+    const TCodeItem* last = nullptr;
+    for (auto& child : type.Children)
+        if (TCodeItems{ckVisibility, ckCodeSection}.Has(child->Kind) && child->LineNr >= 0 && child->LineNr < line &&
+            (!last || last->LineNr < child->LineNr))
+            last = child.get();
+    auto* section = dynamic_cast<const TCodeSectionItem*>(last);
+    return section ? section->SectionKind : cskVar;
+}
 
 int TOrvelEditor::GetFieldInsertLine(TClassItem& type, TFieldKind kind, const std::wstring& name,
                                      TVisibility visibility) {
@@ -217,7 +238,7 @@ int TOrvelEditor::GetFieldInsertLine(TClassItem& type, TFieldKind kind, const st
     if (!last && !next) last = LastOf(members, TypeKinds + ckCodeSection);
     if (last) return InsertCodeSection(type, SplitAfter(*last), visibility, section);
     const int line = next ? SplitBefore(*next) : SectionStart(type, members, visibility);
-    return kind == fkInstance ? line : InsertCodeSection(type, line, visibility, section);
+    return SectionAt(type, line) == section ? line : InsertCodeSection(type, line, visibility, section);
 }
 
 static int CompareMethodOrder(TMethodKind kind, const std::wstring& name, const TMethodItem& other) {
@@ -262,6 +283,29 @@ int TOrvelEditor::GetResClauseInsertLine(TClassItem& type, TVisibility visibilit
     return SectionStart(type, members, visibility);
 }
 
+// Delphi wants a property below the members that it names. One whose section begins behind it gets another section above.
+// -1: it has its place.
+int TOrvelEditor::LineAboveProperties(TClassItem& type, const TMemberItem& member) {
+    if (!IsDelphi()) return -1;
+    TItemList items;
+    for (auto& child : type.Children)
+        if (child->LineNr >= 0) items.push_back(child.get());
+    SortByPosition(items);
+    const TCodeItem* section = nullptr;
+    for (auto* item : items) {
+        if (item->Kind == ckVisibility) section = item;
+        if (section && section->Visibility == member.Visibility) return -1;
+        auto* property = dynamic_cast<const TPropertyItem*>(item);
+        if (!property || !NamesMember(*property, member)) continue;
+        if (!section) throw EZERavuvException(Format(L"%s has to stand above %s", member.Name, property->Name));
+        auto& own = type.Add<TVisibilityItem>();
+        own.Visibility = member.Visibility;
+        own.Indention = EntityIndent(*section);
+        return InsertItemDeclaration(own, SplitBefore(*section)) + 1;
+    }
+    return -1;
+}
+
 int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member) {
     if (auto* field = dynamic_cast<const TFieldItem*>(&member))
         return GetFieldInsertLine(type, field->FieldKind, field->Name, field->Visibility);
@@ -289,7 +333,7 @@ static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool 
     return below ? there[common].Of->Last() + 1 : there[common].Of->First();
 }
 
-int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) const {
+int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) {
     auto& module = GetModule();
     TItemList items;
     for (auto& child : module.Children)
@@ -312,6 +356,7 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
         place = {info->CurrentMethod, mode == imAfter};
     if (!place.Item && !items.empty()) place = {items.back(), true};
 
+    if (place.Item) GiveOwnLines(*place.Item);
     int line = ImplementationStart();
     if (place.Item) line = place.IsBefore ? LineBelow(*place.Item) : LineAbove(*place.Item);
     if (place.Item && isOfClass(*place.Item)) {
@@ -344,7 +389,8 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
 
     int line = ImplementationStart();
     if (above)
-        line = LineBelow(*above);
+        line = DelegateKinds.Has(above->Kind) || above->Kind == ckUses ? BelowPlainTypes(LineBelow(*above))
+                                                                       : LineBelow(*above);
     else if (below)
         line = LineAbove(*below);
     else if (type.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)

@@ -3,79 +3,147 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/services/PascalCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include <map>
+#include <set>
 #include <tuple>
 
 namespace {
+// What the word is that begins a section. Delphi has two for some visibilities.
+using TWord = std::pair<TVisibility, int>;
+
+struct TSection {
+    const TCodeItem* Item = nullptr;   // null: what stands above the first word
+    std::wstring Line;                 // of its word, with the comments there; empty: it has none, or is written
+    TLines Tail;                       // what stands below its last member
+    TWord Word() const { return Item ? TWord{Item->Visibility, RankOfSection(*Item)} : TWord{scDefault, 0}; }
+};
+
 struct TBlock {   // members that stay together
     TItemList Members;
     TLines Lines;
-    bool IsOpen = false;   // a directive in it waits for its partner
-    size_t Head = 0;       // its lines up to the one that begins its region
+    TWord Word, LastWord;   // of the sections in which it begins and ends
+    size_t Head = 0;        // its lines up to the one that begins its region
+    size_t Declaration = 0;
+    bool IsOpen = false;         // a directive in it waits for its partner
+    bool BringsWord = false;     // it begins with a section of its own
+    bool BringsSection = false;  // or with "var", "const" and the like
+    bool HidesWord = false;      // whether a section begins in it depends on a condition
+    bool HidesSection = false;
 };
 
 struct TRegion {
     int First, Last;   // the lines of its directives
 };
 
+// Of directives that are open behind a line
+struct TDepth {
+    int All = 0, Conditionals = 0;
+};
+
+struct TComment {
+    TTextPos Behind;   // the code before it, or another comment
+    TTextPos Start, End;
+};
+
 // The section in which the next member would stand
 struct TSectionState {
-    TVisibility Visibility = scDefault;
+    std::optional<TWord> Word = TWord{scDefault, 0};   // none: nobody knows
     TCodeSectionKind Section = cskVar;
     bool AfterField = true;
-    std::map<TVisibility, std::wstring> Words;   // the lines that begin sections, with their comments
 };
 
 class TPascalSorter {
 public:
     // What stands between two places of a class: all of its body, or a region
-    TPascalSorter(const TModuleEditor& editor, const TClassItem& type, TTextPos from, int end)
-        : Editor(editor), Type(type), From(from), End(end) {}
+    TPascalSorter(const TOrvelEditor& editor, const TClassItem& type, TTextPos from, int end)
+        : Editor(editor), Type(type), From(from), End(end), NextLine(from.Column ? from.Line + 1 : from.Line) {}
     void Read();
     TLines Write(const TItemList& members, bool reformat);
 
 private:
-    void ReadDirectives();
-    int LastLine(const TCodeItem&) const;   // with the comment behind it
-    void TakeGap(int end);
+    void ReadTokens();
+    void ReadDirective(const TCodeReader&, int& region);
+    TDepth DepthBehind(int line) const;
+    int LastLine(const TCodeItem&) const;   // with the comments behind it
+    void TakeLines(int end);
+    void TakeVisibility(const TCodeItem&);
+    void TakeCodeSection(const TCodeItem&);
+    void TakeMember(TCodeItem&);
+    void EndTail();
+    TBlock& OpenBlock() { return !Blocks.empty() && Blocks.back().IsOpen ? Blocks.back() : Begun; }
+    TBlock& BlockFor(const TCodeItem& member);
+
     const TRegion* RegionOf(const TBlock&) const;   // null: it isn't one
+    void Order(const TItemList& members);
     void AddBlock(const TBlock&);
     void AddRegion(const TBlock&, const TRegion&, const TItemList& members, bool reformat);
-    void AddSections(const TCodeItem& member);
+    void BeginSection(TWord, const TCodeItem& member);
+    void WriteWord(TWord);
+    void AddVoidSections(std::optional<TWord> before);
+    void EndSections(TWord);
     void Append(const TLines& lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
-    TLines Reformatted(const TBlock&) const;
+    void Reformat(TBlock&) const;
 
-    const TModuleEditor& Editor;
+    const TOrvelEditor& Editor;
     const TClassItem& Type;
     const TTextPos From;
     const int End;
-    std::map<int, int> Depths;      // of directives, behind the lines that have one
+    std::map<int, TDepth> Depths;   // behind the lines that have a directive
     std::vector<TRegion> Regions;   // that stand in no other directive
+    std::vector<TComment> Comments;
+
+    int NextLine;      // the first that is not taken yet
+    int LastEnd = 0;   // behind the last member
+    TLines Pending;   // for the next member
+    TBlock Begun;     // what is known of its block
+    std::vector<TSection> Sections;
     std::vector<TBlock> Blocks;
-    TLines Rest;       // behind the last member
-    size_t Head = 0;   // of the region that begins in it
 
     TLines Lines;   // that have been written
     TSectionState State;
 };
 }
 
-void TPascalSorter::ReadDirectives() {
+// Reading
+
+void TPascalSorter::ReadTokens() {
     TCodeReader reader(Editor.Lines(), lanPascal, From);
-    int depth = 0, region = -1;
+    int region = -1;
+    TTextPos before = From;
     while (reader.Next() != tkEnd && reader.Start().Line < End) {
-        if (reader->TokenKind != tkDirective) continue;
-        const auto text = reader.Token().substr(reader.Token().find(L'$') + 1);
-        auto begins = [=](std::wstring_view word) { return SameText(text.substr(0, word.size()), word); };
-        const int line = reader.End().Line;
-        if (depth == 0) region = begins(L"region") ? line : -1;
-        if (begins(L"if") && !begins(L"ifend")) depth++;
-        if (begins(L"region")) depth++;
-        if (begins(L"endif") || begins(L"ifend") || begins(L"endregion")) depth--;
-        if (depth == 0 && region >= 0 && line > region) Regions.push_back({region, line});
-        Depths[line] = depth;
+        if (reader->TokenKind == tkComment) Comments.push_back({before, reader.Start(), reader.End()});
+        if (reader->TokenKind == tkDirective) ReadDirective(reader, region);
+        before = reader.End();
     }
+}
+
+void TPascalSorter::ReadDirective(const TCodeReader& reader, int& region) {
+    const auto text = reader.Token().substr(reader.Token().find(L'$') + 1);
+    auto begins = [=](std::wstring_view word) { return SameText(text.substr(0, word.size()), word); };
+    const int line = reader.End().Line;
+    auto depth = Depths.empty() ? TDepth{} : Depths.rbegin()->second;
+    if (depth.All == 0) region = begins(L"region") ? line : -1;
+    const bool closes = begins(L"endif") || begins(L"ifend"), opens = begins(L"if") && !closes;
+    depth.Conditionals += int(opens) - int(closes);
+    depth.All += int(opens || begins(L"region")) - int(closes || begins(L"endregion"));
+    if (depth.All == 0 && region >= 0 && line > region) Regions.push_back({region, line});
+    Depths[line] = depth;
+}
+
+TDepth TPascalSorter::DepthBehind(int line) const {
+    const auto next = Depths.upper_bound(line);
+    return next == Depths.begin() ? TDepth{} : std::prev(next)->second;
+}
+
+int TPascalSorter::LastLine(const TCodeItem& member) const {
+    TTextPos end{member.GetEndLine(), member.EndPos};
+    auto comment = std::ranges::lower_bound(Comments, end, {}, &TComment::Behind);
+    for (; comment != Comments.end() && comment->Behind == end && comment->Start.Line == end.Line; ++comment)
+        end = comment->End;
+    return end.Line;
 }
 
 const TRegion* TPascalSorter::RegionOf(const TBlock& block) const {
@@ -85,112 +153,165 @@ const TRegion* TPascalSorter::RegionOf(const TBlock& block) const {
     return nullptr;
 }
 
-int TPascalSorter::LastLine(const TCodeItem& member) const {
-    TTextPos end{member.GetEndLine(), member.EndPos};
-    TCodeReader reader(Editor.Lines(), lanPascal, end);
-    while (reader.Next() == tkComment && reader.Start().Line == end.Line)
-        end = reader.End();
-    return end.Line;
+// What stands between two members belongs to the lower one, unless a directive of the upper one is open.
+void TPascalSorter::TakeLines(int end) {
+    for (; NextLine < end; NextLine++) {
+        auto& block = OpenBlock();
+        auto& lines = block.IsOpen ? block.Lines : Pending;
+        lines.push_back(Editor.GetSourceLine(NextLine));
+        if (block.IsOpen) block.IsOpen = block.HidesWord || DepthBehind(NextLine).All;
+        const bool beginsRegion = std::ranges::any_of(Regions, [&](auto& each) { return each.First == NextLine; });
+        if (beginsRegion) Begun.Head = Pending.size();
+    }
 }
 
-// The lines up to the next member, which begins a block of its own unless a directive is open.
-void TPascalSorter::TakeGap(int end) {
-    const int top = From.Column ? From.Line + 1 : From.Line;
-    const int first = Blocks.empty() ? top : LastLine(*Blocks.back().Members.back()) + 1;
-    TLines lines;
-    Head = 0;
-    for (int line = first; line < end; line++) {
-        auto* item = FindChildItemAtLine(Editor.GetModule(), line);
-        const bool isSection = item && (item->Kind == ckVisibility || item->Kind == ckCodeSection) &&
-                               item->LineNr == line;
-        const bool wasOpen = !Blocks.empty() && Blocks.back().IsOpen;
-        const auto text = Editor.GetSourceLine(line);
-        if (!isSection || wasOpen)
-            lines.push_back(text);
-        else if (item->Kind == ckVisibility)
-            State.Words.try_emplace(item->Visibility, text);
-        else if (const auto comment = Trim(text.substr(std::min(text.size(), size_t(item->EndPos)))); !comment.empty())
-            lines.push_back(text.substr(0, LeadingWhiteSpaceCount(text)) + comment);
-        if (std::any_of(Regions.begin(), Regions.end(), [=](auto& region) { return region.First == line; }))
-            Head = lines.size();
-        auto depth = Depths.find(line);
-        if (depth == Depths.end()) continue;
-        if (wasOpen && depth->second == 0) {   // what held the block together has ended
-            auto& block = Blocks.back();
-            block.Lines.insert(block.Lines.end(), lines.begin(), lines.end());
-            block.IsOpen = false;
-            lines.clear();
-        }
+// Whoever follows a section that only exists on a condition stays below it.
+void TPascalSorter::TakeVisibility(const TCodeItem& item) {
+    TakeLines(item.LineNr);
+    const TDepth before = DepthBehind(item.LineNr - 1), behind = DepthBehind(item.LineNr);
+    auto& block = OpenBlock();
+    if (before.Conditionals || behind.Conditionals || NextLine > item.LineNr) {
+        block.HidesWord = true;
+        return;
     }
-    Rest = lines;
+    if (before.All) {   // it stays in its region
+        block.BringsWord = block.BringsWord || block.Members.empty();
+        Sections.push_back({&item, {}, {}});
+        return;
+    }
+    if (!Blocks.empty()) Blocks.back().IsOpen = false;
+    EndTail();
+    Sections.push_back({&item, Editor.GetSourceLine(item.LineNr), {}});
+    NextLine = item.LineNr + 1;
+}
+
+void TPascalSorter::EndTail() {
+    auto& tail = Sections.back().Tail;
+    tail.insert(tail.end(), Pending.begin(), Pending.end());
+    Pending.clear();
+    Begun = {};
+}
+
+void TPascalSorter::TakeCodeSection(const TCodeItem& item) {
+    TakeLines(item.LineNr);
+    const TDepth before = DepthBehind(item.LineNr - 1), behind = DepthBehind(item.LineNr);
+    auto& block = OpenBlock();
+    if (before.All || behind.All || block.IsOpen || NextLine > item.LineNr) {
+        block.BringsSection = block.BringsSection || block.Members.empty();
+        block.HidesSection = block.HidesSection || before.Conditionals || behind.Conditionals;
+        return;
+    }
+    const auto text = Editor.GetSourceLine(item.LineNr);
+    const auto comment = Trim(text.substr(std::min(text.size(), size_t(item.EndPos))));
+    if (!comment.empty()) Pending.push_back(text.substr(0, LeadingWhiteSpaceCount(text)) + comment);
+    NextLine = item.LineNr + 1;
+}
+
+TBlock& TPascalSorter::BlockFor(const TCodeItem& member) {
+    const bool sharesLine = !Blocks.empty() && member.GetFirstLine() < LastEnd;
+    TakeLines(member.GetFirstLine());
+    if (sharesLine || OpenBlock().IsOpen) return Blocks.back();
+    Begun.Lines = std::exchange(Pending, {});
+    Begun.Word = Sections.back().Word();
+    Begun.Declaration = Begun.Lines.size() + size_t(std::max(0, member.LineNr - NextLine));
+    return Blocks.emplace_back(std::exchange(Begun, {}));
+}
+
+void TPascalSorter::TakeMember(TCodeItem& member) {
+    auto& block = BlockFor(member);
+    block.Members.push_back(&member);
+    block.LastWord = Sections.back().Word();
+    LastEnd = LastLine(member) + 1;
+    for (; NextLine < LastEnd; NextLine++)
+        block.Lines.push_back(Editor.GetSourceLine(NextLine));
+    block.IsOpen = block.HidesWord || DepthBehind(NextLine - 1).All;
 }
 
 void TPascalSorter::Read() {
-    ReadDirectives();
-    TItemList members;
-    for (auto& child : Type.Children)
-        if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind) &&
-            child->LineNr >= From.Line && child->LineNr < End)
-            members.push_back(child.get());
-    SortByPosition(members);
-    for (auto* member : members) {
-        const int first = member->GetFirstLine(), end = LastLine(*member) + 1;
-        const bool sharesLine = !Blocks.empty() && LastLine(*Blocks.back().Members.back()) >= first;
-        if (!sharesLine) TakeGap(first);
-        if (!sharesLine && (Blocks.empty() || !Blocks.back().IsOpen)) Blocks.emplace_back().Head = Head;
-        auto& block = Blocks.back();
-        if (!sharesLine) {
-            auto own = Editor.CopyLines(first, end);
-            if (TOrvelEditor::LacksSemicolon(*member, Editor.Lines()))
-                own[size_t(member->GetEndLine() - first)].insert(size_t(member->EndPos), L";");
-            block.Lines.insert(block.Lines.end(), Rest.begin(), Rest.end());
-            block.Lines.insert(block.Lines.end(), own.begin(), own.end());
+    ReadTokens();
+    TItemList items;
+    Sections.emplace_back();
+    for (auto& child : Type.Children) {
+        const bool isAbove = child->LineNr >= 0 && child->LineNr < From.Line;
+        auto*& section = Sections.front().Item;
+        if (isAbove && child->Kind == ckVisibility && (!section || section->LineNr < child->LineNr))
+            section = child.get();
+        if (child->LineNr >= NextLine && child->LineNr < End) items.push_back(child.get());
+    }
+    SortByPosition(items);
+    for (auto* item : items)
+        if (item->Kind == ckVisibility)
+            TakeVisibility(*item);
+        else if (item->Kind == ckCodeSection)
+            TakeCodeSection(*item);
+        else if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(item->Kind))
+            TakeMember(*item);
+    TakeLines(End);
+    EndTail();
+}
+
+// Writing
+
+void TPascalSorter::WriteWord(TWord word) {
+    State = {.Word = word};
+    if (word.first == scDefault) return;
+    auto isOf = [=](auto& section) { return section.Word() == word; };
+    auto section = std::ranges::find_if(Sections, [=](auto& each) { return isOf(each) && !each.Line.empty(); });
+    if (section != Sections.end()) return Lines.push_back(std::exchange(section->Line, {}));
+    section = std::ranges::find_if(Sections, isOf);
+    Lines.push_back(Spaces(Type.Indention) + section->Item->GetSignature());
+}
+
+void TPascalSorter::BeginSection(TWord word, const TCodeItem& member) {
+    AddVoidSections(word);
+    if (word.first == scDefault)
+        LWQMsgSrv().AddMessageFmt(L"Unable to change to default visibility (%s.%s). Check resorted source!", Type.Name,
+                                  member.Name);
+    WriteWord(word);
+}
+
+// Those that have no member any more that is to come. Comments stay when two sections become one.
+void TPascalSorter::EndSections(TWord word) {
+    for (auto& section : Sections) {
+        if (section.Word() != word) continue;
+        if (const auto line = std::exchange(section.Line, {}); !line.empty()) {
+            const auto comment = Trim(line.substr(std::min(line.size(), size_t(section.Item->EndPos))));
+            if (!comment.empty()) Lines.push_back(line.substr(0, LeadingWhiteSpaceCount(line)) + comment);
         }
-        block.Members.push_back(member);
-        auto depth = Depths.lower_bound(end);
-        block.IsOpen = depth != Depths.begin() && std::prev(depth)->second > 0;
-        Rest.clear();
+        Append(std::exchange(section.Tail, {}));
     }
-    TakeGap(End);
 }
 
-void TPascalSorter::AddSections(const TCodeItem& member) {
-    const auto indent = Spaces(Type.Indention);
-    const bool isField = member.Kind == ckField;
-    if (member.Visibility != State.Visibility || (isField && !State.AfterField)) {
-        State.Visibility = member.Visibility;
-        State.Section = cskVar;
-        auto word = std::exchange(State.Words[State.Visibility], L"");   // with its comment, once
-        if (word.empty()) word = indent + std::wstring(Type.GetLanguage().VisibilityToText(State.Visibility));
-        if (State.Visibility != scDefault)
-            Lines.push_back(word);
-        else
-            LWQMsgSrv().AddMessageFmt(L"Unable to change to default visibility (%s.%s). Check resorted source!",
-                                      Type.Name, member.Name);
+// Somebody has written them to be filled.
+void TPascalSorter::AddVoidSections(std::optional<TWord> before) {
+    std::set<TWord> words;
+    for (auto& section : Sections)
+        if (!section.Line.empty() || !section.Tail.empty()) words.insert(section.Word());
+    for (auto& block : Blocks)
+        for (auto word : {block.Word, block.LastWord})
+            words.erase(word);
+    for (auto word : words) {
+        if (before && word >= *before) return;
+        WriteWord(word);
+        EndSections(word);
     }
-    State.AfterField = isField;
-    auto* field = dynamic_cast<const TFieldItem*>(&member);
-    if (!field || FieldKindToSectionKind(field->FieldKind) == State.Section) return;
-    State.Section = FieldKindToSectionKind(field->FieldKind);
-    Lines.push_back(indent + std::wstring(CodeSectionKindToText(State.Section)));
-}
-
-TLines TPascalSorter::Reformatted(const TBlock& block) const {
-    if (block.Members.size() > 1) return block.Lines;
-    auto lines = PrologLines(*block.Members[0], Editor.Lines());
-    block.Members[0]->Indention = Type.Indention + Editor.Options.BlockIndention;
-    const auto declaration = Editor.GetDeclarationLines(*block.Members[0]);
-    lines.insert(lines.end(), declaration.begin(), declaration.end());
-    return lines;
 }
 
 void TPascalSorter::AddBlock(const TBlock& block) {
-    AddSections(*block.Members.front());
+    const auto& first = *block.Members.front();
+    auto* field = dynamic_cast<const TFieldItem*>(&first);
+    const bool needsWord = State.Word != block.Word || (field && !State.AfterField);
+    if (needsWord && !block.BringsWord) BeginSection(block.Word, first);
+    const auto section = field ? FieldKindToSectionKind(field->FieldKind) : State.Section;
+    if (section != State.Section && !block.BringsWord && !block.BringsSection)
+        Lines.push_back(Spaces(Type.Indention) + std::wstring(CodeSectionKindToText(section)));
     Append(block.Lines);
+
     const auto& last = *block.Members.back();
-    State.Visibility = last.Visibility;
-    State.AfterField = last.Kind == ckField;
-    if (auto* field = dynamic_cast<const TFieldItem*>(&last)) State.Section = FieldKindToSectionKind(field->FieldKind);
+    State = {.Word = block.LastWord, .Section = section, .AfterField = last.Kind == ckField};
+    if (auto* lastField = dynamic_cast<const TFieldItem*>(&last)) State.Section = FieldKindToSectionKind(lastField->FieldKind);
+    if (block.HidesWord) State.Word.reset();
+    if (block.HidesSection || block.BringsSection) State.Section = cskUndefined;
 }
 
 void TPascalSorter::AddRegion(const TBlock& block, const TRegion& region, const TItemList& members, bool reformat) {
@@ -203,33 +324,72 @@ void TPascalSorter::AddRegion(const TBlock& block, const TRegion& region, const 
     State = inner.State;
 }
 
-TLines TPascalSorter::Write(const TItemList& members, bool reformat) {
-    const auto& options = SortingOptionsOf(lanPascal);
-    const bool regionsAreLast = options.RegionPosition == rspRegionsBottom;
+// Only the layout changes: what the model doesn't know of a declaration stays.
+void TPascalSorter::Reformat(TBlock& block) const {
+    if (block.Members.size() > 1) return;
+    auto& member = *block.Members[0];
+    const size_t count = size_t(member.GetHeaderEndLine() - member.LineNr) + 1;
+    const auto first = block.Lines.begin() + std::ptrdiff_t(block.Declaration), end = first + std::ptrdiff_t(count);
+    TLines written(first, end);
+    const auto behind = written.back().substr(std::min(written.back().size(), size_t(member.HeaderEndPos)));
+    written.back().resize(written.back().size() - behind.size());
+    member.Indention = Type.Indention + Editor.Options.BlockIndention;
+    auto declaration = Editor.GetDeclarationLines(member);
+    if (!SameCode(JoinStrings(written, L"\r\n"), JoinStrings(declaration, L"\r\n"), lanPascal)) return;
+    declaration.back() += behind;
+    block.Lines.insert(block.Lines.erase(first, end), declaration.begin(), declaration.end());
+}
+
+void TPascalSorter::Order(const TItemList& members) {
+    std::map<const TCodeItem*, size_t> places;
+    for (auto* member : members)
+        places.emplace(member, places.size());
+    const bool regionsAreLast = SortingOptionsOf(lanPascal).RegionPosition == rspRegionsBottom;
     auto place = [&](const TBlock& block) {
+        size_t first = members.size();
+        for (auto* member : block.Members)
+            if (const auto own = places.find(member); own != places.end()) first = std::min(first, own->second);
         const bool isRegion = RegionOf(block);
-        const bool hasNoWord = block.Members.front()->Visibility ==
-                               scDefault;   // it must stand above all that have one
-        return std::tuple(
-            !hasNoWord, isRegion == regionsAreLast,
-            std::find_first_of(members.begin(), members.end(), block.Members.begin(), block.Members.end()));
+        const bool hasNoWord = block.Word.first == scDefault;   // it must stand above all that have one
+        return std::tuple(!hasNoWord, isRegion == regionsAreLast, first);
     };
-    std::stable_sort(Blocks.begin(), Blocks.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+    std::vector<std::pair<std::tuple<bool, bool, size_t>, size_t>> order;
+    for (size_t i = 0; i < Blocks.size(); i++)
+        order.push_back({place(Blocks[i]), i});
+    std::ranges::sort(order);
+    std::vector<TItemList> groups;
+    for (auto& each : order)
+        groups.push_back(Blocks[each.second].Members);
+    std::vector<TBlock> sorted;
+    for (size_t group : OrderBelowNeeds(groups))
+        sorted.push_back(std::move(Blocks[order[group].second]));
+    Blocks = std::move(sorted);
+}
+
+TLines TPascalSorter::Write(const TItemList& members, bool reformat) {
+    Order(members);
+    std::map<TWord, size_t> toCome;
+    for (auto& block : Blocks)
+        for (auto word : {block.Word, block.LastWord})
+            toCome[word]++;
+    if (!toCome.contains(Sections.front().Word())) Append(std::exchange(Sections.front().Tail, {}));
     for (auto& block : Blocks) {
         auto* region = RegionOf(block);
-        if (region && options.SortInRegions) {
+        if (region && SortingOptionsOf(lanPascal).SortInRegions) {
             AddRegion(block, *region, members, reformat);
-            continue;
+        } else {
+            if (reformat) Reformat(block);
+            AddBlock(block);
         }
-        if (reformat) block.Lines = Reformatted(block);
-        AddBlock(block);
+        for (auto word : {block.Word, block.LastWord})
+            if (--toCome[word] == 0) EndSections(word);
     }
-    Append(Rest);
+    AddVoidSections({});
     return Lines;
 }
 
-TLines SortPascalClass(const TModuleEditor& editor, const TClassItem& type, const TItemList& members, bool reformat) {
-    TPascalSorter sorter(editor, type, {type.GetHeaderEndLine(), type.HeaderEndPos}, type.GetEndLine());
+TLines SortPascalClass(const TOrvelEditor& editor, const TClassItem& type, const TItemList& members, bool reformat) {
+    TPascalSorter sorter(editor, type, editor.BodyStart(type), type.GetEndLine());
     sorter.Read();
     return sorter.Write(members, reformat);
 }

@@ -57,6 +57,7 @@ public:
     std::wstring Parameters;   // as written, without the parentheses
     TRareText ExternalSpec;    // what follows "external"
     bool IsPureAsmProc = false;
+    bool EndsRun = false;   // no routine follows, but a declaration that those below may use
 
     int BeginLineValue = 0, BeginPos = 0;   // of the body
     int BodyEndLineValue = 0, BodyEndPos = 0;

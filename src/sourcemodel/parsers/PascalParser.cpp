@@ -63,6 +63,7 @@ void TPascalParser::ReadNext() try {
 void TPascalParser::ReadDeclaration() {
     const TStart start = StartHere();
     const TPascalWord word = Keyword();
+    if (!WithVariables) FollowRoutine(word);
     if (HasFields() && ReadSection(start, word)) return;
     if (IsIn(paMembers) && ReadMember(start, word)) return;
     switch (word) {
@@ -110,6 +111,66 @@ void TPascalParser::ReadDeclaration() {
         if (TokenKind == tkWord && !IsReserved(word)) return HasFields() ? ReadField(start) : ReadType(start);
     }
     NextToken();
+}
+
+static bool BeginsDeclarations(TPascalWord word) {
+    switch (word) {
+    case pwConst:
+    case pwLabel:
+    case pwResourceString:
+    case pwThreadVar:
+    case pwType:
+    case pwVar: return true;
+    default: return false;
+    }
+}
+
+static bool BeginsHeading(TPascalWord word) {   // of a routine, or of a part of the module
+    switch (word) {
+    case pwClass:
+    case pwConstructor:
+    case pwDestructor:
+    case pwFinalization:
+    case pwFinalizer:
+    case pwFunction:
+    case pwImplementation:
+    case pwInitialization:
+    case pwInterface:
+    case pwMethod:
+    case pwOperator:
+    case pwProcedure:
+    case pwUses: return true;
+    default: return false;
+    }
+}
+
+// While somebody types, a routine lacks its "begin" or has an "end" too many. What stands below it, up to the next heading,
+// is its own all the same.
+void TPascalParser::FollowRoutine(TPascalWord word) {
+    if (!BehindDirective) CodeEnd = Before;
+    BehindDirective = TokenKind == tkDirective;
+    if (BehindDirective) return FollowDirective();
+    const bool endsModule = word == pwEnd && *Here.At == '.';
+    const bool isNext = BeginsHeading(word) || endsModule || Is('[');
+    if (IsIn(paLocals) && isNext && CurrentItem->Children.empty()) SetItemEnd(*CurrentItem, CodeEnd);
+    if (!Above || Scopes.size() > 1) return;
+
+    const bool declares = BeginsDeclarations(word) || IsWord(L"exports");
+    if (!isNext && !declares && !Is('.')) {
+        AboveGoesOn = true;
+        return;
+    }
+    if (AboveGoesOn && !Is('.') && Above->BeginPos > 0) SetItemEnd(*Above, CodeEnd);   // else it was the module's "begin"
+    Above->EndsRun = Above->EndsRun || declares;
+    Above = nullptr;
+}
+
+// A switch counts for the routines below it, and an include file can hold anything: the body of a heading, or declarations.
+void TPascalParser::FollowDirective() {
+    const std::wstring_view text = DirectiveText();
+    const bool includes = StartsText(L"I ", text) || StartsText(L"INCLUDE", text);
+    if (IsIn(paLocals) && includes) BehindDirective = false;
+    if (Above && Scopes.size() == 1 && !IsConditional() && !StartsText(L"REGION", text)) Above->EndsRun = true;
 }
 
 bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
@@ -318,6 +379,11 @@ void TPascalParser::SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos) 
     CurrentBody->BodyEndPos = bodyPos;
 }
 
+void TPascalParser::SetItemEnd(TCodeItem& item, const TCursor& end) {
+    item.EndLineValue = end.Line - 1;
+    item.EndPos = end.Column() - 1;
+}
+
 void TPascalParser::ReadBegin() {
     if (IsIn(paMembers)) {
         Scopes.push_back({CurrentItem, paStatements});
@@ -355,6 +421,7 @@ void TPascalParser::ReadEnd() {
     Close();   // what follows is no longer part of it
     NextToken();
     if (isStray) return;
+    if (auto* routine = dynamic_cast<TProcItem*>(&item)) BeginBelow(*routine);
     if (ClassKinds.Has(item.Kind) && IsRoutineWord())   // end deprecated 'why';
         while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
             NextToken();
@@ -539,11 +606,11 @@ void TPascalParser::Directive() {
     if (OneBranch) OneBranch->Directive(text);
 }
 
-static bool OpensConditional(std::wstring_view directive) {
+bool TPascalParser::OpensConditional(std::wstring_view directive) {
     return StartsText(L"IF", directive) && !StartsText(L"IFEND", directive);
 }
 
-static bool ClosesConditional(std::wstring_view directive) {
+bool TPascalParser::ClosesConditional(std::wstring_view directive) {
     return StartsText(L"ENDIF", directive) || StartsText(L"IFEND", directive);
 }
 

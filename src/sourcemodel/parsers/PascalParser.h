@@ -65,6 +65,13 @@ private:
     void CloseUnfinished();
     void MoveOutRoutines(TCodeItem& routine);
     void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
+    static void SetItemEnd(TCodeItem& item, const TCursor& end);
+    void FollowRoutine(TPascalWord word);   // the next word behind or in one
+    void FollowDirective();
+    void BeginBelow(TProcItem& routine) {
+        Above = &routine;
+        AboveGoesOn = false;
+    }
     void ReadBegin();
     bool EndsModule() const;   // the "end" before Here
     void ReadEnd();
@@ -119,6 +126,7 @@ private:
     void ReadExtension(const TStart& start);
     void ReadParameters(std::wstring& parameters);
     void ReadHeading(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
+    bool PassConditionalWords(TProcItem& item);   // behind its heading
     bool ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, const wchar_t* message);
     bool ReadLooseWord(TCodeItem& item);   // "stdcall;" and the like behind other declarations
     bool ExtensionFollows();
@@ -162,6 +170,8 @@ private:
     void Directive() override;
     std::wstring RegionName(std::wstring_view text) override;
     bool IsConditional() const;                // the current token is a directive like $IFDEF
+    static bool OpensConditional(std::wstring_view directive);
+    static bool ClosesConditional(std::wstring_view directive);
     std::wstring_view DirectiveText() const;   // without its brackets and "$"
 
     // What an item can have only once: its ancestors, the type of its result. Directives are passed over there, and of a
@@ -187,7 +197,11 @@ private:
     bool LacksEnd = false;              // a type
     const wchar_t* NextEnd = nullptr;   // behind the "end." that was found last
     bool WithVariables = false;         // also those of routines
-    TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
+    TProcItem* Above = nullptr;         // the routine of the module that has ended last, up to the next declaration
+    bool AboveGoesOn = false;           // code follows it that is no declaration
+    TCursor CodeEnd = {};               // before the current declaration and the directives above it
+    bool BehindDirective = false;
+    TProcItem* Unsure = nullptr;        // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;
 };
 

@@ -143,6 +143,7 @@ void TPascalParser::ReadMethod(const TStart& start, bool ofClass, TMethodKind ki
     item.SetDirective(pdClassMethod, ofClass);
     item.Visibility = Scope().Visibility;
     ReadRest(item, [&] { ReadHeading(item, pdForward, L"Unexpected directive"); });
+    while (PassConditionalWords(item)) {}
 }
 
 void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind,
@@ -169,7 +170,9 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
     SetRoutineName(item, kind, name);
     item.WordsBefore = std::wstring(wordsBefore);
     ReadRest(item, [&] { ReadHeading(item, illegal, L"Illegal procedure directives"); });
+    while (PassConditionalWords(item)) {}
     Unsure = nullptr;
+    BeginBelow(item);
     if (item.HasDirective(pdForward) || item.HasDirective(pdExternal)) return;
     if (Module.ImplLineNr >= 0)
         Open(item, paLocals);
@@ -201,6 +204,29 @@ void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, cons
         while (Is(';'))
             NextToken();
     while (ReadRoutineWord(item, illegal, message));
+}
+
+// {$IFDEF UNIX} cdecl; {$ELSE} stdcall; {$ENDIF}
+bool TPascalParser::PassConditionalWords(TProcItem& item) {
+    if (TokenKind != tkDirective || !OpensConditional(DirectiveText())) return false;
+    const TTokenPlace place = *this;
+    int depth = 0;
+    bool hasWord = false;
+    for (int count = 0; count < 50; count++, ReadToken()) {
+        const bool isWord = IsRoutineWord();
+        hasWord = hasWord || isWord;
+        if (isWord || Is(';') || TokenKind == tkComment) continue;
+        if (TokenKind != tkDirective) break;
+        if (OpensConditional(DirectiveText())) depth++;
+        if (ClosesConditional(DirectiveText())) depth--;
+        if (depth > 0) continue;
+        if (!hasWord) break;
+        SetItemEnd(item, Here);
+        NextToken();
+        return true;
+    }
+    GoBack(place);
+    return false;
 }
 
 bool TPascalParser::ReadRoutineWord(TProcItem& item, TMethodDirectives illegal, const wchar_t* message) {

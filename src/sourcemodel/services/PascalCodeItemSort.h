@@ -1,17 +1,33 @@
 #pragma once
 #include "sourcemodel/services/SortingOpts.h"
 
+class TPropertyItem;
+
 // What comes before what in an order by kinds: constants, fields, constructors, methods, properties, events.
 int PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options = {});
 
+// Delphi has two words for some visibilities, the plain one counts 0: "strict private" comes before "private", "published"
+// behind "public".
+int RankOfSection(const TCodeItem& section);
+
 // An implementation counts as its declaration. Declared members above the first visibility keyword stay there in every
 // order but that of the source: there is no word for what they are.
-int ComparePascalMembers(const TCodeItem& a, const TCodeItem& b, TMemberOrder, TDetailsSortOptions = {});
 void SortPascalMembers(std::vector<TCodeItem*>& members, TMemberOrder, TDetailsSortOptions = {});
 
-// Sorts what a class or a module declares and implements by the user's options. false: the list has none, and stays.
+bool NamesMember(const TPropertyItem&, const TCodeItem& member);   // as a field, a method or a constant
+
+// The order nearest to this one in which groups of a type's members compile: a property stands below the members that it
+// names, everything below the constants that it uses, and the fields of a record keep their places in memory.
+std::vector<size_t> OrderBelowNeeds(const std::vector<std::vector<TCodeItem*>>& groups);
+
+// Sorts what a class or a module declares and implements by the user's options, as far as it still compiles. false: the list
+// has no order, and stays.
 struct TPascalListsSorted {
     bool Declarations, Implementations;
 };
 TPascalListsSorted PascalSortOrder(TCodeItem& container, std::vector<TCodeItem*>& declarations,
                                    std::vector<TCodeItem*>& implementations);
+
+// The routines of a module in runs that no other declaration interrupts, as those below it may use it. Each run has the order
+// of the list.
+std::vector<std::vector<TCodeItem*>> RoutineRuns(const TModuleItem&, const std::vector<TCodeItem*>& routines);

@@ -114,6 +114,34 @@ TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {
               Unit(L"  TA = class\r\n  end;\r\ntype\r\n  TDefault = class;\r\n  TB = class\r\n  end;\r\n\r\n" + type));
 }
 
+TEST_F(AddMembers, TypesFollowWhatTheyCanUse) {
+    const std::wstring plain = L"  TKind = (kOne, kTwo);\r\n  TBytes = set of Byte;\r\n",
+                       type = L"\r\n  TDefault = class(TObject)\r\n  end;\r\n";
+    EXPECT_EQ(After(Unit(plain), [&] { Editor.AddType(nullptr, clClass, {}, L"TObject"); }), Unit(plain + type));
+    const std::wstring hidden = L"type\r\n  TB = class\r\n  end;\r\n";
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n", hidden + L"\r\n"),
+                    [&] { Editor.AddType(nullptr, clClass, {}, L"TB"); }),
+              Unit(L"  TA = class\r\n  end;\r\n", hidden + L"\r\n  TDefault = class(TB)\r\n  end;\r\n\r\n"));
+}
+
+TEST_F(AddMembers, FieldsAreNoTypes) {
+    const std::wstring type = L"  TA = class\r\n  private\r\n  type\r\n    TB = class\r\n    end;\r\n",
+                       method = L"    procedure Run;\r\n", end = L"  end;\r\n",
+                       field = L"  var\r\n    X: Integer;\r\n";
+    Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scStrictPrivate; };
+    auto add = [&] { Editor.AddMemberToClass(Class(L"TA"), ckField, L"X"); };
+    EXPECT_EQ(After(Unit(type + end), add), Unit(type + field + end));
+    EXPECT_EQ(After(Unit(type + method + end), add), Unit(type + field + method + end));
+}
+
+TEST_F(AddMembers, NothingFollowsAVariantPart) {
+    const auto text = Unit(L"  TA = record\r\n    A: Byte;\r\n    case Byte of\r\n      0: (B: Byte);\r\n  end;\r\n");
+    M.Open(text);
+    EXPECT_EQ(ErrorOf([&] { Editor.ChangeVisibility({&M.Item(L"A")}, scStrictPrivate); }),
+              L"TA has a variant part: add the section \"private\" above it first");
+    EXPECT_EQ(M.Host.Text(), text);
+}
+
 TEST_F(AddMembers, NewInterfacesDescendFromWhatTheUserPrefers) {
     auto& preferences = PreferencesOf(lanPascal);
     const TKeptOptions kept(preferences);

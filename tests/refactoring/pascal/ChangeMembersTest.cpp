@@ -219,6 +219,42 @@ TEST_F(ChangeMembers, PropertiesHaveWhatStandsBehindThem) {
             Body(L"procedure TA.SetCount(const Value: string);", L"  FCount := Value;\r\n")}});
 }
 
+TEST_F(ChangeMembers, LeaveWhatOthersNeed) {
+    const std::wstring types = L"  TA = class\r\n"
+                               L"  private\r\n"
+                               L"    FSize: Integer;\r\n"
+                               L"    procedure SetSize(Value: Integer);\r\n"
+                               L"  public\r\n"
+                               L"    procedure Grow;\r\n"
+                               L"    property Size: Integer read FSize write SetSize;\r\n"
+                               L"  end;\r\n",
+                       other = L"  TB = class\r\n    FSize: Integer;\r\n    procedure Go;\r\n  end;\r\n";
+    const auto setter = Body(L"procedure TA.SetSize(Value: Integer);", L"  FSize := Value;\r\n"),
+               uses = Body(L"procedure TA.Grow;", L"  Inc(FSize);\r\n"),
+               none = Body(L"procedure TB.Go;", L"  Inc(FSize);\r\n");
+    auto without = [&](std::initializer_list<const wchar_t*> lines) {
+        auto text = types;
+        for (const std::wstring line : lines)
+            text.erase(text.find(line), line.size());
+        return text + other;
+    };
+    auto* field = L"    FSize: Integer;\r\n";
+    auto* method = L"    procedure SetSize(Value: Integer);\r\n";
+    auto* property = L"    property Size: Integer read FSize write SetSize;\r\n";
+    User.Answers = {TAnswer::Ok, TAnswer::Ok};
+    auto remove = [&] { Editor.DeleteItem(M.Item(L"Size")); };
+    EXPECT_EQ(After(Unit(types + other, setter + uses), remove), Unit(without({method, property}), uses));
+    EXPECT_EQ(After(Unit(types + other, setter + none), remove), Unit(without({field, method, property}), none));
+}
+
+TEST_F(ChangeMembers, StandAboveThePropertyThatNamesThem) {
+    const std::wstring property = L"  protected\r\n    property Size: Integer read FSize;\r\n  end;\r\n",
+                       field = L"    FSize: Integer;\r\n";
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n  private\r\n" + field + property),
+                    [&] { Editor.ChangeVisibility({&M.Item(L"FSize")}, scPublic); }),
+              Unit(L"  TA = class\r\n  private\r\n  public\r\n" + field + property));
+}
+
 TEST_F(ChangeMembers, EditingWithoutAChangeChangesNothing) {
     const std::wstring text = Unit(
         L"  TA = class ( TObject ) // a\r\n  public procedure Draw ( X:Integer ); virtual; overload; // d\r\n"
