@@ -211,7 +211,8 @@ private:
 
     // Sections
     int SectionStart(TClassItem&, const TItemList& members, TVisibility);
-    int LineAboveProperties(TClassItem&, const TMemberItem&);
+    int LineByKind(TClassItem&, const TCodeItem& member);
+    static TVisibility VisibilityAt(const TClassItem&, int line);
     int InsertVisibilitySection(TClassItem&, TVisibility);   // -1: it can't have one
     int InsertCodeSection(TClassItem&, int line, TVisibility, TCodeSectionKind);
 

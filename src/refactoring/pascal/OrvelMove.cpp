@@ -34,8 +34,9 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     const auto branches = Conditionals().BranchesAt(first.Line).size();
     TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
-    int line = LineAboveProperties(type, member);
-    if (line < 0) line = GetMemberInsertLine(type, member);
+    const int line = GetMemberInsertLine(type, member);
+    if (VisibilityAt(type, line) != member.Visibility)
+        throw EZERavuvException(Format(L"%s has to stand above the property that names it", member.Name));
     if (Conditionals().BranchesAt(line).size() < branches)
         throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));
     InsertEntityText(member, line, text);   // first, so that nothing is lost when the host stops here

@@ -283,30 +283,7 @@ int TOrvelEditor::GetResClauseInsertLine(TClassItem& type, TVisibility visibilit
     return SectionStart(type, members, visibility);
 }
 
-// Delphi wants a property below the members that it names. One whose section begins behind it gets another section above.
-// -1: it has its place.
-int TOrvelEditor::LineAboveProperties(TClassItem& type, const TMemberItem& member) {
-    if (!IsDelphi()) return -1;
-    TItemList items;
-    for (auto& child : type.Children)
-        if (child->LineNr >= 0) items.push_back(child.get());
-    SortByPosition(items);
-    const TCodeItem* section = nullptr;
-    for (auto* item : items) {
-        if (item->Kind == ckVisibility) section = item;
-        if (section && section->Visibility == member.Visibility) return -1;
-        auto* property = dynamic_cast<const TPropertyItem*>(item);
-        if (!property || !NamesMember(*property, member)) continue;
-        if (!section) throw EZERavuvException(Format(L"%s has to stand above %s", member.Name, property->Name));
-        auto& own = type.Add<TVisibilityItem>();
-        own.Visibility = member.Visibility;
-        own.Indention = EntityIndent(*section);
-        return InsertItemDeclaration(own, SplitBefore(*section)) + 1;
-    }
-    return -1;
-}
-
-int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member) {
+int TOrvelEditor::LineByKind(TClassItem& type, const TCodeItem& member) {
     if (auto* field = dynamic_cast<const TFieldItem*>(&member))
         return GetFieldInsertLine(type, field->FieldKind, field->Name, field->Visibility);
     if (auto* method = dynamic_cast<const TMethodItem*>(&member))
@@ -314,6 +291,49 @@ int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member)
     if (member.Kind == ckResClause) return GetResClauseInsertLine(type, member.Visibility);
     if (member.Kind == ckVariantSection) return ClosingWord(type).Line;
     return GetPropertyInsertLine(type, member.Visibility, member.Kind, member.Name);
+}
+
+static const TCodeItem* LastSection(const TClassItem& type, int line) {
+    const TCodeItem* last = nullptr;
+    for (auto& child : type.Children)
+        if (child->Kind == ckVisibility && child->LineNr >= 0 && child->LineNr < line &&
+            (!last || last->LineNr < child->LineNr))
+            last = child.get();
+    return last;
+}
+
+TVisibility TOrvelEditor::VisibilityAt(const TClassItem& type, int line) {
+    auto* section = LastSection(type, line);
+    return section ? section->Visibility : scDefault;
+}
+
+static const TCodeItem* FirstPropertyNaming(const TClassItem& type, const TCodeItem& member) {
+    const TCodeItem* first = nullptr;
+    for (auto& child : type.Children) {
+        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
+        if (property && property->LineNr >= 0 && NamesMember(*property, member) &&
+            (!first || property->LineNr < first->LineNr))
+            first = property;
+    }
+    return first;
+}
+
+// Delphi wants a property below the members that it names.
+int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member) {
+    auto* property = IsDelphi() ? FirstPropertyNaming(type, member) : nullptr;
+    if (!property) return LineByKind(type, member);
+    auto* section = LastSection(type, property->LineNr);
+    const bool hasSectionAbove = member.Visibility == scDefault || std::ranges::any_of(type.Children, [&](auto& child) {
+        return child->Kind == ckVisibility && child->Visibility == member.Visibility && child->LineNr >= 0 &&
+               child->LineNr < property->LineNr;
+    });
+    if (hasSectionAbove)
+        if (const int line = LineByKind(type, member); line <= property->LineNr) return line;
+    if (!section || section->Visibility == member.Visibility) return SplitBefore(*property);
+    auto& own = type.Add<TVisibilityItem>();
+    own.Visibility = member.Visibility;
+    own.Indention = EntityIndent(*section);
+    return InsertItemDeclaration(own, SplitBefore(*section)) + 1;
 }
 
 // Implementations

@@ -151,7 +151,7 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
     BehindDirective = TokenKind == tkDirective;
     if (BehindDirective) return FollowDirective();
     const bool endsModule = word == pwEnd && *Here.At == '.';
-    const bool isNext = BeginsHeading(word) || endsModule || Is('[');
+    const bool isNext = BeginsHeading(word) || IsWord(L"operator") || endsModule || Is('[');
     if (IsIn(paLocals) && isNext && CurrentItem->Children.empty()) SetItemEnd(*CurrentItem, CodeEnd);
     if (!Above || Scopes.size() > 1) return;
 
@@ -160,7 +160,8 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
         AboveGoesOn = true;
         return;
     }
-    if (AboveGoesOn && !Is('.') && Above->BeginPos > 0) SetItemEnd(*Above, CodeEnd);   // else it was the module's "begin"
+    const bool isOwn = AboveGoesOn && !Is('.') && Above->BeginPos > 0;   // and not the module's "begin"
+    if (isOwn && CodeEnd.Line < Start.Line) SetItemEnd(*Above, CodeEnd);
     Above->EndsRun = Above->EndsRun || declares;
     Above = nullptr;
 }
