@@ -140,7 +140,8 @@ int BlockIndentStep(const TModuleEditor& editor, const TTextRange& range) {
 
 // Pascal has no ";" before "else".
 static void FitToElse(const TModuleEditor& editor, const TTextRange& range, TSurroundTemplateData& data) {
-    if (data.Style != stsDefault || editor.LanguageId() == lanCSharp || !TrimRight(data.Postfix).ends_with(L';')) return;
+    if (data.Style != stsDefault || editor.LanguageId() == lanCSharp || !TrimRight(data.Postfix).ends_with(L';'))
+        return;
     TCodeReader behind(editor.Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
     behind.Next();
     if (behind.IsWord(L"else")) data.Postfix.erase(data.Postfix.rfind(L';'), 1);

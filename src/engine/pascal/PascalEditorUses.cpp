@@ -1,7 +1,7 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/pascal/UsesPresets.h"
-#include "engine/text/Conditionals.h"
 #include "engine/text/CodeWrap.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "rtl/text/Letters.h"

@@ -167,7 +167,8 @@ static void Align(std::vector<TVariable>& variables, int indent) {
 void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::vector<const TFieldItem*>& fields) {
     const int first = section.GetHeaderEndLine() + 1, end = fields.back()->GetEndLine() + 1;
     const bool isConditional = std::ranges::any_of(fields, [&](auto* field) {   // of one declaration
-        return HasDirective(Editor.Lines(), {field->LineNr, field->ItemStartPos - 1}, {field->GetEndLine(), field->EndPos});
+        return HasDirective(Editor.Lines(), {field->LineNr, field->ItemStartPos - 1},
+                            {field->GetEndLine(), field->EndPos});
     });
     if (isConditional || Editor.Conditionals().CutBy(first, end))
         return LWQMsgSrv().AddMessageEx(

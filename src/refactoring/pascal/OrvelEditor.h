@@ -109,7 +109,7 @@ public:
 
     // Deleting
     void DeleteVoidSections(const TItemList&);
-    void DeleteClass(TClassItem&);           // and what implements it
+    void DeleteClass(TClassItem&);   // and what implements it
     // By other code than that of members that go with it
     bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
     void SpareUsedMembers(TItemList&, const TItemList& chosen) const;   // what others need stays, unless it was chosen

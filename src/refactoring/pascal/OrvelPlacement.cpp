@@ -324,9 +324,9 @@ int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member)
     if (!property) return LineByKind(type, member);
     auto* section = LastSection(type, property->LineNr);
     const bool hasSectionAbove = member.Visibility == scDefault || std::ranges::any_of(type.Children, [&](auto& child) {
-        return child->Kind == ckVisibility && child->Visibility == member.Visibility && child->LineNr >= 0 &&
-               child->LineNr < property->LineNr;
-    });
+                                     return child->Kind == ckVisibility && child->Visibility == member.Visibility &&
+                                            child->LineNr >= 0 && child->LineNr < property->LineNr;
+                                 });
     if (hasSectionAbove)
         if (const int line = LineByKind(type, member); line <= property->LineNr) return line;
     if (!section || section->Visibility == member.Visibility) return SplitBefore(*property);

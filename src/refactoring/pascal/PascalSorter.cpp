@@ -27,10 +27,10 @@ struct TBlock {   // members that stay together
     TWord Word, LastWord;   // of the sections in which it begins and ends
     size_t Head = 0;        // its lines up to the one that begins its region
     size_t Declaration = 0;
-    bool IsOpen = false;         // a directive in it waits for its partner
-    bool BringsWord = false;     // it begins with a section of its own
-    bool BringsSection = false;  // or with "var", "const" and the like
-    bool HidesWord = false;      // whether a section begins in it depends on a condition
+    bool IsOpen = false;          // a directive in it waits for its partner
+    bool BringsWord = false;      // it begins with a section of its own
+    bool BringsSection = false;   // or with "var", "const" and the like
+    bool HidesWord = false;       // whether a section begins in it depends on a condition
     bool HidesSection = false;
 };
 
@@ -97,8 +97,8 @@ private:
 
     int NextLine;      // the first that is not taken yet
     int LastEnd = 0;   // behind the last member
-    TLines Pending;   // for the next member
-    TBlock Begun;     // what is known of its block
+    TLines Pending;    // for the next member
+    TBlock Begun;      // what is known of its block
     std::vector<TSection> Sections;
     std::vector<TBlock> Blocks;
 
@@ -309,7 +309,8 @@ void TPascalSorter::AddBlock(const TBlock& block) {
 
     const auto& last = *block.Members.back();
     State = {.Word = block.LastWord, .Section = section, .AfterField = last.Kind == ckField};
-    if (auto* lastField = dynamic_cast<const TFieldItem*>(&last)) State.Section = FieldKindToSectionKind(lastField->FieldKind);
+    if (auto* lastField = dynamic_cast<const TFieldItem*>(&last))
+        State.Section = FieldKindToSectionKind(lastField->FieldKind);
     if (block.HidesWord) State.Word.reset();
     if (block.HidesSection || block.BringsSection) State.Section = cskUndefined;
 }

@@ -169,7 +169,7 @@ private:
 
     void Directive() override;
     std::wstring RegionName(std::wstring_view text) override;
-    bool IsConditional() const;                // the current token is a directive like $IFDEF
+    bool IsConditional() const;   // the current token is a directive like $IFDEF
     static bool OpensConditional(std::wstring_view directive);
     static bool ClosesConditional(std::wstring_view directive);
     std::wstring_view DirectiveText() const;   // without its brackets and "$"
@@ -201,7 +201,7 @@ private:
     bool AboveGoesOn = false;           // code follows it that is no declaration
     TCursor CodeEnd = {};               // before the current declaration and the directives above it
     bool BehindDirective = false;
-    TProcItem* Unsure = nullptr;        // a routine of a text without sections: whether it has a body, its "begin" tells
+    TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;
 };
 

@@ -264,7 +264,8 @@ void TNeeds::FindNames() {
                 NeedNames(member, *text, all);
         if (constants.empty()) continue;
         NeedNames(member, static_cast<const TMemberItem*>(member.Item)->GetDataName(), constants);
-        if (auto* field = dynamic_cast<const TFieldItem*>(member.Item)) NeedNames(member, field->Initializer, constants);
+        if (auto* field = dynamic_cast<const TFieldItem*>(member.Item))
+            NeedNames(member, field->Initializer, constants);
         if (auto* method = dynamic_cast<const TMethodItem*>(member.Item))
             NeedNames(member, method->Parameters, constants);
     }

@@ -126,8 +126,7 @@ TEST_F(AddMembers, TypesFollowWhatTheyCanUse) {
 
 TEST_F(AddMembers, FieldsAreNoTypes) {
     const std::wstring type = L"  TA = class\r\n  private\r\n  type\r\n    TB = class\r\n    end;\r\n",
-                       method = L"    procedure Run;\r\n", end = L"  end;\r\n",
-                       field = L"  var\r\n    X: Integer;\r\n";
+                       method = L"    procedure Run;\r\n", end = L"  end;\r\n", field = L"  var\r\n    X: Integer;\r\n";
     Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Visibility = scStrictPrivate; };
     auto add = [&] { Editor.AddMemberToClass(Class(L"TA"), ckField, L"X"); };
     EXPECT_EQ(After(Unit(type + end), add), Unit(type + field + end));

@@ -115,11 +115,12 @@ TEST_F(SortedClasses, LeaveTheFieldsOfRecordsInTheirPlaces) {
 }
 
 static std::wstring Body(const std::wstring& name) { return L"procedure TA." + name + L";\r\nbegin\r\nend;\r\n\r\n"; }
-static const std::wstring Methods = L"  TA = class\r\n    procedure A;\r\n    procedure B;\r\n    procedure C;\r\n  end;\r\n";
+static const std::wstring Methods =
+    L"  TA = class\r\n    procedure A;\r\n    procedure B;\r\n    procedure C;\r\n  end;\r\n";
 
 TEST_F(SortedClasses, MoveNoBodyAboveWhatItMayUse) {
-    for (const std::wstring between :
-         {L"const\r\n  Max = 1;\r\n\r\n", L"procedure Help;\r\nbegin\r\nend;\r\n\r\n", L"{$I Types.inc}\r\ntype\r\n  T = Byte;\r\n\r\n"})
+    for (const std::wstring between : {L"const\r\n  Max = 1;\r\n\r\n", L"procedure Help;\r\nbegin\r\nend;\r\n\r\n",
+                                       L"{$I Types.inc}\r\ntype\r\n  T = Byte;\r\n\r\n"})
         EXPECT_EQ(Sorted(Methods, Body(L"C") + Body(L"B") + between + Body(L"A")),
                   Unit(Methods, Body(L"B") + Body(L"C") + between + Body(L"A")));
 }
@@ -163,5 +164,6 @@ TEST_F(SortedClasses, OnlyChangeTheirLayoutWhenReformatted) {
                          L"    function  B:{$IFDEF W}Word{$ELSE}Byte{$ENDIF};\r\n"
                          L"    { last }\r\n"
                          L"  end;\r\n"));
-    EXPECT_EQ(User.Seen.back(), L"Class TA contains compiler directives.\r\nSorting will erase these. Continue anyway?");
+    EXPECT_EQ(User.Seen.back(),
+              L"Class TA contains compiler directives.\r\nSorting will erase these. Continue anyway?");
 }
