@@ -211,6 +211,29 @@ TEST_F(CSharpParser, TakesNoStatementForAMember) {
     }
 }
 
+TEST_F(CSharpParser, KeepsBodiesWholeWhileSomebodyTypes) {
+    const struct {
+        std::wstring Typed, Outline;
+        int LastLine;   // of the method A
+    } cases[] = {
+        {L"  void A(int a\n  {\n    if (a) { b(); }\n  }\n", L"N(C(A! B D))", 5},
+        {L"  void A() {\n    if (a) {\n    b();\n  }\n", L"N(C(A! B D))", 5},
+        {L"  void A() {\n    if (a)\n      b();\n    }\n    c();\n  }\n", L"N(C(A! B D))", 7},
+        {L"  void A() {\n    /*\n    b();\n  }\n", L"N(C(A B D))", 5},
+        {L"  void A() {\n    s = @\"\n    b();\n  }\n", L"N(C(A B D))", 5},
+    };
+    for (auto& c : cases) {
+        Parse(L"namespace N {\nclass C {\n" + c.Typed +
+              L"  int B() { return s(\"b\"); }\n  /* about D */\n  int D;\n}\n}\n");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(c.Outline)) << Utf8(c.Typed);
+        ASSERT_TRUE(Find(L"A"));
+        EXPECT_EQ(Find(L"A")->GetEndLine(), c.LastLine) << Utf8(c.Typed);
+    }
+    // Sources mix tabs and blanks
+    Parse(L"class C {\n\tvoid A() {\n        if (a)\n\t\t{\n\t\t}\n    }\n\tvoid B() {\n\t}\n\t}\n\tint D;\n}\n");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(A B! D)");
+}
+
 TEST_F(CSharpParser, SeesWhereATypeLacksItsEnd) {
     auto& module = Parse(L"namespace N {\n  class C {\n    int a;\n    class D {\n\n    /// about b\n    int b;\n"
                          L"    void M() { }\n  }\n  class E { }\n}\n");

@@ -19,7 +19,13 @@ private:
 bool ContainsTypeDeclarations(const TCodeItem& item);
 
 // What a parser met inside a type that editing has to respect.
-enum TClassItemWarning : uint8_t { cwRegion, cwDirective, cwAttribute, cwIrregularMetaData };
+enum TClassItemWarning : uint8_t {
+    cwRegion,
+    cwDirective,
+    cwAttribute,
+    cwIrregularMetaData,
+    cwLayout   // others know its members by their order
+};
 using TClassItemWarnings = TSet<TClassItemWarning>;
 
 // A class, and everything else that has members: interfaces, records, helpers.

@@ -6,12 +6,18 @@ constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
 void TCSharpModuleExplorer::DoExplore(const std::wstring& text, bool) {
     if (TCSharpParser(*this, text).Parse()) return;
     const auto missingEnd = FindMissingEnd(*ModuleItem, text);
-    if (!missingEnd) return;
     Begin();
-    TCSharpParser(*this, text).Parse(missingEnd);
+    TCSharpParser(*this, text).ParseByLayout(missingEnd);
 }
 
-bool TCSharpParser::Parse(std::optional<TMissingEnd> missingEnd) {
+bool TCSharpParser::Parse() { return ReadAll({}); }
+
+void TCSharpParser::ParseByLayout(std::optional<TMissingEnd> missingEnd) {
+    ByLayout = true;
+    ReadAll(missingEnd);
+}
+
+bool TCSharpParser::ReadAll(std::optional<TMissingEnd> missingEnd) {
     Module.ModuleType = mtUnit;
     for (NextDeclaration(*CurrentItem); TokenKind != tkEnd;) {
         if (missingEnd && Start.Line > missingEnd->NextLine) CloseAt(*std::exchange(missingEnd, {}));
@@ -24,7 +30,7 @@ bool TCSharpParser::Parse(std::optional<TMissingEnd> missingEnd) {
             ReadOn(first);
         }
     }
-    const bool isComplete = CurrentItem == &Module;
+    const bool isComplete = CurrentItem == &Module && !HasSpareBrace;
     CloseAll();
     CloseRegions();
     AddMetaDataHints();
@@ -33,6 +39,7 @@ bool TCSharpParser::Parse(std::optional<TMissingEnd> missingEnd) {
 
 // What follows may be a declaration of its own, or the rest of a statement that has lost its method.
 void TCSharpParser::ReadOn(const wchar_t* from) {
+    if (Is('{') && MemberOwnerKinds.Has(CurrentItem->Kind)) return PassBody(from);
     const bool begins = Is('}') || (TokenKind == tkWord && (Keyword() || Start.FirstOnLine()));
     if (begins && Start.At != from) return;
     if (TokenKind == tkWord && Start.LineStart > from) return ReadLineAgain();
@@ -45,6 +52,21 @@ void TCSharpParser::ReadLineAgain() {
     const bool isNamedHere = Made && Made != CurrentItem && lineBefore.ends_with(Made->Name);
     if (isNamedHere) CurrentItem->RemoveChild(*Made);
     GotoLine(Start.Line);
+    NextDeclaration(*CurrentItem);
+}
+
+// Below the heading of a type are declarations, below any other statements.
+void TCSharpParser::PassBody(const wchar_t* heading) {
+    const std::wstring_view head(heading, size_t(Start.At - heading));
+    for (auto* word : {L"class", L"struct", L"interface", L"enum"})
+        if (head.find(word) != head.npos) return PassStatement();
+    auto* member = Made && Made->Parent == CurrentItem ? Made : nullptr;
+    try {
+        SkipCode('{', '}');
+    } catch (EBadFormat&) {   // it has no end
+        return;
+    }
+    if (member) SetEnd(*member, Here);
     NextDeclaration(*CurrentItem);
 }
 
@@ -65,6 +87,7 @@ void TCSharpParser::PassStatement() {
 
 void TCSharpParser::Declaration() {
     Made = nullptr;
+    FixesLayout = false;
     Attributes();
     if (TokenKind == tkEnd) return;
     if (Is('}')) return Close();
@@ -98,6 +121,8 @@ void TCSharpParser::Attributes() {
         auto text = TextBetween(from, Start);
         std::wstring target = Trim(text.substr(0, text.find(L':')));
         if (target == L"assembly" || target == L"module") ClearProlog();   // not of what follows
+        for (auto* name : {L"StructLayout", L"ComImport", L"InterfaceType"})
+            FixesLayout = FixesLayout || text.find(name) != text.npos;
     }
 }
 
@@ -238,6 +263,7 @@ void TCSharpParser::Class(TClassKind kind) {
     FindParent(NameSpaceKinds + TCodeItems{ckClass, ckRecord}, L"Recovered type parent");
     auto& item = Make<TClassItem>(kind);
     item.SetDirective(cldPartial, Draft.Partial);
+    item.SetWarning(cwLayout, FixesLayout);
     if (kind == clClass) ClassNames.insert(Draft.Name);
     if (kind == clInterface) InterfaceNames.insert(Draft.Name);
     SetTypeParams(item);
@@ -491,8 +517,59 @@ void TCSharpParser::Body(TMethodItem& method) {
     Expect('{');
     Open(method, false);
     CurrentBody = &method;
-    SkipCode('{', '}');
+    const auto end = ByLayout ? BodyEnd(method) : TCursor();
+    if (!end.At) SkipCode('{', '}');
+    while (Start.At < end.At && TokenKind != tkEnd)
+        NextToken();
+    if (!Is('}')) SyntaxError();   // it stands in a branch that isn't read
     Close();
+}
+
+int TCSharpParser::IndentOf(const TCursor& cursor) {
+    constexpr int tabWidth = 4;   // whatever it is there, sources mix tabs and blanks as if it were this
+    int indent = 0;
+    for (auto* at = cursor.LineStart; at < cursor.At; at++)
+        indent += *at == '\t' ? tabWidth - indent % tabWidth : 1;
+    return indent;
+}
+
+// The "}" that closes it and stands where it should. When there is none, the one that stands there; else nobody knows.
+TCursor TCSharpParser::BodyEnd(TMethodItem& method) {
+    const int indent = Start.FirstOnLine() ? IndentOf(Start) : Draft.Indent;
+    const TTokenPlace place = *this;
+    TCursor end{}, last{}, byLayout{}, spare{};
+    for (int depth = 1; !end.At && TLWBaseTokenizer::NextToken() != tkEnd && !BeginsDeclaration();) {
+        if (Is('{')) depth++;
+        if (!Is('}')) continue;
+        const bool isOutside = Start.FirstOnLine() && IndentOf(Start) < indent;
+        if (!byLayout.At && Start.FirstOnLine() && IndentOf(Start) <= indent) byLayout = isOutside ? last : Start;
+        if (isOutside) break;
+        last = Start;
+        if (depth > 1)
+            depth--;
+        else if (!Start.FirstOnLine() || FitsBehindBody(indent))
+            end = Start;
+        else
+            spare = Start;
+    }
+    GoBack(place);
+    if (!end.At && !byLayout.At) return {};
+    if (!end.At || spare.At) {
+        method.BadFormat = true;
+        AddMessage(msgError, spare.At ? L"Unmatched \"}\"" : L"Unmatched \"{\"", spare.At ? spare : Start);
+    }
+    return end.At ? end : byLayout;
+}
+
+// Statements would stand further to the right.
+bool TCSharpParser::FitsBehindBody(int indent) {
+    const TTokenPlace place = *this;
+    TLWBaseTokenizer::NextToken();
+    if (Is(';')) TLWBaseTokenizer::NextToken();
+    const int last = Is('}') ? indent - 1 : indent;
+    const bool fits = TokenKind == tkEnd || !Start.FirstOnLine() || IndentOf(Start) <= last || BeginsDeclaration();
+    GoBack(place);
+    return fits;
 }
 
 // Scopes
@@ -508,8 +585,11 @@ void TCSharpParser::Open(TCodeItem& item, bool enter) {
 
 void TCSharpParser::Close() {
     CurrentBody = nullptr;
-    if (CurrentItem != &Module && !CurrentItem->BlockPos) ForceClose();       // it never had a "{"
-    if (CurrentItem == &Module) return void(NextDeclaration(*CurrentItem));   // one too many
+    if (CurrentItem != &Module && !CurrentItem->BlockPos) ForceClose();   // it never had a "{"
+    if (CurrentItem == &Module) {
+        HasSpareBrace = true;
+        return void(NextDeclaration(*CurrentItem));
+    }
     TCodeItem& item = *CurrentItem;
     item.EndLineValue = Start.Line - 1;
     item.EndPos = Start.Column();
@@ -576,6 +656,7 @@ void TCSharpParser::FindMemberParent() {
     if (MemberOwnerKinds.Has(CurrentItem->Kind)) return;
 
     // The last type was closed too early.
+    HasSpareBrace = true;
     AddMessage(msgError, message, Start.Line, 1);
     TCodeItem* type = LastType(*CurrentItem);
     if (type && type->BlockPos) {

@@ -11,7 +11,8 @@
 class TCSharpParser : TCSharpDeclarationReader {
 public:
     using TCSharpDeclarationReader::TCSharpDeclarationReader;
-    bool Parse(std::optional<TMissingEnd> missingEnd = {});   // false: a "}" is missing
+    bool Parse();                                                // false: braces don't match
+    void ParseByLayout(std::optional<TMissingEnd> missingEnd);   // which then shows where bodies end
 
 private:
     // What is known of a declaration before its item is made.
@@ -21,16 +22,23 @@ private:
         std::wstring Words;   // modifiers that the model has no field for
         std::wstring Type, Name;
         bool Partial = false;
+        int Indent = 0;
     };
-    void BeginDraft() { Draft = {Start.Line - 1, Start.Column(), PrologLine()}; }
+    void BeginDraft() {
+        Draft = {Start.Line - 1, Start.Column(), PrologLine()};
+        if (ByLayout) Draft.Indent = IndentOf(Start);
+    }
+    static int IndentOf(const TCursor&);                      // as an editor shows it
     template <class T, class... A> T& Make(A... arguments);   // the item, as a child of the current one
     void SetTypeParams(TCodeItem& item);
     static void SetEnd(TCodeItem& item, const TCursor& behind) { item.SetEndAt(behind.Line - 1, behind.Column() - 1); }
 
+    bool ReadAll(std::optional<TMissingEnd> missingEnd);
     void Declaration();
     void NextDeclaration(const TCodeItem& owner);
     void ReadOn(const wchar_t* from);   // after an error in the declaration that began there
     void ReadLineAgain();
+    void PassBody(const wchar_t* heading);   // of a member whose heading can't be read
     bool BeginsAnother(TModifier modifier) const;
     void PassStatement();
     void Attributes();
@@ -60,6 +68,8 @@ private:
     void Accessors(TPropertyItem& property);
     void Accessor(TPropertyItem& property);
     void Body(TMethodItem& method);
+    TCursor BodyEnd(TMethodItem& method);   // by the layout
+    bool FitsBehindBody(int indent);
 
     void Open(TCodeItem& item, bool enter = true);   // at its "{"
     void Close();                                    // at its "}"
@@ -71,6 +81,9 @@ private:
 
     TDraft Draft;
     TCodeItem* Made = nullptr;   // by the current declaration
+    bool FixesLayout = false;    // its attributes do
+    bool ByLayout = false;
+    bool HasSpareBrace = false;   // a "}" that nothing has opened
     std::set<std::wstring, TNoCase> ClassNames, InterfaceNames;
     const std::wstring InterfacePrefix = PreferencesOf(lanCSharp).InterfacePrefix();
 };

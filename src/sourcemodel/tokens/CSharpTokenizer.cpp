@@ -1,4 +1,5 @@
 #include "sourcemodel/tokens/CSharpTokenizer.h"
+#include "sourcemodel/tokens/Unfinished.h"
 
 static constexpr TSymbolPairs Pairs = L"&& &= ++ += -- -= -> ?? || |= :: << <= >> >= != %= *= /= == ^=";
 
@@ -20,7 +21,10 @@ TTokenKind TCSharpTokenizer::ScanToken() {
         if (next == '/') return TakeLine(tkComment);
         if (next == '*') {
             Here.At += 2;
-            return TakeUntil(L"*/", tkComment);
+            if (TakeUntil(L"*/", tkComment) == tkInvalid) return tkInvalid;
+            if (!HoldsOpener(TextBetween(Start, Here), L"/*")) return tkComment;
+            Here = Start;
+            return TakeLine(tkInvalid);
         }
     }
     if (SeparateNumbers && IsA(c == '.' ? next : c, chDigit)) return Number();
@@ -72,7 +76,9 @@ TTokenKind TCSharpTokenizer::VerbatimString() {
         Here.At++;
         if (TakeUntil(L"\"", tkString) == tkInvalid) return tkInvalid;
     } while (*Here.At == '"');   // two quotes stand for one
-    return tkString;
+    if (Here.Line == Start.Line || !LeavesStringOpen(Here.At)) return tkString;
+    Here = Start;
+    return TakeLine(tkInvalid);
 }
 
 static uint64_t ValueOf(std::wstring_view digits, bool isHex) {
