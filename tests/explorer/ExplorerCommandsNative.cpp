@@ -192,8 +192,8 @@ TEST_F(ExplorerCommandsTest, ItemsThatACommandTakesOutAreStillShown) {
         dynamic_cast<TLWCSPropertyEditorForm&>(dialog).SetBox.Click();
         dialog.Close(mrOk);
     };
-    Open(L"A.cs", {L"class A", L"{", L"    int size;", L"    public int Size { get { return size; } set { size = value; } }",
-                   L"}"});
+    Open(L"A.cs", {L"class A", L"{", L"    int size;",
+                   L"    public int Size { get { return size; } set { size = value; } }", L"}"});
     tree.Pick(tree.RowCount() - 1);
     members.Pick(1);
     form.Run(Command(epMembers, L"EditMemberAction"));

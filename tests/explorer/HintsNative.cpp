@@ -21,7 +21,7 @@ protected:
 TEST_F(ExplorerHintsTest, SortingATypeEndsItsHint) {
     TLWExplorerForm form;
     Open(L"A.cs", {L"class A", L"{", L"    public void Run()", L"    {", L"    }", L"    int x;", L"}", L"class B",
-                   L"{", L"    int x;", L"}"});
+                   L"{", L"    int x;", L"    static int b = 1;", L"    static int a = b;", L"}"});
     EXPECT_EQ(Unsorted(), L"A is not sorted\r\n");
     Run(form, epContents, L"SortCurrentAction");
     EXPECT_EQ(Unsorted(), L"");

@@ -8,7 +8,7 @@
 #include "explorer/hints/MetricsNode.h"
 #include "session/history/HistoryManager.h"
 #include "sourcemodel/cache/ModuleCache.h"
-#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 
 using namespace explorer_rules;
@@ -130,8 +130,8 @@ static void PasteIntoType(TExplorer, TAt at) {
 
 // Order
 
-static bool InCSharpOrder(TCodeItem&, TItemList& members) {
-    SortCSMembers(members, CSharpSortingOptions().SortMode);
+static bool InCSharpOrder(TCodeItem& type, TItemList& members) {
+    SortMembersOf(type, members, CSharpSortingOptions().SortMode);
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "rtl/text/Letters.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/model/CodeItems.h"
-#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 #include <map>
 
@@ -28,13 +28,12 @@ static bool IsSortedPascal(TClassItem& type) {
 }
 
 static bool IsSortedCSharp(const TClassItem& type) {
-    const TMemberOrder order = CSharpSortingOptions().SortMode;
-    const TCodeItem* former = nullptr;
-    for (auto& child : type.Children) {
-        if (former && CompareCSMembers(*former, *child, order) > 0) return false;
-        former = child.get();
-    }
-    return true;
+    TItemList members;
+    for (auto& child : type.Children)
+        members.push_back(child.get());
+    auto sorted = members;
+    SortMembersOf(type, sorted, CSharpSortingOptions().SortMode);
+    return members == sorted;
 }
 
 static bool HasOrder(bool csharp) {

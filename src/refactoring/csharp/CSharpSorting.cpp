@@ -1,14 +1,15 @@
 #include "engine/editor/EntityCommands.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/MemberSorter.h"
 #include "rtl/text/Format.h"
-#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/SortingOpts.h"
 
-static bool InUsersOrder(TCodeItem&, TItemList& members) {
-    SortCSMembers(members, CSharpSortingOptions().SortMode);
+static bool InUsersOrder(TCodeItem& container, TItemList& members) {
+    SortMembersOf(container, members, CSharpSortingOptions().SortMode);
     return true;
 }
 
@@ -35,7 +36,11 @@ void TCSharpModuleEditor::RearrangeMembers(TCodeItem* container, const TMemberAr
 }
 
 void TCSharpModuleEditor::SortLines(TCodeItem& container, const TItemList& members, int first, int end) {
-    const auto lines = SortCSharpMembers(*this, container, members, first, end);
+    auto pairs = CSKeptPairs(container);
+    std::erase_if(pairs, [&](auto& pair) {   // the user wants it otherwise
+        return std::ranges::find(members, pair.first) > std::ranges::find(members, pair.second);
+    });
+    const auto lines = SortCSharpMembers(*this, container, members, first, end, pairs);
     for (auto* member : members)
         LeaveSource(*member);
     ReplaceLines(first, end - first, lines, rtKeep);
@@ -84,6 +89,9 @@ void TCSharpModuleEditor::SortSelectedMembers(const TItemList&) {
     if (to->Parent != &container) throw EZERavuvException(L"Only members of the same class can be sorted");
     if (container.Kind != ckNameSpace && !ClassKinds.Has(container.Kind))
         throw EZERavuvException(L"Only members of classes and namespaces can be sorted");
+    const int begin = from->GetFirstLine(), end = to->GetEndLine() + 1;
+    if (auto* cut = Conditionals().CutBy(begin, end))
+        throw EZERavuvException(Format(L"Sorting aborted: The selection has only a part of %s.", cut->Text));
     KeepCursorEntity(*this);
     PrepareContainer(container);
     auto members = MembersOf(container);

@@ -1,5 +1,6 @@
 #include "refactoring/csharp/MemberSorter.h"
 #include "engine/text/Conditionals.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/SortingOpts.h"
 
@@ -15,8 +16,9 @@ struct TPiece {
 
 class TCSharpSorter {
 public:
-    TCSharpSorter(const TModuleEditor& editor, const TCodeItem& container, const TItemList& members)
-        : Editor(editor), Container(container), Members(members) {}
+    TCSharpSorter(const TModuleEditor& editor, const TCodeItem& container, const TItemList& members,
+                  const TCSKeptPairs& pairs)
+        : Editor(editor), Container(container), Members(members), Pairs(pairs) {}
     TLines Sort(int first, int end);
 
 private:
@@ -24,12 +26,15 @@ private:
     void AddRegions(std::vector<TPiece>&, const TSourceRegion& parent, int first, int end) const;
     void AddMembers(std::vector<TPiece>&, int first, int end) const;
     TLines RegionLines(const TPiece&);
+    std::vector<TPiece> WithPairs(std::vector<TPiece>) const;
+    void RefuseCode(int first, int end) const;
     void RenewCommas(std::vector<TPiece>&) const;
     size_t ValueEnd(const TPiece&) const;
 
     const TModuleEditor& Editor;
     const TCodeItem& Container;
     const TItemList& Members;
+    const TCSKeptPairs& Pairs;
 };
 }
 
@@ -86,6 +91,14 @@ void TCSharpSorter::AddMembers(std::vector<TPiece>& pieces, int first, int end) 
     }
 }
 
+// What belongs to no member is the rest of one that somebody is typing in.
+void TCSharpSorter::RefuseCode(int first, int end) const {
+    for (int line = first; line < end; line++)
+        if (Editor.Conditionals().HasCode(line, line + 1))
+            throw EZERavuvException(
+                Format(L"Sorting aborted: No member of %s could be found in line %d.", Container.Name, line + 1));
+}
+
 // In the order of the source. Each has what stands between it and the one before.
 std::vector<TPiece> TCSharpSorter::Pieces(int first, int end) const {
     std::vector<TPiece> pieces;
@@ -95,6 +108,7 @@ std::vector<TPiece> TCSharpSorter::Pieces(int first, int end) const {
     int next = first;
     for (auto& piece : pieces) {
         if (piece.First < next) RefuseRegions();   // a member stands across the border of a region
+        RefuseCode(next, piece.First);
         piece.Lines = Editor.CopyLines(next, piece.First);
         const auto above = std::find_if(piece.Lines.begin(), piece.Lines.end(),
                                         [](auto& line) { return !IsBlank(line); });
@@ -145,9 +159,29 @@ void TCSharpSorter::RenewCommas(std::vector<TPiece>& pieces) const {
     }
 }
 
+std::vector<TPiece> TCSharpSorter::WithPairs(std::vector<TPiece> pieces) const {
+    auto indexOf = [&](const TCodeItem* member) {
+        return size_t(
+            std::ranges::find_if(
+                pieces, [line = member->LineNr](auto& piece) { return piece.First <= line && line < piece.End; }) -
+            pieces.begin());
+    };
+    std::vector<std::pair<size_t, size_t>> pairs;
+    for (auto [above, below] : Pairs) {
+        const size_t first = indexOf(above), second = indexOf(below);
+        if (first != second && std::max(first, second) < pieces.size()) pairs.emplace_back(first, second);
+    }
+    std::vector<TPiece> ordered;
+    for (size_t i : OrderWithPairs(pieces.size(), pairs))
+        ordered.push_back(std::move(pieces[i]));
+    return ordered;
+}
+
 TLines TCSharpSorter::Sort(int first, int end) {
     auto all = Pieces(first, end);
-    const auto rest = Editor.CopyLines(all.empty() ? first : all.back().End, end);
+    const int behind = all.empty() ? first : all.back().End;
+    RefuseCode(behind, end);
+    const auto rest = Editor.CopyLines(behind, end);
     std::vector<TPiece> regions, members;
     for (auto& piece : all)
         (piece.Region ? regions : members).push_back(std::move(piece));
@@ -157,6 +191,7 @@ TLines TCSharpSorter::Sort(int first, int end) {
         region.Lines = RegionLines(region);
     const bool regionsOnTop = SortingOptionsOf(lanCSharp).RegionPosition == rspRegionsTop;
     members.insert(regionsOnTop ? members.begin() : members.end(), regions.begin(), regions.end());
+    members = WithPairs(std::move(members));
 
     TLines lines;
     bool wasPlain = false;
@@ -170,6 +205,6 @@ TLines TCSharpSorter::Sort(int first, int end) {
 }
 
 TLines SortCSharpMembers(const TModuleEditor& editor, const TCodeItem& container, const TItemList& members, int first,
-                         int end) {
-    return TCSharpSorter(editor, container, members).Sort(first, end);
+                         int end, const TCSKeptPairs& pairs) {
+    return TCSharpSorter(editor, container, members, pairs).Sort(first, end);
 }

@@ -1,0 +1,111 @@
+#include "sourcemodel/services/CSKeptOrder.h"
+#include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/tokens/CodeText.h"
+#include <map>
+#include <set>
+
+using TMembers = std::vector<const TCodeItem*>;
+
+static TMembers MembersInSource(const TCodeItem& type) {
+    TMembers members;
+    for (auto& child : type.Children)
+        if (child->LineNr >= 0) members.push_back(child.get());
+    std::ranges::stable_sort(members, [](auto* a, auto* b) { return CompareItemPositions(*a, *b) < 0; });
+    return members;
+}
+
+namespace {
+// What an initial value needs of its own type
+struct TNeeds {
+    std::set<std::wstring> Fields;
+    bool RunsCode = false;   // which may use any field
+};
+}
+
+static TNeeds NeedsOf(const std::wstring& initializer, const TCodeItem& type) {
+    constexpr TCodeItems code{ckMethod, ckProperty};
+    const auto typeName = CSharp().Validator().RemoveGenericSuffix(type.Name);
+    TNeeds needs;
+    std::wstring last, beforeLast;
+    auto tokenizer = CreateCodeTokenizer(initializer, lanCSharp);
+    tokenizer->SkipKinds = {tkComment, tkDirective};
+    while (tokenizer->NextToken() != tkEnd) {
+        const std::wstring word(tokenizer->TokenText());
+        const bool isOthers = last == L"." && beforeLast != typeName;
+        if (last == L"new")
+            needs.RunsCode = needs.RunsCode || word == typeName || type.FindChild(word, ClassKinds);
+        else if (tokenizer->TokenKind == tkWord && !isOthers) {
+            needs.RunsCode = needs.RunsCode || type.FindChild(word, code);
+            needs.Fields.insert(word);
+        }
+        beforeLast = std::exchange(last, word);
+    }
+    return needs;
+}
+
+static void AddStaticFields(TCSKeptPairs& pairs, const TMembers& members, const TCodeItem& type) {
+    TMembers above;
+    const TCodeItem* lastRunning = nullptr;   // whose code may set the fields below it
+    for (auto* member : members) {
+        if (CSItemKindOf(*member) != csikStaticField) continue;
+        auto& initializer = static_cast<const TFieldItem&>(*member).Initializer;
+        const auto needs = NeedsOf(initializer, type);
+        for (auto* field : above)
+            if (needs.RunsCode || needs.Fields.contains(field->Name)) pairs.emplace_back(field, member);
+        if (lastRunning && !initializer.empty()) pairs.emplace_back(lastRunning, member);
+        if (needs.RunsCode) lastRunning = member;
+        above.push_back(member);
+    }
+}
+
+TCSKeptPairs CSKeptPairs(const TCodeItem& type) {
+    TCSKeptPairs pairs;
+    auto* item = dynamic_cast<const TClassItem*>(&type);
+    if (!item) return pairs;
+    const auto members = MembersInSource(type);
+    if (item->Kind == ckRecord || item->Warnings.Has(cwLayout)) {
+        const TCodeItem* above = nullptr;
+        for (auto* member : members)
+            if (item->IsInterface() || CSItemKindOf(*member) == csikInstanceField) {
+                if (above) pairs.emplace_back(above, member);
+                above = member;
+            }
+    }
+    AddStaticFields(pairs, members, type);
+    return pairs;
+}
+
+std::vector<size_t> OrderWithPairs(size_t count, const std::vector<std::pair<size_t, size_t>>& pairs) {
+    std::vector<size_t> waitsFor(count), order;
+    std::multimap<size_t, size_t> behind;
+    for (auto [first, second] : pairs) {
+        behind.emplace(first, second);
+        waitsFor[second]++;
+    }
+    std::set<size_t> ready;
+    for (size_t i = 0; i < count; i++)
+        if (!waitsFor[i]) ready.insert(i);
+    while (!ready.empty()) {
+        const size_t next = ready.extract(ready.begin()).value();
+        order.push_back(next);
+        const auto [from, to] = behind.equal_range(next);
+        for (auto each = from; each != to; ++each)
+            if (!--waitsFor[each->second]) ready.insert(each->second);
+    }
+    for (size_t i = 0; i < count; i++)
+        if (waitsFor[i]) order.push_back(i);   // pairs that contradict each other
+    return order;
+}
+
+void SortMembersOf(const TCodeItem& type, std::vector<TCodeItem*>& members, TMemberOrder order) {
+    SortCSMembers(members, order);
+    std::map<const TCodeItem*, size_t> places;
+    for (size_t i = 0; i < members.size(); i++)
+        places[members[i]] = i;
+    std::vector<std::pair<size_t, size_t>> pairs;
+    for (auto [above, below] : CSKeptPairs(type))
+        if (places.contains(above) && places.contains(below)) pairs.emplace_back(places[above], places[below]);
+    const auto sorted = members;
+    std::ranges::transform(OrderWithPairs(sorted.size(), pairs), members.begin(), [&](size_t i) { return sorted[i]; });
+}
