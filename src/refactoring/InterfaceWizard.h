@@ -37,7 +37,7 @@ protected:
         std::wstring Name;   // of the interface member that it implements
     };
     virtual std::vector<TMappedMember> ExplicitMembers(TCodeItemKind) const = 0;
-    virtual TMemberAction ActionForNew(const TMemberItem&) const = 0;
+    virtual TMemberAction ActionForNew(TMemberItem&) const = 0;
     virtual TMemberAction ActionForKnown(const TMemberMapItem&) const = 0;                   // it doesn't serve yet
     virtual bool Serves(TMemberItem& classMember, TMemberItem& interfaceMember) const = 0;   // as it is
     virtual void Correct(const TMemberMapItem&) = 0;

@@ -29,6 +29,8 @@ TEST(Preferences, MakeNames) {
     EXPECT_EQ(pascal.FieldParamName(L"Fault"), L"AFault");
     TPreferences csharp(lanCSharp);
     EXPECT_EQ(csharp.StateFieldName(L"IList.Count"), L"count");
+    for (std::wstring taken : {L"size", L"Value", L"Checked", L"Object"})
+        EXPECT_EQ(csharp.StateFieldName(taken), L"_" + std::wstring(1, taken[0] | 32) + taken.substr(1));
     EXPECT_EQ(csharp.FieldParamName(L"count"), L"ACount");
     csharp.StateFieldCase = sfcUpperCase;
     EXPECT_EQ(csharp.StateFieldName(L"Count"), L"COUNT");

@@ -1,5 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/text/CodeIndent.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
 
@@ -21,10 +22,20 @@ void CopyToFile(TModuleEditor& editor, const TEntityCopy& copy, const std::wstri
     file.Save(fileName);
 }
 
+// Paste would refuse to put it back, so it stays.
+static void RefuseLoss(const TModuleEditor& editor, const TEntityCopy& copy, const TLines& text) {
+    auto* owner = copy.CopyKind == copyMembers ? copy.Container : nullptr;
+    const bool isEndless = owner && owner->EndPos > int(editor.GetSourceLine(owner->GetEndLine()).size());
+    if (owner && (owner->BadFormat || isEndless)) TModuleEditor::RaiseBadFormat(owner);
+    if (!TConditionals(text, editor.LanguageId()).AreMatched) RefuseLostDirectives();
+}
+
 static void Cut(TModuleEditor& editor, TEntityCopy copy, const std::function<void(const TLines&)>& keep) {
     TEditBracket edit(editor);
     editor.ValidateCut(copy);
-    keep(CopyToStrings(editor, copy));   // before anything is deleted: the clipboard may refuse it
+    const auto text = CopyToStrings(editor, copy);
+    RefuseLoss(editor, copy, text);
+    keep(text);   // before anything is deleted: the clipboard may refuse it
     editor.DeleteCutEntities(copy);
     editor.EditResult.MarkDeletion();
 }

@@ -104,7 +104,7 @@ TEditBracket::~TEditBracket() noexcept(false) {
     }
     if (IsOutermost && Editor.HasLostDirectives()) {
         Revert();
-        throw EZERavuvException(L"Nothing was changed: a compiler directive would have lost its partner");
+        RefuseLostDirectives();
     }
     synchronizer.EndUpdate();
 }

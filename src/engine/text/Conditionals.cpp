@@ -125,3 +125,7 @@ int TConditionals::CommentAbove(int line) const {
     }
     return line;
 }
+
+void RefuseLostDirectives() {
+    throw EZERavuvException(L"Nothing was changed: a compiler directive would have lost its partner");
+}

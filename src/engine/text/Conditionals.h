@@ -45,3 +45,5 @@ private:
     std::vector<TLine> Lines;   // and the end of the text
     std::vector<int> Parents;   // of the items: the next conditional around each; -1: none
 };
+
+[[noreturn]] void RefuseLostDirectives();   // a change would part them

@@ -10,6 +10,20 @@ TTextRange TrimmedRange(const TLines& source, TTextRange range, TSourceLanguageK
     return {range.Start, end};
 }
 
+void RefuseNoCode(const TLines& source, TTextPos from, TTextRange range, TSourceLanguageKind language) {
+    constexpr TTokenKinds noCode{tkComment, tkDirective, tkInvalid};
+    constexpr TTokenKinds wholeOnly = noCode + tkString;
+    TCodeReader reader(source, language, from);
+    bool hasCode = false, isCut = false;
+    while (reader.Next() != tkEnd && reader.Start() < range.End) {
+        if (reader.End() <= range.Start) continue;
+        const bool isWhole = range.Start <= reader.Start() && reader.End() <= range.End;
+        isCut = isCut || (!isWhole && wholeOnly.Has(reader->TokenKind));
+        hasCode = hasCode || !noCode.Has(reader->TokenKind);
+    }
+    if (isCut || !hasCode) throw EZERavuvException(L"The selection is no code: it lies in a comment or string");
+}
+
 std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind language) {
     auto tokenizer = CreateCodeTokenizer(code, language);
     tokenizer->SkipKinds = {tkComment, tkDirective};

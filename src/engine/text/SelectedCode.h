@@ -4,4 +4,6 @@
 // What an expression is that somebody has selected.
 
 TTextRange TrimmedRange(const TLines& source, TTextRange, TSourceLanguageKind);   // without the blanks at both ends
-std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind);               // before a comment that ends it
+// What lies in a comment or a string. "from" is a place of code above it, such as the beginning of its routine.
+void RefuseNoCode(const TLines& source, TTextPos from, TTextRange, TSourceLanguageKind);
+std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind);   // before a comment that ends it

@@ -1,4 +1,4 @@
-#include "engine/editor/EditorTools.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
@@ -77,8 +77,14 @@ void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem&
     CheckOwnLines({&member});
 }
 
+// With all of a conditional that stands only around its attributes.
 TLines TCSharpModuleEditor::PrologOf(const TCodeItem& item) const {
-    auto lines = PrologLines(item, Lines());
+    int first = item.GetFirstLine();
+    while (auto* cut = Conditionals().CutBy(first, item.LineNr)) {
+        if (cut->First() >= first) break;
+        first = Conditionals().CommentAbove(cut->First());
+    }
+    auto lines = CopyLines(first, item.LineNr);
     RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
     return lines;
 }
@@ -127,16 +133,41 @@ static bool OnlyHandsOn(const TLines& code, const std::wstring& fieldName) {
            text == L"if " + fieldName + L" != value " + change;
 }
 
+// The names in "return size;" and "size = value;"
+static TLines NamesHandedOn(const TLines& code) {
+    TLines names, last(3);   // the tokens before the current one
+    TCodeReader reader(code, lanCSharp, {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd) {
+        if (reader.IsWord(L"this") || reader.Is(L".")) continue;
+        if (reader.Is(L";") && last[1] == L"return") names.push_back(last[2]);
+        if (reader.Is(L";") && last[1] == L"=" && last[2] == L"value") names.push_back(last[0]);
+        last.erase(last.begin());
+        last.emplace_back(reader.Token());
+    }
+    return names;
+}
+
+// The field that its accessors name, whatever the user's options call one.
+TFieldItem* TCSharpModuleEditor::FieldBehind(const TPropertyItem& property) const {
+    if (property.IsIndexer()) return nullptr;
+    for (auto& accessor : property.Children) {
+        if (!accessor->BlockPos) continue;
+        for (auto& name : NamesHandedOn(BlockBody(*accessor))) {
+            auto* field = dynamic_cast<TFieldItem*>(property.Parent->FindChild(name, ckField));
+            if (field && field->FieldKind != fkConst && field->GetDataName() == property.GetDataName()) return field;
+        }
+    }
+    return nullptr;
+}
+
 // A field has a value and no code.
-void TCSharpModuleEditor::AskToDropCode(TMemberItem& member) const {
+void TCSharpModuleEditor::AskToDropCode(TMemberItem& member, const TFieldItem* field) const {
     bool hasCode = member.BlockPos && HoldsSomething(member);
-    if (member.Kind == ckProperty) {
-        auto& links = LinksOf(member);
+    if (member.Kind == ckProperty)
         hasCode = std::any_of(member.Children.begin(), member.Children.end(), [&](auto& accessor) {
             return accessor->BlockPos && HoldsSomething(*accessor) &&
-                   !(links.StateField && OnlyHandsOn(BlockBody(*accessor), links.StateField->Name));
+                   !(field && OnlyHandsOn(BlockBody(*accessor), field->Name));
         });
-    }
     if (hasCode)
         AskToGoOn(
             Format(L"Remove %s %s implementation?", member.Kind == ckProperty ? L"property" : L"method", member.Name));
@@ -144,10 +175,11 @@ void TCSharpModuleEditor::AskToDropCode(TMemberItem& member) const {
 
 void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& member) {
     auto* property = dynamic_cast<TPropertyItem*>(&member);
-    auto* known = property ? LinksOf(*property).StateField : nullptr;
+    auto* known = property ? FieldBehind(*property) : nullptr;
+    if (known) RefuseBadFormat(*known);
     TFieldItem field;
     TakeData(field, member);
-    AskToDropCode(member);
+    AskToDropCode(member, known);
     if (!known) return ReplaceMember(member, InsertField(container, field, CommentsAround(member)));
 
     const auto oldName = known->Name;
@@ -158,6 +190,7 @@ void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& mem
     }
     DeleteEntityLines(member);
     field.Initializer = known->Initializer;
+    field.Directives = field.Directives + known->Directives;
     WriteChange(*known, field);
     RenamePropagate(*known, oldName, known->Name);
     EditResult.SetCursor(known->GetFirstLine(), known->LineNr, -1);
@@ -185,7 +218,9 @@ void TCSharpModuleEditor::ConvertToMethod(TClassItem& container, TMemberItem& me
     const auto* setter = links.Write.Method;
     if (setter && setter->BlockPos && HoldsSomething(*setter))
         AskToGoOn(Format(L"Remove set accessor of property %s?", member.Name));
-    auto* field = links.StateField;
+    TItemList leaving{links.StateField};
+    if (setter) leaving.push_back(links.Write.Method);
+    auto* field = links.StateField && !IsUsedOutside(*links.StateField, leaving) ? links.StateField : nullptr;
     const auto answer = field ? Prompts().Ask({L"Delete property state field?", {TAnswer::Yes, TAnswer::No}})
                               : TAnswer::No;
     if (answer == TAnswer::Cancel) throw EAbort();
@@ -212,6 +247,7 @@ void TCSharpModuleEditor::ConvertMember(TClassItem& container, TCodeItem& member
     TEditBracket edit(*this);
     CheckConversion(container, member, target);
     PrepareContainer(container);
+    const TReplacing replacing(*this, member);
     if (target == ckField) return ConvertToField(container, static_cast<TMemberItem&>(member));
     if (target == ckMethod) return ConvertToMethod(container, static_cast<TMemberItem&>(member));
     if (auto* method = dynamic_cast<TMethodItem*>(&member)) return ConvertToProperty(container, *method);
@@ -291,8 +327,10 @@ void TCSharpModuleEditor::EncapsulateFields(TClassItem& container, TItemList fie
     const auto options = AskFieldToPropertyOptions(container.ClassKind());
     if (!options) throw EAbort();
     PrepareContainer(container);
-    for (auto* field : fields)
+    for (auto* field : fields) {
+        const TReplacing replacing(*this, *field);
         EncapsulateField(container, static_cast<TFieldItem&>(*field), *options);
+    }
 }
 
 // Whatever can't be converted is told before the first change, so that an error never leaves half of one behind.

@@ -26,6 +26,12 @@ bool TCSharpModuleEditor::ConfirmDelete(TCodeItem& item) {
     return isDesigned || TCustomCSModuleEditor::ConfirmDelete(item);   // those have questions of their own
 }
 
+static bool Covers(const TCodeItem& item, TTextPos pos) {
+    const TTextPos first = item.HasProlog() ? TTextPos{item.PrologLine, 0}
+                                            : TTextPos{item.LineNr, std::max(item.ItemStartPos - 1, 0)};
+    return first <= pos && pos < TTextPos{item.GetEndLine(), item.EndPos};
+}
+
 // A state field can serve more than its property.
 bool TCSharpModuleEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const {
     if (!member.Parent->BlockPos) return false;
@@ -33,9 +39,7 @@ bool TCSharpModuleEditor::IsUsedOutside(const TCodeItem& member, const TItemList
     TCodeReader reader(Lines(), lanCSharp, block.Start, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start() < block.End) {
         if (reader->TokenKind != tkWord || reader.Token() != member.Name) continue;
-        auto leaves = [at = reader.Start()](auto* item) {
-            return item->LineNr <= at.Line && at.Line <= item->GetEndLine();
-        };
+        auto leaves = [at = reader.Start()](auto* item) { return Covers(*item, at); };
         if (std::none_of(leaving.begin(), leaving.end(), leaves)) return true;
     }
     return false;
@@ -45,6 +49,17 @@ void TCSharpModuleEditor::AddMembersBehindProperties(TItemList& items) const {
     const auto chosen = items;
     AddAccessMembers(items, true);
     std::erase_if(items, [&](auto* item) { return !Contains(chosen, item) && IsUsedOutside(*item, items); });
+}
+
+// The text of a property has its field with it.
+void TCSharpModuleEditor::WarnOfSeparateFields(const TItemList& leaving) const {
+    auto copied = leaving;
+    AddAccessMembers(copied, false);
+    for (auto* member : copied)
+        if (member->Kind == ckField && !Contains(leaving, member))
+            LWQMsgSrv().AddMessageFmt(L"Warning: The field %s stays, and its property takes a copy along. From now on "
+                                      L"each has a value of its own.",
+                                      member->Name);
 }
 
 void TCSharpModuleEditor::ExcludeOverlapping(TItemList& items) const {
@@ -74,6 +89,7 @@ void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
         throw EZERavuvException(Format(L"Cannot delete designer class %s", copy.Container->Name));
     if (copy.Items.empty()) return CheckOwnLines({copy.Container});
     AddMembersBehindProperties(copy.Items);
+    WarnOfSeparateFields(copy.Items);
     TCustomCSModuleEditor::ValidateCut(copy);
     if (copy.CopyKind == copyMembers || copy.CopyKind == copyModule)
         FilterDesignerItems(copy.Items, dgAskForWiredHandlers);

@@ -1,9 +1,60 @@
 #include "refactoring/csharp/CSharpInterfaceWizard.h"
 #include "refactoring/csharp/CSharpImportEditor.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/model/CodeItemModel.h"
+#include <set>
 
 TCSharpInterfaceWizard::TCSharpInterfaceWizard(TCSharpImportEditor& text, TCSharpModuleEditor& owner, TClassItem& type,
                                                TClassItem& interfaceCopy)
-    : TLWQInterfaceWizard(text, type, interfaceCopy), Text(text), Owner(owner) {}
+    : TLWQInterfaceWizard(text, type, interfaceCopy), Text(text), Owner(owner) {
+    FindRelatives();
+}
+
+std::vector<TClassItem*> TCSharpInterfaceWizard::TypesNamed(const std::wstring& arityName) {
+    constexpr TCodeItems kinds{ckClass, ckRecord};
+    std::vector<TClassItem*> types;
+    auto take = [&](const TModuleItem& module) {
+        for (auto* item : module.AllItems())
+            if (kinds.Has(item->Kind) && item->LineNr >= 0 && item->GetArityName() == arityName)
+                types.push_back(static_cast<TClassItem*>(item));
+    };
+    auto* own = Type.GetModule();
+    if (own) take(*own);
+    for (auto& place : CodeItemModel().FindTypes(lanCSharp, arityName, kinds, tsByName)) {
+        if ((own && SameText(place.FileName, own->FileName)) || place.ModuleNameOnly) continue;
+        try {
+            const auto text = ModuleTexts().LoadFileText(place.FileName);
+            OtherModules.push_back(NewExplorer(lanCSharp));
+            OtherModules.back()->Explore(text);
+            take(*OtherModules.back()->ModuleItem);
+        } catch (const EError&) {   // it was there once
+        }
+    }
+    return types;
+}
+
+void TCSharpInterfaceWizard::FindRelatives() {
+    auto isHalf = [](const TClassItem& type) { return type.Directives.Has(cldPartial); };
+    std::set<std::wstring> known;
+    TLines names{Type.GetArityName()};
+    for (size_t i = 0; i < names.size(); i++) {
+        if (names[i].empty() || !known.insert(names[i]).second) continue;
+        for (auto* type : TypesNamed(names[i])) {
+            if (i == 0 && type != &Type && !(isHalf(*type) && isHalf(Type))) continue;
+            if (type != &Type) Relatives.push_back(type);
+            names.push_back(CSharp().Validator().UnqualifiedArityName(type->Ancestor));
+        }
+    }
+}
+
+bool TCSharpInterfaceWizard::HasRelativeWith(TMemberItem& member) const {
+    return std::ranges::any_of(Relatives, [&](auto* type) {
+        return std::ranges::any_of(type->Children, [&](auto& child) {
+            const bool isNamedSo = child->Name == member.Name || child->Name == GetInterfaceName() + L"." + member.Name;
+            return isNamedSo && child->Kind == member.Kind && Serves(static_cast<TMemberItem&>(*child), member);
+        });
+    });
+}
 
 // void IFoo.Run() of the class
 std::vector<TLWQInterfaceWizard::TMappedMember> TCSharpInterfaceWizard::ExplicitMembers(TCodeItemKind kind) const {
@@ -16,7 +67,8 @@ std::vector<TLWQInterfaceWizard::TMappedMember> TCSharpInterfaceWizard::Explicit
     return members;
 }
 
-TMemberAction TCSharpInterfaceWizard::ActionForNew(const TMemberItem& member) const {
+TMemberAction TCSharpInterfaceWizard::ActionForNew(TMemberItem& member) const {
+    if (HasRelativeWith(member)) return maNone;
     const bool isTaken = Type.FindChildByScopedName(member.GetScopedName());
     return isTaken || Options().ExplicitlyImplementInterfaces ? maImplementExplicitly : maImplement;
 }

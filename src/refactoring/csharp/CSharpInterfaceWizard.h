@@ -1,5 +1,6 @@
 #pragma once
 #include "refactoring/InterfaceWizard.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 
 class TCSharpImportEditor;
 class TCSharpModuleEditor;
@@ -11,8 +12,11 @@ public:
                            TClassItem& interfaceCopy);
 
 private:
+    void FindRelatives();
+    std::vector<TClassItem*> TypesNamed(const std::wstring& arityName);   // also in other modules
+    bool HasRelativeWith(TMemberItem&) const;
     std::vector<TMappedMember> ExplicitMembers(TCodeItemKind) const override;
-    TMemberAction ActionForNew(const TMemberItem&) const override;
+    TMemberAction ActionForNew(TMemberItem&) const override;
     TMemberAction ActionForKnown(const TMemberMapItem&) const override;
     bool Serves(TMemberItem& classMember, TMemberItem& interfaceMember) const override;
     void Correct(const TMemberMapItem&) override;
@@ -23,4 +27,6 @@ private:
 
     TCSharpImportEditor& Text;
     TCSharpModuleEditor& Owner;
+    std::vector<std::unique_ptr<TModuleExplorer>> OtherModules;
+    std::vector<TClassItem*> Relatives;   // the other halves of a partial class, and those that it inherits from
 };

@@ -200,14 +200,23 @@ protected:
 
 private:
     int AddTypeTo(TCodeItem& container, TClassItem& description, const TLines& members);
+    const TCodeItem* Replaced = nullptr;   // a member whose place others take
+    struct TReplacing {
+        TReplacing(TCSharpModuleEditor& editor, const TCodeItem& member) : Editor(editor) { editor.Replaced = &member; }
+        TReplacing(const TReplacing&) = delete;
+        ~TReplacing() { Editor.Replaced = nullptr; }
+        TCSharpModuleEditor& Editor;
+    };
     int SortedLine(const TCodeItem& container, const TCodeItem& description) const;
     int EndOfContent(const TCodeItem& container) const;
     TCodeItem& Adopt(TCodeItem& container, int line, const TLines& lines);
+    static TCodeItem& Checked(TCodeItem& added, const TCodeItem& description);   // it is of that kind
     void AddNewDelegate(TCodeItem& container, TDelegateItem&);
     void CreateAccessMethod(TClassItem&, const TPropertyItem&, const TPropertyAccess&, const TLines& prolog);
 
     bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
     void AddMembersBehindProperties(TItemList&) const;
+    void WarnOfSeparateFields(const TItemList& leaving) const;
     void ExcludeOverlapping(TItemList&) const;
     void DeleteType(TClassItem&);
     void DeleteField(TFieldItem&);
@@ -235,7 +244,8 @@ private:
     void WriteModifiers(const TCodeItem&, const TCSharpEditInfo&, TModifiers);
 
     void CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const;
-    void AskToDropCode(TMemberItem&) const;
+    TFieldItem* FieldBehind(const TPropertyItem&) const;
+    void AskToDropCode(TMemberItem&, const TFieldItem* field) const;
     void ConvertToField(TClassItem&, TMemberItem&);
     void ConvertToMethod(TClassItem&, TMemberItem&);
     void ConvertToProperty(TClassItem&, TMethodItem&);

@@ -143,7 +143,7 @@ TPropertyItem& TCSharpModuleEditor::InsertProperty(TCodeItem& container, TProper
     auto& property = InsertEntity(container, NewMemberLine(container, description), lines,
                                   hasBodies ? gpAround : gpNone);
     Select(property);
-    return dynamic_cast<TPropertyItem&>(property);
+    return static_cast<TPropertyItem&>(Checked(property, description));
 }
 
 void TCSharpModuleEditor::AddProperty(TClassItem& container, const std::wstring& name) {
@@ -339,6 +339,7 @@ void TCSharpModuleEditor::BreakupProperty(TPropertyItem& property) {
     auto& type = dynamic_cast<TClassItem&>(*property.Parent);
     TEditBracket edit(*this);
     CheckOwnLines({&property});
+    const TReplacing replacing(*this, property);
     const auto prolog = CommentsAround(property);
     if (property.HasDirective(prAutoImplemented)) CreateStateField(type, property);
     const auto& links = LinksOf(property);

@@ -74,6 +74,10 @@ int TCSharpModuleEditor::SortedLine(const TCodeItem& container, const TCodeItem&
 }
 
 int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeItem& description) const {
+    if (Replaced && Replaced->LineNr >= 0) {   // what takes its place stays in its #if
+        const int there = OwnLines(*Replaced, Conditionals()).Start.Line;
+        if (LineOutside(there, drUp, container, Conditionals()) != there) return there;
+    }
     auto* method = dynamic_cast<const TMethodInfoItem*>(&description);
     auto mode = Options.AppendMembers() ? imAppend : imSorted;
     if (method) mode = method->InsertionMode;
@@ -264,6 +268,12 @@ TCodeItem& TCSharpModuleEditor::Adopt(TCodeItem& container, int line, const TLin
     return *first;
 }
 
+// Attributes that somebody is still typing make something else of what stands below them.
+TCodeItem& TCSharpModuleEditor::Checked(TCodeItem& added, const TCodeItem& description) {
+    if (added.Kind != description.Kind) RaiseBadFormat(&description);
+    return added;
+}
+
 void TCSharpModuleEditor::Select(const TCodeItem& member) {
     if (member.Parent->Kind == ckModule)
         EditResult.SelectModule();
@@ -277,7 +287,7 @@ TCodeItem& TCSharpModuleEditor::InsertType(TCodeItem& container, TCodeItem& desc
     PrepareContainer(container);
     auto all = prolog;
     Append(all, lines);
-    return InsertEntity(container, NewMemberLine(container, description), all, gpAround);
+    return Checked(InsertEntity(container, NewMemberLine(container, description), all, gpAround), description);
 }
 
 TFieldItem& TCSharpModuleEditor::InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog) {
@@ -288,7 +298,7 @@ TFieldItem& TCSharpModuleEditor::InsertField(TCodeItem& container, TFieldItem& d
     Append(lines, SplitLines(description.GetDeclaration()));   // its value may be a string of several lines
     auto& field = InsertEntity(container, NewMemberLine(container, description), lines, gpNone);
     EditResult.AddEntityLine(field.LineNr);
-    return dynamic_cast<TFieldItem&>(field);
+    return static_cast<TFieldItem&>(Checked(field, description));
 }
 
 TMethodItem& TCSharpModuleEditor::InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog,
@@ -300,7 +310,7 @@ TMethodItem& TCSharpModuleEditor::InsertMethod(TCodeItem& container, TMethodItem
     const auto gap = Language().ClassifierOfItemKind(container.Kind).IsInterfaceKind() ? gpNone : gpAround;
     auto& method = InsertEntity(container, NewMemberLine(container, description), lines, gap);
     Select(method);
-    return dynamic_cast<TMethodItem&>(method);
+    return static_cast<TMethodItem&>(Checked(method, description));
 }
 
 // Statements may share the lines of the braces.

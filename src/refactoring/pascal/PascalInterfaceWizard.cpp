@@ -34,7 +34,7 @@ static bool NamesAccessors(const TMemberItem& member) {
     return isName(property.ReadSpec, L"read") || isName(property.WriteSpec, L"write");
 }
 
-TMemberAction TPascalInterfaceWizard::ActionForNew(const TMemberItem& member) const {
+TMemberAction TPascalInterfaceWizard::ActionForNew(TMemberItem& member) const {
     if (member.Kind == ckProperty && (NamesAccessors(member) || Interface.ClassKind() != clInterface))
         return maThroughAccessors;
     auto* known = Type.FindChildByScopedName(member.Name);

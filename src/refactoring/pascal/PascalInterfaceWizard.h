@@ -10,7 +10,7 @@ public:
 
 private:
     std::vector<TMappedMember> ExplicitMembers(TCodeItemKind) const override;
-    TMemberAction ActionForNew(const TMemberItem&) const override;
+    TMemberAction ActionForNew(TMemberItem&) const override;
     TMemberAction ActionForKnown(const TMemberMapItem&) const override;
     bool Serves(TMemberItem& classMember, TMemberItem& interfaceMember) const override;
     void Correct(const TMemberMapItem&) override;
