@@ -567,7 +567,8 @@ bool TCSharpParser::FitsBehindBody(int indent) {
     TLWBaseTokenizer::NextToken();
     if (Is(';')) TLWBaseTokenizer::NextToken();
     const int last = Is('}') ? indent - 1 : indent;
-    const bool fits = TokenKind == tkEnd || !Start.FirstOnLine() || IndentOf(Start) <= last || BeginsDeclaration();
+    const bool isInPlace = Start.FirstOnLine() ? IndentOf(Start) <= last : Is('}') || !IsStatement();
+    const bool fits = TokenKind == tkEnd || isInPlace || BeginsDeclaration();
     GoBack(place);
     return fits;
 }

@@ -78,7 +78,7 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
     std::wstring name(propertyName.substr(propertyName.rfind(L'.') + 1));   // of an explicit implementation
     Recase(name, StateFieldCase);
     name = WithPrefix(StateFieldPrefix, name);
-    const bool isTaken = name == propertyName || name == L"value" || CSharp().IsReservedWord(name);
+    const bool isTaken = name == propertyName || name == L"value" || name == L"object" || CSharp().IsReservedWord(name);
     return isTaken ? L"_" + name : name;   // by the property, by what its setter gets, or by the language
 }
 
