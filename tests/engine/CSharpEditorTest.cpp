@@ -102,10 +102,9 @@ TEST_F(CSharpEditor, ExplainsBeforeTheWholeStatement) {
     // "!" is where the declaration goes
     for (auto* code : {
              L"if (x) {\r\n  A();\r\n}\r\n!B(«1»);\r\n",
-             L"!if (x)\r\n  A();\r\nelse if (y)\r\n  A();\r\nelse\r\n  B(«1»);\r\n",
              L"!try {\r\n  A();\r\n} catch (E e) when («1») {\r\n}\r\n",
-             L"!do {\r\n  A();\r\n} while («1»);\r\n",
-             L"!for (int i = 0; i < «1»; i++) A();\r\n",
+             L"!for (int i = «1»; i < 3; i++) A();\r\n",
+             L"!foreach (int? i in «1») A();\r\n",
              L"!switch (x) {\r\n  case «1»: A(); break;\r\n}\r\n",
              L"switch (x) {\r\n  case 2:\r\n    A();\r\n    !B(«1»);\r\n    break;\r\n}\r\n",
              L"A();\r\n!x = new P(2) {\r\n  A = 1,\r\n  B = «1»\r\n};\r\n",
@@ -124,6 +123,38 @@ TEST_F(CSharpEditor, ExplainsBeforeTheWholeStatement) {
         expected.replace(place, 1, L"int v = 1;" + (IsBlank(indent) ? L"\r\n" + indent : L" "));
         expected.replace(expected.find(L"«1»"), 3, L"v");
         EXPECT_EQ(M.Host.Text(), InMethod(expected));
+    }
+}
+
+TEST_F(CSharpEditor, GivesABranchBracesForAVariable) {
+    User.Types = [](TLocalVarData& data) { data.Name = L"v"; };
+    auto run = [&](const wchar_t* code) {
+        M.Open(InMethod(code));
+        Editor.AddExplainingVariable();
+        return M.Host.Text();
+    };
+    EXPECT_EQ(run(L"if (x) // why\r\n  B(«1»); // c\r\nelse\r\n  A();\r\n"),
+              InMethod(L"if (x) { // why\r\n  int v = 1;\r\n  B(v); // c\r\n}\r\nelse\r\n  A();\r\n"));
+    EXPECT_EQ(run(L"if (x) A(); else B(«1»);\r\n"), InMethod(L"if (x) A(); else { int v = 1; B(v); }\r\n"));
+    EXPECT_EQ(run(L"while (x)\r\n  if («1»)\r\n    A();\r\n  else\r\n    B();\r\nC();\r\n"),
+              InMethod(L"while (x) {\r\n  int v = 1;\r\n  if (v)\r\n    A();\r\n  else\r\n    B();\r\n}\r\nC();\r\n"));
+}
+
+TEST_F(CSharpEditor, ExplainsNothingThatIsEvaluatedLater) {
+    for (auto* code : {
+             L"if (x)\r\n  A();\r\nelse if («1»)\r\n  A();\r\n",
+             L"do {\r\n  A();\r\n} while («1»);\r\n",
+             L"while («1») A();\r\n",
+             L"for (int i = 0; i < «1»; i++) A();\r\n",
+             L"Do(x => x + «1»);\r\n",
+             L"var y = from x in list where x > «1» select x;\r\n",
+             L"A(); /* «1» */\r\n",
+             L"A(\"a «1»\");\r\n",
+         }) {
+        M.Open(InMethod(code));
+        const auto text = M.Host.Text();
+        EXPECT_NE(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"") << Utf8(code);
+        EXPECT_EQ(M.Host.Text(), text);
     }
 }
 

@@ -1,5 +1,5 @@
 #include "engine/csharp/CSharpEditor.h"
-#include "engine/csharp/Statements.h"
+#include "engine/csharp/CSharpOptions.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
@@ -179,6 +179,20 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     InsertLines(top.Line + 1, lines);
 }
 
+static void RefuseOtherTimes(const TCSharpExpressionPlace& place) {
+    switch (place.Evaluation) {
+    case TCSharpExpressionPlace::Once: return;
+    case TCSharpExpressionPlace::InElseIf:
+        throw EZERavuvException(L"\"else if\" evaluates its condition after those above it, and a variable would get "
+                                L"its value before them");
+    case TCSharpExpressionPlace::InLoop:
+        throw EZERavuvException(L"A loop evaluates this in each round, and a variable would keep its value");
+    case TCSharpExpressionPlace::InFunction:
+        throw EZERavuvException(L"This is evaluated when its function is called, and a variable would get its value "
+                                L"before");
+    }
+}
+
 void TCustomCSModuleEditor::AddExplainingVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto& method = MethodAtCursor();
@@ -188,24 +202,47 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     if (method.BlockPos->OpenLine >= selection->Start.Line)
         throw EZERavuvException(L"Selection must be inside normalized method block");
     TEditBracket edit(*this);
+    const auto range = TrimmedRange(Lines(), *selection, lanCSharp);
+    RefuseNoCode(Lines(), BlockRange(method).Start, *selection, lanCSharp);
+    const auto place = CSharpExpressionAt(Lines(), BlockRange(method).Start, range.Start);
+    RefuseOtherTimes(place);
+    if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
     TLocalVarData data{.Name = L"value",
                        .TypeName = DataTypeName(lanCSharp, 0),
                        .Language = lanCSharp,
                        .Mode = lvExplaining};
     if (!EngineDialogs().EditLocalVarData(data)) return;
+    AskForNewName(method, data.Name);
 
-    const auto statement = CSharpStatementAt(Lines(), BlockRange(method).Start, selection->Start);
-    const int indent = LineIndent(statement.Line);
     const auto declaration = data.TypeName + L" " + data.Name + L" = " + WithSemicolon(Trim(expression), lanCSharp);
-    ReplaceTextRange(TrimmedRange(Lines(), *selection, lanCSharp), data.Name);
-    if (!IsBlank(GetSourceLine(statement.Line).substr(0, size_t(statement.Column)))) {   // if (a) { Call(b + c); }
-        ReplaceTextRange({statement, statement}, declaration + L" ");
+    const auto statement = place.Statement.Start;
+    const bool sharesLine = !IsBlank(GetSourceLine(statement.Line).substr(0, size_t(statement.Column)));
+    if (place.IsEmbedded) CloseBlockBehind(place, sharesLine);
+    ReplaceTextRange(range, data.Name);
+    if (sharesLine) {   // if (a) { Call(b + c); }
+        ReplaceTextRange({statement, statement}, (place.IsEmbedded ? L"{ " : L"") + declaration + L" ");
         EditorInterface->SetCursorPos(statement);
         return;
     }
+    const int indent = LineIndent(statement.Line);
     const auto lines = SplitLines(Spaces(indent) + declaration);
     InsertLines(statement.Line, lines);
     EditorInterface->SetVirtualCursorPos({statement.Line + int(lines.size()), indent});
+    if (place.IsEmbedded) OpenBlockBehind(place.HeadEnd);
+}
+
+// A "}" on the line of the statement, or below it.
+void TCustomCSModuleEditor::CloseBlockBehind(const TCSharpExpressionPlace& place, bool inLine) {
+    const auto end = place.Statement.End;
+    TCodeReader reader({GetSourceLine(end.Line).substr(size_t(end.Column))}, lanCSharp, {}, NoCode);
+    if (inLine || reader.Next() != tkEnd) return ReplaceTextRange({end, end}, L" }");
+    InsertLines(end.Line + 1, {Spaces(LineIndent(place.HeadEnd.Line)) + L"}"});
+}
+
+void TCustomCSModuleEditor::OpenBlockBehind(TTextPos head) {
+    auto* options = dynamic_cast<TCSharpEditorOptions*>(&Options);
+    if (!options || options->CompactBlocks) return ReplaceTextRange({head, head}, L" {");
+    InsertLines(head.Line + 1, {Spaces(LineIndent(head.Line)) + L"{"});
 }
 
 // Declarations

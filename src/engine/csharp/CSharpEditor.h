@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Capabilities.h"
+#include "engine/csharp/Statements.h"
 #include "engine/editor/ModuleEditor.h"
 #include "sourcemodel/parsers/CSharpEditInfo.h"
 
@@ -52,6 +53,8 @@ protected:
     void ReplaceDeclaration(const TCodeItem&, const TTextRange&);
 
 private:
+    void CloseBlockBehind(const TCSharpExpressionPlace&, bool inLine);
+    void OpenBlockBehind(TTextPos head);
     void ReplacePart(const TCodeItem&, std::optional<TTextRange> TCSharpEditInfo::*part, const std::wstring& text);
 };
 

@@ -1,104 +1,231 @@
 #include "engine/csharp/Statements.h"
 
 namespace {
-// Reads a body and knows in which statement it is.
-class TStatementFinder {
+using TPlace = TCSharpExpressionPlace;
+
+// Reads a body statement by statement, and remembers where it was when it came to the expression.
+class TStatementReader {
 public:
-    TStatementFinder(const TLines& source, TTextPos body) : Reader(source, lanCSharp, body, {tkComment, tkDirective}) {}
-    TTextPos StatementAt(TTextPos pos);
+    TStatementReader(const TLines& source, TTextPos body, TTextPos expression)
+        : Reader(source, lanCSharp, body, {tkComment, tkDirective}), Wanted(expression) {}
+    TPlace Read();
 
 private:
-    enum TContent : uint8_t {
-        ctStatements,
-        ctSections,     // of a "switch"
-        ctExpressions   // in parentheses, brackets or an initializer
-    };
-    struct TBlock {
-        TContent Content = ctStatements;
-        TTextPos Around;           // the statement that the block belongs to
-        bool IsFunction = false;   // of an expression, which goes on behind it
-        // What has been read in it
-        int Dos = 0;                                                   // without their "while"
-        bool IsInLabel = false;                                        // behind "case"
-        bool HasNew = false, HasSwitch = false, HasDelegate = false;   // the statement, so far
+    struct TGroup {   // in parentheses, brackets or an initializer
+        std::wstring Guard;
+        bool HasChoice = false;     // "?", to which a ":" belongs
+        bool HasQuery = false;      // from x in list
+        bool HasDelegate = false;   // whose body follows
+        bool IsFunction = false;    // x => ...
     };
 
-    bool ContinuesStatement();
-    void ReadWord();
-    void ReadSymbol();
-    void Open();
-    void Close();
-    TBlock& Innermost() { return Blocks.back(); }
+    void Next();
+    void Note();
+    bool Is(std::wstring_view token) const { return Reader->TokenKind != tkString && Reader.Token() == token; }
+    template <class... T> bool IsAny(T... tokens) const { return (Is(tokens) || ...); }
+    bool EndsBlock() const { return Reader->TokenKind == tkEnd || Is(L"}"); }
+
+    void Block();
+    void Statement(bool isEmbedded, TPlace::TEvaluation ofCondition);
+    void Embedded(bool isElse = false);
+    void Content(TPlace::TEvaluation ofCondition);
+    void Sections();
+    void Try();
+    void Header(TPlace::TEvaluation = TPlace::Once);
+    void ForHeader();
+    void Code(std::wstring_view end);
+    void CodeToken();
+    void FollowOperators();
+    void FunctionBody();
 
     TCodeReader Reader;
-    std::vector<TBlock> Blocks{TBlock{}};
-    std::wstring Before, Last;   // the two tokens that were read before
-    TTextPos Start;              // of the statement
-    bool Begins = false;         // a statement, with the next token
+    const TTextPos Wanted;
+    TTextPos Last;   // the end of the token before the current one
+    std::wstring Before;
+
+    TPlace Current, Found;
+    std::vector<TGroup> Groups{1};   // around the current token, in its statement
+    bool IsFound = false;
+    int Depth = 0;
 };
 }
 
-TTextPos TStatementFinder::StatementAt(TTextPos pos) {
-    while (Reader.Next() != tkEnd && Reader.Start() <= pos) {
-        if (std::exchange(Begins, false) && !ContinuesStatement()) {
-            auto& block = Innermost();
-            const bool isLabel = block.Content == ctSections && (Reader.IsWord(L"case") || Reader.IsWord(L"default"));
-            Start = isLabel ? block.Around : Reader.Start();
-            block.IsInLabel = isLabel;
-            block.HasNew = block.HasSwitch = block.HasDelegate = false;
-        }
-        if (Reader->TokenKind == tkWord) ReadWord();
-        if (Reader->TokenKind == tkSymbol) ReadSymbol();
-        Before = std::exchange(Last, Reader.Token());
+TPlace TStatementReader::Read() {
+    Reader.Next();
+    Current.Statement.Start = Reader.Start();
+    Block();
+    return Found;
+}
+
+void TStatementReader::Next() {
+    if (!IsFound && Reader.End() > Wanted) Note();
+    Last = Reader.End();
+    Before = Reader.Token();
+    Reader.Next();
+}
+
+void TStatementReader::Note() {
+    IsFound = true;
+    Found = Current;
+    for (auto& group : Groups) {
+        if (!group.Guard.empty()) Found.Guard = group.Guard;
+        if (group.IsFunction) Found.Evaluation = TPlace::InFunction;
     }
-    return Start;
 }
 
-bool TStatementFinder::ContinuesStatement() {
-    if (Reader.IsWord(L"while") && Innermost().Dos > 0) {
-        Innermost().Dos--;
-        return true;
+// Statements
+
+void TStatementReader::Block() {
+    if (Is(L"{")) Next();
+    while (!EndsBlock())
+        Statement(false, TPlace::Once);
+    if (Is(L"}")) Next();
+}
+
+void TStatementReader::Statement(bool isEmbedded, TPlace::TEvaluation ofCondition) {
+    constexpr int deepest = 500;   // the stack is finite
+    const auto outer = std::exchange(Current, {{Reader.Start(), {}}, isEmbedded, Last, Reader.Start()});
+    if (isEmbedded) Current.Outermost = outer.Outermost;
+    const auto groups = std::exchange(Groups, std::vector<TGroup>(1));
+    if (++Depth > deepest)
+        Next();
+    else
+        Content(ofCondition);
+    Depth--;
+    if (IsFound && Found.Statement.Start == Current.Statement.Start) Found.Statement.End = Last;
+    Current = outer;
+    Groups = groups;
+}
+
+void TStatementReader::Embedded(bool isElse) {
+    if (Is(L"{")) return Block();
+    if (!EndsBlock()) Statement(true, isElse ? TPlace::InElseIf : TPlace::Once);
+}
+
+void TStatementReader::Content(TPlace::TEvaluation ofCondition) {
+    if (Is(L"{")) return Block();
+    if (Is(L"switch")) return Sections();
+    if (Is(L"try")) return Try();
+    if (Is(L"for")) {
+        ForHeader();
+        return Embedded();
     }
-    return Reader.IsWord(L"else") || Reader.IsWord(L"catch") || Reader.IsWord(L"finally");
+    if (Is(L"if")) {
+        Header(ofCondition);
+        Embedded();
+        if (!Is(L"else")) return;
+        Next();
+        return Embedded(true);
+    }
+    if (Is(L"do")) {
+        Next();
+        Embedded();
+        if (Is(L"while")) Header(TPlace::InLoop);
+        return Code(L";");
+    }
+    if (IsAny(L"while", L"foreach", L"using", L"lock", L"fixed")) {
+        Header(Is(L"while") ? TPlace::InLoop : TPlace::Once);
+        return Embedded();
+    }
+    if (IsAny(L"checked", L"unchecked", L"unsafe", L"else")) {
+        Next();
+        if (Is(L"{")) return Block();
+    }
+    Code(L";");
 }
 
-void TStatementFinder::ReadWord() {
-    auto& block = Innermost();
-    if (Reader.IsWord(L"do")) block.Dos++;
-    if (Reader.IsWord(L"new")) block.HasNew = true;
-    if (Reader.IsWord(L"switch")) block.HasSwitch = true;
-    if (Reader.IsWord(L"delegate")) block.HasDelegate = true;
+// Labels belong to the whole "switch": nothing can be declared between them.
+void TStatementReader::Sections() {
+    Header();
+    if (Is(L"{")) Next();
+    while (!EndsBlock())
+        if (IsAny(L"case", L"default"))
+            Code(L":");
+        else
+            Statement(false, TPlace::Once);
+    if (Is(L"}")) Next();
 }
 
-void TStatementFinder::ReadSymbol() {
-    if (Reader.Is(L"{")) return Open();
-    if (Reader.Is(L"}") || Reader.Is(L")") || Reader.Is(L"]")) return Close();
-    if (Reader.Is(L"(") || Reader.Is(L"[")) return Blocks.push_back({ctExpressions, Start});
-    auto& block = Innermost();
-    const bool endsLabel = Reader.Is(L":") && std::exchange(block.IsInLabel, false);
-    Begins = endsLabel || (Reader.Is(L";") && block.Content != ctExpressions);
+void TStatementReader::Try() {
+    do {
+        Next();
+        while (!EndsBlock() && !Is(L"{"))
+            CodeToken();   // catch (IOException e)
+        if (Is(L"{")) Block();
+    } while (IsAny(L"catch", L"finally"));
 }
 
-void TStatementFinder::Open() {
-    auto& outer = Innermost();
-    TBlock block{ctStatements, Start, Before + Last == L"=>" || outer.HasDelegate};
-    if (!block.IsFunction && outer.HasSwitch)
-        block.Content = ctSections;
-    else if (!block.IsFunction && (outer.Content == ctExpressions || outer.HasNew || Last == L"="))
-        block.Content = ctExpressions;
-    outer.HasSwitch = outer.HasDelegate = false;
-    Begins = block.Content != ctExpressions;
-    Blocks.push_back(block);
+void TStatementReader::Header(TPlace::TEvaluation evaluation) {
+    Next();
+    if (!Is(L"(")) return;
+    Current.Evaluation = evaluation;
+    CodeToken();
+    Code(L")");
+    Current.Evaluation = TPlace::Once;
+    Groups.resize(1);
 }
 
-void TStatementFinder::Close() {
-    if (Blocks.size() == 1) return;   // the source isn't complete
-    const auto block = Innermost();
-    Blocks.pop_back();
-    Start = block.Around;
-    Begins = block.Content != ctExpressions && !block.IsFunction;
+void TStatementReader::ForHeader() {
+    Next();
+    if (!Is(L"(")) return;
+    CodeToken();
+    Code(L";");
+    Current.Evaluation = TPlace::InLoop;
+    Code(L";");
+    Code(L")");
+    Current.Evaluation = TPlace::Once;
+    Groups.resize(1);
 }
 
-TTextPos CSharpStatementAt(const TLines& source, TTextPos body, TTextPos pos) {
-    return TStatementFinder(source, body).StatementAt(pos);
+// Expressions
+
+// Up to the end, and behind it
+void TStatementReader::Code(std::wstring_view end) {
+    const size_t around = Groups.size();
+    while (Reader->TokenKind != tkEnd) {
+        const bool isHere = Groups.size() <= around;
+        if (isHere && Is(L"}")) return;   // the code isn't complete
+        const bool isLabel = isHere && around == 1 && Is(L":") && !Groups.back().HasChoice;
+        if ((isHere && Is(end)) || isLabel || Is(L";")) break;
+        CodeToken();
+    }
+    Next();
+    Groups.resize(around);
+}
+
+void TStatementReader::CodeToken() {
+    FollowOperators();
+    auto& group = Groups.back();
+    if (Is(L"{") && (group.HasDelegate || (group.IsFunction && Before == L">"))) return FunctionBody();
+    if (IsAny(L"(", L"[", L"{"))
+        Groups.emplace_back();
+    else if (IsAny(L")", L"]", L"}") && Groups.size() > 1)
+        Groups.pop_back();
+    Next();
+}
+
+void TStatementReader::FunctionBody() {
+    Groups.back().HasDelegate = Groups.back().IsFunction = false;
+    Block();
+}
+
+void TStatementReader::FollowOperators() {
+    auto& group = Groups.back();
+    const bool isTypeMark = IsAny(L">", L",", L")", L"]", L";", L"[", L"=");   // int?
+    if (Before == L"?" && !isTypeMark) {
+        group.Guard = L"?";
+        group.HasChoice = true;
+    }
+    if (IsAny(L"&&", L"||", L"??")) group.Guard = Reader.Token();   // the left side is evaluated, and what ends here
+    if (Is(L"=") || Is(L"in")) group.Guard.clear();
+    if (Is(L">") && Before == L"=") group.IsFunction = true;
+    if (Is(L",") && !group.HasQuery) group = {};
+    if (Is(L"delegate")) group.HasDelegate = true;
+    if (group.HasQuery && IsAny(L"from", L"where", L"select", L"let", L"orderby", L"join", L"group"))
+        group.IsFunction = true;
+    if (Is(L"from")) group.HasQuery = true;
+}
+
+TPlace CSharpExpressionAt(const TLines& source, TTextPos body, TTextPos expression) {
+    return TStatementReader(source, body, expression).Read();
 }

@@ -385,6 +385,7 @@ void TPascalModuleEditor::AddExplainingVariable() {
     if (routine->IsPureAsmProc) throw EZERavuvException(L"Operation not allowed on assembler routines");
 
     TEditBracket edit(*this);
+    RefuseNoCode(Lines(), begin, *selection, lanPascal);
     const auto range = ExpressionIn(Lines(), begin, *selection);
     const auto expression = TextIn(range);
     CheckExpression(*this, range);

@@ -192,7 +192,7 @@ void TCSharpModuleEditor::ConvertToField(TClassItem& container, TMemberItem& mem
     field.Initializer = known->Initializer;
     field.Directives = field.Directives + known->Directives;
     WriteChange(*known, field);
-    RenamePropagate(*known, oldName, known->Name);
+    RenamePropagate(*known, oldName, known->Name, true);
     EditResult.SetCursor(known->GetFirstLine(), known->LineNr, -1);
     Select(*known);
     EditResult.MarkDeletion();

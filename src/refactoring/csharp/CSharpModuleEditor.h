@@ -194,7 +194,8 @@ protected:
 
     // Entities that change
     void WriteChange(TCodeItem&, const TCodeItem& wanted);   // its declaration
-    void RenamePropagate(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);
+    // "isKnown": who uses the new name means this item already
+    void RenamePropagate(TCodeItem&, const std::wstring& oldName, const std::wstring& newName, bool isKnown = false);
     static void RefuseClash(const TCodeItem&, const std::wstring& newName);
     void BatchModify(const TItemList&, TModifiers values, TModifiers mask);
 
@@ -265,6 +266,7 @@ private:
     void ProposeAccessors(TPropertyItem& copy, const TPropertyItem&);
 
     void WarnOfTypeParameters();
+    void AskForHiddenMembers(const TProcItem&, const std::wstring& parameters);
     void RenameCore(TCodeItem&, const std::wstring& newName);
     void RenameProperty(TPropertyItem&, const std::wstring& newName);
     bool RenameInDesigner(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);

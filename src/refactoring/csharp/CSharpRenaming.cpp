@@ -48,12 +48,15 @@ void TCSharpModuleEditor::WarnOfTypeParameters() {
     if (Prompts().Ask(question) == TAnswer::Ok) options.WarnTypeParamRename = !remember;
 }
 
-void TCSharpModuleEditor::RenamePropagate(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
+void TCSharpModuleEditor::RenamePropagate(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName,
+                                          bool isKnown) {
     const auto from = Language().Validator().SplitGenericName(oldName);
     const auto to = Language().Validator().SplitGenericName(newName);
     if (from.GenericPart != to.GenericPart) WarnOfTypeParameters();
     if (from.Name == to.Name) return;
-    if (auto* scope = Around(item, ScopeOf(RenameOptions(), item.Kind))) RenameInItem(*scope, {{from.Name, to.Name}});
+    TDictionary names{{from.Name, to.Name}};
+    if (isKnown) names.Add(to.Name, to.Name);
+    if (auto* scope = Around(item, ScopeOf(RenameOptions(), item.Kind))) RenameInItem(*scope, names);
 }
 
 // Renaming entities
@@ -239,8 +242,19 @@ void TCSharpModuleEditor::WriteParameters(const TItemList& parts, const std::wst
     }
 }
 
+// A new parameter hides the member of its name.
+void TCSharpModuleEditor::AskForHiddenMembers(const TProcItem& method, const std::wstring& parameters) {
+    auto* type = method.GetOwnerClass();
+    const TParamList former(method.Parameters, lanCSharp), wanted(parameters, lanCSharp);
+    for (auto& parameter : wanted.Items) {
+        const bool isNew = std::ranges::none_of(former.Items, [&](auto& old) { return old.Name == parameter.Name; });
+        if (isNew && type && type->FindChildByScopedName(parameter.Name)) AskForNewName(method, parameter.Name);
+    }
+}
+
 void TCSharpModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& method) {
     TEditBracket edit(*this);
+    AskForHiddenMembers(method, data.ParamText);
     const auto parts = PartsOf(method);
     for (auto* part : parts)
         RenameParameters(static_cast<TProcItem&>(*part), data.Renames);
