@@ -254,7 +254,7 @@ void TLWExplorerForm::RebuildContents() {
     ParseMessages.Category = CategoryOf(ParseMessages.HighestSeverity());
     DisplayErrors.ClearMessages();
     DisplayErrors.Category = L"Display Errors";
-    CollectLiveMetrics(LiveMetrics);
+    CollectLiveMetrics(LiveMetrics, SortingHints);
 
     Contents.Refill([&] {
         Nodes.clear();

@@ -2,6 +2,7 @@
 #include "explorer/commands/ExplorerActions.h"
 #include "explorer/ExplorerFormState.h"
 #include "explorer/ExplorerTips.h"
+#include "explorer/hints/MetricsNode.h"
 #include "explorer/views/ContentsTree.h"
 #include "explorer/views/MemberFilters.h"
 #include "explorer/views/MembersList.h"
@@ -144,6 +145,7 @@ private:
     std::vector<TContentsNode> Nodes;     // of the tree, by their numbers
     const TModuleItem* Shown = nullptr;   // the model of these nodes
     TMessagesItem ParseMessages, DisplayErrors, LiveMetrics;
+    TKnownSortingHints SortingHints;
     bool Active = false;
     bool IsNew = false;   // the module: its default class has not been shown yet
     TRearrangeMode Mode = rmOff;

@@ -39,11 +39,16 @@ void TLocalVarNormalizer::NormalizeRoutines(const TItemList& items) {
         NormalizeRoutine(static_cast<TProcItem&>(*routine));
 }
 
-// Where a variable shares its line with the code before or behind it
-static std::optional<TTextPos> SharedPlace(const TOrvelEditor& editor, const TCodeItem& variable) {
+// Splits its line before or behind a variable. false: it has it for itself
+static bool SplitAt(TOrvelEditor& editor, const TCodeItem& variable, int indent) {
     const TTextPos start{variable.LineNr, variable.ItemStartPos - 1}, end{variable.GetEndLine(), variable.EndPos};
-    if (!editor.StartsItsLine(start)) return start;
-    return editor.HasCodeBehind(end) ? std::optional(end) : std::nullopt;
+    if (!editor.StartsItsLine(start))
+        editor.SplitLine(start, indent + editor.Options.BlockIndention);
+    else if (editor.HasCodeBehind(end))
+        editor.SplitLine(end, indent);
+    else
+        return false;
+    return true;
 }
 
 void TLocalVarNormalizer::GiveEachItsLine(TProcItem& routine) {
@@ -51,9 +56,7 @@ void TLocalVarNormalizer::GiveEachItsLine(TProcItem& routine) {
         isDone = true;
         const auto copy = Editor.ParseRoutineCopy(routine);
         for (auto& child : copy->Children) {
-            const auto place = child->Kind == ckField ? SharedPlace(Editor, *child) : std::nullopt;
-            if (!place) continue;
-            Editor.SplitLine(*place, Editor.EntityIndent(routine) + Editor.Options.BlockIndention);
+            if (child->Kind != ckField || !SplitAt(Editor, *child, Editor.EntityIndent(routine))) continue;
             isDone = false;
             break;
         }

@@ -213,6 +213,7 @@ private:
     int SectionStart(TClassItem&, const TItemList& members, TVisibility);
     int LineByKind(TClassItem&, const TCodeItem& member);
     static TVisibility VisibilityAt(const TClassItem&, int line);
+    static void RefuseVariantPart(const TClassItem&, TVisibility section);
     int InsertVisibilitySection(TClassItem&, TVisibility);   // -1: it can't have one
     int InsertCodeSection(TClassItem&, int line, TVisibility, TCodeSectionKind);
 

@@ -28,6 +28,7 @@ int TOrvelEditor::BelowAccessors(TClassItem& type, TPropertyItem& property, int 
         if (child->Kind == ckVisibility && (!section || section->LineNr < child->LineNr)) section = child.get();
     }
     if (!isAbove) return line;
+    RefuseVariantPart(type, property.Visibility);
     if (property.Visibility == scDefault) property.Visibility = scPublic;
     const int end = ClosingWord(type).Line;
     if (section && section->Visibility == property.Visibility) return end;

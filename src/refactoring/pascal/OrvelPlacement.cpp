@@ -174,15 +174,20 @@ static TItemList MembersOf(const TClassItem& type, TVisibility visibility) {
     return plain.empty() ? others : plain;
 }
 
+// It ends the record.
+void TOrvelEditor::RefuseVariantPart(const TClassItem& type, TVisibility visibility) {
+    if (type.HasVariantPart())
+        throw EZERavuvException(Format(L"%s has a variant part: add the section \"%s\" above it first", type.Name,
+                                       std::wstring(type.GetLanguage().VisibilityToText(visibility))));
+}
+
 int TOrvelEditor::InsertVisibilitySection(TClassItem& type, TVisibility visibility) {
     if (visibility == scDefault || !type.Classifier().Visibilities.Has(visibility)) return -1;
     TVisibilities greater;
     for (int v = visibility + 1; v <= scAutomated; v++)
         greater = greater + TVisibility(v);
     auto* next = FindFirstChild(type, ckVisibility, greater);
-    if (!next && type.HasVariantPart())   // which ends the record
-        throw EZERavuvException(Format(L"%s has a variant part: add the section \"%s\" above it first", type.Name,
-                                       std::wstring(Language().VisibilityToText(visibility))));
+    if (!next) RefuseVariantPart(type, visibility);
     const int line = next ? SplitBefore(*next) : ClosingWord(type).Line;
     auto& section = type.Add<TVisibilityItem>();
     section.Visibility = visibility;
