@@ -22,12 +22,7 @@ public:
     bool IsNull() const override { return false; }
     virtual TLWQRippleRenameOptions& GetRippleRenameOptions() const { return PascalOptions().GetRippleRenameOptions(); }
 
-    // Where something new goes. What would share its line gets one of its own, and a missing section is written.
-    int GetMemberInsertLine(TClassItem&, const TCodeItem&);   // by its kind, visibility and name
-    int GetFieldInsertLine(TClassItem&, TFieldKind, const std::wstring& name, TVisibility);
-    int GetMethodInsertLine(TClassItem&, TVisibility, TMethodKind, const std::wstring& name);
-    int GetPropertyInsertLine(TClassItem&, TVisibility, TCodeItemKind, const std::wstring& name);
-    int GetResClauseInsertLine(TClassItem&, TVisibility);
+    // Where something new goes. Members have a class of their own (MemberPlacement.h).
     int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&);   // null: of any class
     int GetTypeInsertLine(const TCodeItem&) const;
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
@@ -37,7 +32,6 @@ public:
     int GetMemberIndention(const TClassItem&) const;
 
     // Writing members. Those that give a line give that of the declaration.
-    int BelowAccessors(TClassItem&, TPropertyItem&, int line);
     int WriteMember(TClassItem&, TMemberItem&, const TLines& prolog = {});
     int WriteMember(TClassItem&, TMemberItem&, TBasePrologEditor&);   // as a dialog has left them
     int InsertMethodImplementation(const TClassItem&, TMethodItem&, const TLines& prolog, const TLines& block);
@@ -199,36 +193,15 @@ public:
     void DeleteCutEntities(const TEntityCopy&) override;
     void GenerateCreationalCode(TCreationalWizardData&) override;
 
-    bool StartsItsLine(TTextPos) const;   // but for comments
-
-private:
     // Lines for what comes before or after something. They are split where it shares them with other code.
     int SplitBefore(const TCodeItem&);
     int SplitAfter(const TCodeItem&);
     int SplitBehind(TTextPos end, std::optional<int> indent = {});
     TTextPos ClosingWord(const TClassItem&) const;
+    bool StartsItsLine(TTextPos) const;   // but for comments
+
+private:
     void AddClassEnd(TClassItem&);
-
-    // Sections
-    int SectionStart(TClassItem&, const TItemList& members, TVisibility);
-    int LineByKind(TClassItem&, const TCodeItem& member);
-    static TVisibility VisibilityAt(const TClassItem&, int line);
-    static void RefuseVariantPart(const TClassItem&, TVisibility section);
-    int InsertVisibilitySection(TClassItem&, TVisibility);   // -1: it can't have one
-    int InsertCodeSection(TClassItem&, int line, TVisibility, TCodeSectionKind);
-
-    // A neighbour in a run of items that are sorted
-    struct TNeighbour {
-        const TCodeItem* Item = nullptr;   // null: there is no such run
-        bool IsBefore = false;             // it comes before the new one
-    };
-    using TFits = std::function<bool(const TCodeItem&)>;
-    using TCompare = std::function<int(const TCodeItem&)>;   // of the new item with another
-    static TNeighbour FindNeighbour(const TItemList&, const TFits&, const TCompare&, bool append);
-    int LineAt(const TNeighbour& neighbour) {
-        return neighbour.IsBefore ? SplitAfter(*neighbour.Item) : SplitBefore(*neighbour.Item);
-    }
-
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);
     void WriteDelegate(TDelegateItem&);
     void AddEventDispatchMethod(TClassItem&, const TEventInfoItem&);

@@ -1,6 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/MemberPlacement.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -11,31 +11,12 @@
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
     EnsureClassBlock(type);
     item.Indention = GetMemberIndention(type);
-    int line = GetMemberInsertLine(type, item);
-    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) line = BelowAccessors(type, *property, line);
+    TMemberPlacement placement(*this, type);
+    int line = placement.LineOf(item);
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) line = placement.LineBelowAccessors(*property, line);
     line = InsertItemDeclaration(item, line, prolog);
     EditResult.AddEntityLine(line);
     return line;
-}
-
-// What a property names is declared above it.
-int TOrvelEditor::BelowAccessors(TClassItem& type, TPropertyItem& property, int line) {
-    const TCodeItem* section = nullptr;
-    bool isAbove = false;
-    for (auto& child : type.Children) {
-        isAbove |= child->LineNr >= line &&
-                   (SameText(child->Name, property.ReadSpec) || SameText(child->Name, property.WriteSpec));
-        if (child->Kind == ckVisibility && (!section || section->LineNr < child->LineNr)) section = child.get();
-    }
-    if (!isAbove) return line;
-    RefuseVariantPart(type, property.Visibility);
-    if (property.Visibility == scDefault) property.Visibility = scPublic;
-    const int end = ClosingWord(type).Line;
-    if (section && section->Visibility == property.Visibility) return end;
-    auto& added = type.Add<TVisibilityItem>();
-    added.Visibility = property.Visibility;
-    added.Indention = EntityIndent(type);
-    return InsertItemDeclaration(added, end) + 1;
 }
 
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, TBasePrologEditor& prolog) {

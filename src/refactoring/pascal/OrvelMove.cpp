@@ -1,4 +1,4 @@
-#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/MemberPlacement.h"
 #include "refactoring/pascal/PascalImportEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -34,8 +34,9 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     const auto branches = Conditionals().BranchesAt(first.Line).size();
     TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
-    const int line = GetMemberInsertLine(type, member);
-    if (VisibilityAt(type, line) != member.Visibility)
+    TMemberPlacement placement(*this, type);
+    const int line = placement.LineOf(member);
+    if (placement.VisibilityAt(line) != member.Visibility)
         throw EZERavuvException(Format(L"%s has to stand above the property that names it", member.Name));
     if (Conditionals().BranchesAt(line).size() < branches)
         throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));

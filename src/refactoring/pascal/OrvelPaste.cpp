@@ -1,5 +1,5 @@
 #include "engine/editor/PropertyLinks.h"
-#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/MemberPlacement.h"
 #include "refactoring/pascal/PascalImportEditor.h"
 #include "refactoring/pascal/PascalInterfaceWizard.h"
 #include "rtl/text/Format.h"
@@ -269,7 +269,7 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
     }
 
     const int indent = Editor.GetMemberIndention(Target);
-    const int line = Editor.GetMemberInsertLine(Target, item);
+    const int line = TMemberPlacement(Editor, Target).LineOf(item);
     if (source.LineNr < 0) {
         item.Indention = indent;
         Editor.InsertItemDeclaration(item, line);

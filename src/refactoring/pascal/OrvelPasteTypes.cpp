@@ -1,6 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "refactoring/DropOptions.h"
-#include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/MemberPlacement.h"
 #include "refactoring/pascal/PascalImportEditor.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/services/CodeItemSort.h"
@@ -175,7 +175,7 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
             WriteMember(type, method, text.TakeProlog());
         else {   // a declaration with the comments in it and behind it
             text.SetDeclaration(method.GetDeclaration());
-            EditResult.AddEntityLine(InsertEntityText(method, GetMemberInsertLine(type, method), text));
+            EditResult.AddEntityLine(InsertEntityText(method, TMemberPlacement(*this, type).LineOf(method), text));
         }
         if (!method.RequiresBody()) continue;
         auto& body = routine.ImplOrSelf();

@@ -1,11 +1,10 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/pascal/OrvelEditor.h"
-#include "rtl/text/Format.h"
+#include "refactoring/pascal/MemberPlacement.h"
 #include "rtl/text/Indents.h"
-#include "sourcemodel/services/PascalCodeItemSort.h"
+#include "sourcemodel/services/CodeItemSort.h"
 
-// Where new members, implementations and types go.
+// Where implementations and types go, and lines of their own for all that is new.
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
@@ -127,220 +126,6 @@ int TOrvelEditor::GetMemberIndention(const TClassItem& type) const {
     return EntityIndent(type) + Options.BlockIndention;
 }
 
-// Runs
-
-static const TCodeItem* LastOf(const TItemList& items, const std::function<bool(const TCodeItem&)>& fits) {
-    auto found = std::find_if(items.rbegin(), items.rend(), [&](auto* item) { return fits(*item); });
-    return found == items.rend() ? nullptr : *found;
-}
-
-static const TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) {
-    return LastOf(items, [=](auto& item) { return kinds.Has(item.Kind); });
-}
-
-static const TCodeItem* FirstOf(const TItemList& items, TCodeItems kinds) {
-    return LastOf({items.rbegin(), items.rend()}, kinds);
-}
-
-// In the last run of items that fit, behind the last one that doesn't come after the new one.
-TOrvelEditor::TNeighbour TOrvelEditor::FindNeighbour(const TItemList& items, const TFits& fits, const TCompare& compare,
-                                                     bool append) {
-    auto item = std::find_if(items.rbegin(), items.rend(), [&](auto* each) { return fits(*each); });
-    TNeighbour neighbour;
-    for (; item != items.rend() && fits(**item) && !neighbour.IsBefore; ++item)
-        neighbour = {*item, append || compare(**item) >= 0};
-    return neighbour;
-}
-
-// Members
-
-// Those of one visibility; a nested type has that of its section. Delphi has two words for some: new members go to a section
-// with the plain one if there is any.
-static TItemList MembersOf(const TClassItem& type, TVisibility visibility) {
-    TItemList all, plain, others;
-    for (auto& child : type.Children)
-        if (child->LineNr >= 0) all.push_back(child.get());
-    SortByPosition(all);
-    bool isPlain = true;
-    TVisibility section = scDefault;
-    for (auto* item : all) {
-        if (item->Kind == ckVisibility) {
-            isPlain = item->Name.empty();
-            section = item->Visibility;
-        }
-        const bool isType = TPascalModuleEditor::TypeKinds.Has(item->Kind);
-        if ((isType ? section : item->Visibility) == visibility) (isPlain ? plain : others).push_back(item);
-    }
-    return plain.empty() ? others : plain;
-}
-
-// It ends the record.
-void TOrvelEditor::RefuseVariantPart(const TClassItem& type, TVisibility visibility) {
-    if (type.HasVariantPart())
-        throw EZERavuvException(Format(L"%s has a variant part: add the section \"%s\" above it first", type.Name,
-                                       std::wstring(type.GetLanguage().VisibilityToText(visibility))));
-}
-
-int TOrvelEditor::InsertVisibilitySection(TClassItem& type, TVisibility visibility) {
-    if (visibility == scDefault || !type.Classifier().Visibilities.Has(visibility)) return -1;
-    TVisibilities greater;
-    for (int v = visibility + 1; v <= scAutomated; v++)
-        greater = greater + TVisibility(v);
-    auto* next = FindFirstChild(type, ckVisibility, greater);
-    if (!next) RefuseVariantPart(type, visibility);
-    const int line = next ? SplitBefore(*next) : ClosingWord(type).Line;
-    auto& section = type.Add<TVisibilityItem>();
-    section.Visibility = visibility;
-    section.Indention = next ? EntityIndent(*next) : EntityIndent(type);
-    return InsertItemDeclaration(section, line) + 1;
-}
-
-int TOrvelEditor::InsertCodeSection(TClassItem& type, int line, TVisibility visibility, TCodeSectionKind kind) {
-    auto& section = type.Add<TCodeSectionItem>(kind);
-    section.Visibility = visibility;
-    section.Indention = EntityIndent(type);
-    return InsertItemDeclaration(section, line) + 1;
-}
-
-int TOrvelEditor::SectionStart(TClassItem& type, const TItemList& members, TVisibility visibility) {
-    if (auto* section = LastOf(members, ckVisibility)) return SplitAfter(*section);
-    const int line = InsertVisibilitySection(type, visibility);
-    return line >= 0 ? line : SplitBehind(BodyStart(type));
-}
-
-static bool IsSection(const TCodeItem& item, TSet<TCodeSectionKind> kinds) {
-    auto* section = dynamic_cast<const TCodeSectionItem*>(&item);
-    return section && kinds.Has(section->SectionKind);
-}
-static constexpr TSet<TCodeSectionKind> FieldSections{cskVar, cskClassVar, cskConst};
-
-// What a declaration in this line would be
-static TCodeSectionKind SectionAt(const TClassItem& type, int line) {
-    const TCodeItem* last = nullptr;
-    for (auto& child : type.Children)
-        if (TCodeItems{ckVisibility, ckCodeSection}.Has(child->Kind) && child->LineNr >= 0 && child->LineNr < line &&
-            (!last || last->LineNr < child->LineNr))
-            last = child.get();
-    auto* section = dynamic_cast<const TCodeSectionItem*>(last);
-    return section ? section->SectionKind : cskVar;
-}
-
-int TOrvelEditor::GetFieldInsertLine(TClassItem& type, TFieldKind kind, const std::wstring& name,
-                                     TVisibility visibility) {
-    const auto members = MembersOf(type, visibility);
-    auto isLike = [=](auto& item) {
-        auto* field = dynamic_cast<const TFieldItem*>(&item);
-        return field && field->FieldKind == kind;
-    };
-    auto byName = [&](auto& item) { return CompareText(name, item.Name); };
-    if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
-
-    const auto section = FieldKindToSectionKind(kind);
-    if (auto* own = LastOf(members, [=](auto& item) { return IsSection(item, section); })) return SplitAfter(*own);
-    auto* last = LastOf(members, ckField);
-    if (!last) last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); });
-    auto* next = last ? nullptr : FirstOf(members, {ckMethod, ckProperty, ckEvent, ckResClause});
-    if (!last && !next) last = LastOf(members, TypeKinds + ckCodeSection);
-    if (last) return InsertCodeSection(type, SplitAfter(*last), visibility, section);
-    const int line = next ? SplitBefore(*next) : SectionStart(type, members, visibility);
-    return SectionAt(type, line) == section ? line : InsertCodeSection(type, line, visibility, section);
-}
-
-static int CompareMethodOrder(TMethodKind kind, const std::wstring& name, const TMethodItem& other) {
-    const int kinds = ProcedureMethodKind(kind) - ProcedureMethodKind(other.MethodKind);
-    return kinds ? kinds : CompareText(name, other.Name);
-}
-
-int TOrvelEditor::GetMethodInsertLine(TClassItem& type, TVisibility visibility, TMethodKind kind,
-                                      const std::wstring& name) {
-    const auto members = MembersOf(type, visibility);
-    auto isMethod = [](auto& item) { return item.Kind == ckMethod; };
-    auto inOrder = [&](auto& item) { return CompareMethodOrder(kind, name, static_cast<const TMethodItem&>(item)); };
-    if (auto found = FindNeighbour(members, isMethod, inOrder, Options.AppendMembers()); found.Item)
-        return LineAt(found);
-    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return SplitBefore(*next);
-    if (auto* last = LastOf(members, TypeKinds + TCodeItems{ckField, ckResClause})) return SplitAfter(*last);
-    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); }))
-        return SplitAfter(*last);
-    return SectionStart(type, members, visibility);
-}
-
-int TOrvelEditor::GetPropertyInsertLine(TClassItem& type, TVisibility visibility, TCodeItemKind kind,
-                                        const std::wstring& name) {
-    const auto members = MembersOf(type, visibility);
-    auto isLike = [=](auto& item) { return item.Kind == kind; };
-    auto byName = [&](auto& item) { return CompareText(name, item.Name); };
-    if (auto found = FindNeighbour(members, isLike, byName, Options.AppendMembers()); found.Item) return LineAt(found);
-    auto* event = kind == ckProperty ? FirstOf(members, ckEvent) : nullptr;
-    if (event) return SplitBefore(*event);
-    constexpr TCodeItems earlier{ckVisibility, ckField, ckMethod, ckProperty, ckEvent, ckResClause};
-    if (auto* last = LastOf(members, TypeKinds + earlier)) return SplitAfter(*last);
-    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); }))
-        return SplitAfter(*last);
-    return SectionStart(type, members, visibility);
-}
-
-int TOrvelEditor::GetResClauseInsertLine(TClassItem& type, TVisibility visibility) {
-    const auto members = MembersOf(type, visibility);
-    if (auto* last = LastOf(members, ckResClause)) return SplitAfter(*last);
-    if (auto* last = LastOf(members, ckField)) return SplitAfter(*last);
-    if (auto* next = FirstOf(members, {ckCodeSection, ckMethod, ckProperty, ckEvent})) return SplitBefore(*next);
-    return SectionStart(type, members, visibility);
-}
-
-int TOrvelEditor::LineByKind(TClassItem& type, const TCodeItem& member) {
-    if (auto* field = dynamic_cast<const TFieldItem*>(&member))
-        return GetFieldInsertLine(type, field->FieldKind, field->Name, field->Visibility);
-    if (auto* method = dynamic_cast<const TMethodItem*>(&member))
-        return GetMethodInsertLine(type, method->Visibility, method->MethodKind, method->Name);
-    if (member.Kind == ckResClause) return GetResClauseInsertLine(type, member.Visibility);
-    if (member.Kind == ckVariantSection) return ClosingWord(type).Line;
-    return GetPropertyInsertLine(type, member.Visibility, member.Kind, member.Name);
-}
-
-static const TCodeItem* LastSection(const TClassItem& type, int line) {
-    const TCodeItem* last = nullptr;
-    for (auto& child : type.Children)
-        if (child->Kind == ckVisibility && child->LineNr >= 0 && child->LineNr < line &&
-            (!last || last->LineNr < child->LineNr))
-            last = child.get();
-    return last;
-}
-
-TVisibility TOrvelEditor::VisibilityAt(const TClassItem& type, int line) {
-    auto* section = LastSection(type, line);
-    return section ? section->Visibility : scDefault;
-}
-
-static const TCodeItem* FirstPropertyNaming(const TClassItem& type, const TCodeItem& member) {
-    const TCodeItem* first = nullptr;
-    for (auto& child : type.Children) {
-        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
-        if (property && property->LineNr >= 0 && NamesMember(*property, member) &&
-            (!first || property->LineNr < first->LineNr))
-            first = property;
-    }
-    return first;
-}
-
-// Delphi wants a property below the members that it names.
-int TOrvelEditor::GetMemberInsertLine(TClassItem& type, const TCodeItem& member) {
-    auto* property = IsDelphi() ? FirstPropertyNaming(type, member) : nullptr;
-    if (!property) return LineByKind(type, member);
-    auto* section = LastSection(type, property->LineNr);
-    const bool hasSectionAbove = member.Visibility == scDefault || std::ranges::any_of(type.Children, [&](auto& child) {
-                                     return child->Kind == ckVisibility && child->Visibility == member.Visibility &&
-                                            child->LineNr >= 0 && child->LineNr < property->LineNr;
-                                 });
-    if (hasSectionAbove)
-        if (const int line = LineByKind(type, member); line <= property->LineNr) return line;
-    if (!section || section->Visibility == member.Visibility) return SplitBefore(*property);
-    auto& own = type.Add<TVisibilityItem>();
-    own.Visibility = member.Visibility;
-    own.Indention = EntityIndent(*section);
-    return InsertItemDeclaration(own, SplitBefore(*section)) + 1;
-}
-
 // Implementations
 
 // Where a class is compiled only sometimes, its methods are, too: -1 when there's no such place beside this one.
@@ -373,9 +158,7 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
         auto* body = dynamic_cast<const TMethodImplItem*>(&item);
         return body && type && SameText(body->RefBaseClass, type->GetFullArityName());
     };
-    auto inOrder = [&](auto& item) {
-        return CompareMethodOrder(method.MethodKind, method.Name, static_cast<const TMethodItem&>(item));
-    };
+    auto inOrder = [&](auto& item) { return CompareMethodOrder(method, static_cast<const TMethodItem&>(item)); };
     auto place = FindNeighbour(items, isOfClass, inOrder, mode != imSorted);
     if (info && mode >= imAfter && info->CurrentMethod && isOfClass(*info->CurrentMethod))
         place = {info->CurrentMethod, mode == imAfter};
