@@ -88,9 +88,11 @@ void TModuleEditor::AskForNewNames(const TRename& rename, const std::vector<TTex
     std::set<const TProcItem*> routines;
     for (auto& place : places)
         if (auto* routine = RoutineAt(GetModule(), place.Start)) routines.insert(routine);
-    for (auto& [oldName, newName] : rename.Names) {
-        if (rename.Names.IndexOf(newName) >= 0) continue;   // it gets another name itself
+    for (auto& renamed : rename.Names) {
+        const auto& name = renamed.Value;
+        auto isRenamed = [&](auto& each) { return Language().SameIdentifier(each.Name, name); };
+        if (std::ranges::any_of(rename.Names, isRenamed)) continue;   // what has that name gets another one
         for (auto* routine : routines)
-            AskForNewName(*routine, newName);
+            AskForNewName(*routine, name);
     }
 }
