@@ -255,6 +255,23 @@ TEST_F(ChangeMembers, StandAboveThePropertyThatNamesThem) {
               Unit(L"  TA = class\r\n  private\r\n  public\r\n" + field + property));
 }
 
+TEST_F(ChangeMembers, PropertiesStandBelowTheirNewAccessors) {
+    Editor.GetPreferences().SetHostMode(true);
+    Dialog = [](TEditable& item) {
+        auto* property = dynamic_cast<TPropertyItem*>(&item);
+        if (property) property->GetLinksAs<TPascalPropertyEditLinks>().Write.Kind = rwMethod;
+    };
+    for (const std::wstring type : {L"record", L"class"})
+        EXPECT_EQ(After(Unit(L"  TA = " + type +
+                             L"\r\n    FCount: Integer;\r\n    property Count: Integer read FCount;\r\n"
+                             L"  end;\r\n"),
+                        [&] { Editor.EditEntity(M.Item(L"Count")); }),
+                  Unit(L"  TA = " + type +
+                           L"\r\n    FCount: Integer;\r\n    procedure SetCount(Value: Integer);\r\n"
+                           L"    property Count: Integer read FCount write SetCount;\r\n  end;\r\n",
+                       Body(L"procedure TA.SetCount(Value: Integer);", L"\r\n")));
+}
+
 TEST_F(ChangeMembers, EditingWithoutAChangeChangesNothing) {
     const std::wstring text = Unit(
         L"  TA = class ( TObject ) // a\r\n  public procedure Draw ( X:Integer ); virtual; overload; // d\r\n"
