@@ -7,7 +7,6 @@ const std::vector<TAllowed> KnownPascalFaults = {
     {"Add(Function|Event|Param)|SetStaticField", Anything},   // words of Chrome in units
     {"DeleteUnused", "Identifier not found"},                 // a property takes its field along though methods use it
     {"Make(Private|Protected)", Anything},                    // sections behind nested types and variant parts
-    {"RenameLocal", "no member"},
 };
 
 const std::vector<TAllowed> KnownCSharpFaults = {
