@@ -199,6 +199,14 @@ TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
                      }),
               L"procedure IFoo.Run = RunNow;");
 
+    const auto visibilities = [](size_t count) {
+        return [=](TForm& form) {
+            EXPECT_EQ(dynamic_cast<TLWClassEditorForm&>(form).VisibilityCombo.Items->size(), count);
+        };
+    };
+    Edited(lanCSharp, L"class A { class B { } }", L"A", visibilities(3));   // none, internal and public
+    Edited(lanCSharp, L"class A { class B { } }", L"B", visibilities(6));
+
     EXPECT_EQ(Edited(lanCSharp, L"class A { public event EventHandler Done; }", L"Done",
                      [&](TForm& form) {
                          auto& event = dynamic_cast<TLWEventEditorForm&>(form);

@@ -51,7 +51,7 @@ void TLWClassEditorForm::Load() {
                               L"To change interface support, please, use the IDE code editor.");
 
     VisibilityCombo.SetLanguage(LanguageOfKind(Item.GetLanguageKind()));
-    if (!IsCSharp) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
+    if (!IsCSharp || !IsNested) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
     VisibilityCombo.Enabled = IsCSharp || !IsNested;
     VisibilityCombo.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilityCombo.GetVisibility();

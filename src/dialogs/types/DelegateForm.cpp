@@ -52,7 +52,8 @@ void TLWDelegateEditorForm::Load() {
     if (Item.Kind != ckMethodReference) LoadedDelegateKind = Item.OfObject ? 0 : 1;
     DelegateKindCombo.ItemIndex = LoadedDelegateKind;
     VisibilityCombo.SetLanguage(LanguageOfKind(language));
-    if (!IsCSharp) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
+    const bool isNested = dynamic_cast<const TClassItem*>(Item.GetOwnerItem());
+    if (!IsCSharp || !isNested) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
     VisibilityCombo.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilityCombo.GetVisibility();
     NewBox.Checked = Item.Directives.Has(doReintroduce);
