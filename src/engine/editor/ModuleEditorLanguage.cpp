@@ -32,7 +32,9 @@ void TModuleEditor::CommentSelection() {
         for (auto& line : lines)
             if (IsCommented(line)) line.replace(LeadingWhiteSpaceCount(line), 2, L"  ");
     }
+    const bool isSelected = EditorInterface->HasSelection();
     ReplaceLines(first, end - first, lines);
+    if (isSelected) EditorInterface->SetSelRect({{first, 0}, {first + int(lines.size()), 0}});   // for the way back
 }
 
 bool TModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary&, TSurroundTemplateData& data,
