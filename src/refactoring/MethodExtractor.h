@@ -7,8 +7,8 @@ public:
     explicit TMethodExtractorBase(TModuleEditor& editor);
 
 protected:
-    virtual void ReadSelection();   // refuses when nothing is selected
-    bool EndsStatement() const;     // the selection does
+    virtual void ReadSelection();         // refuses when nothing is selected
+    virtual bool EndsStatement() const;   // the selection does
     std::wstring GetCallText(const TProcItem&) const;
     std::wstring GetPropertyAccessText(const TPropertyItem&) const;
     // In the way of the extract mode. Gives the line behind all that stands in its place.

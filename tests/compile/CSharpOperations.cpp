@@ -17,7 +17,6 @@
 #include <regex>
 
 static std::wstring TypeWanted;   // of the selected code
-static std::wstring Passed;       // the parameters that it needs in a method of its own
 
 // "Fresh" is a name that no source has.
 static void AnswerAsUsual(TForm& form) {
@@ -26,11 +25,9 @@ static void AnswerAsUsual(TForm& form) {
         Enter(field->NameEdit, L"fresh");
         Enter(field->TypeEdit, type);
     } else if (auto* method = dynamic_cast<TLWCSMethodEditorForm*>(&form)) {
-        const auto proposed = *method->Parameters.ParametersEdit.Text;
         Enter(method->NameEdit, L"Fresh");
-        Enter(method->TypeEdit, TypeWanted.empty() ? L"void" : TypeWanted);
-        if (!Passed.empty())
-            Enter(method->Parameters.ParametersEdit, proposed + (proposed.empty() ? L"" : L", ") + Passed);
+        if (!TypeWanted.empty() || method->TypeEdit.Text->empty())
+            Enter(method->TypeEdit, TypeWanted.empty() ? L"void" : TypeWanted);
     } else if (auto* property = dynamic_cast<TLWCSPropertyEditorForm*>(&form)) {
         if (!property->ArrayBox.Checked) Enter(property->NameEdit, L"Fresh");
         Enter(property->TypeEdit, type);
@@ -120,23 +117,13 @@ static std::vector<TLocal> Locals(const std::wstring& code) {
 static std::wstring Join(const TLines& code, int first, int last) {
     return JoinLines({code.begin() + first, code.begin() + last + 1});
 }
-// Whether the code can stand in a method of its own; what it needs to know is passed.
-static bool CanMove(TMethodItem& body, const std::wstring& code, const std::wstring& before,
-                    const std::wstring& behind) {
-    Passed.clear();
-    if (Matches(code, L"\\b(return|break|continue|goto|yield|base)\\b")) return false;
+// Whether the code can stand in a method of its own, and the types of what it needs can be read
+static bool CanMove(const std::wstring& code, const std::wstring& before, const std::wstring& behind) {
+    if (Matches(code, L"\\bbase\\b")) return false;
     for (auto& own : Locals(code))
         if (CountWord(behind, own.Name)) return false;
-    std::set<std::wstring> passed;
-    for (auto& local : Locals(before)) {
-        if (!CountWord(code, local.Name)) continue;
-        if (CountWord(ParametersOf(body), local.Name)) continue;   // the product passes those
-        const std::wregex changed(L"\\b" + local.Name + LR"(\s*([-+*/|&^%]?=[^=]|\+\+|--)|(\+\+|--|out |ref )\s*)" +
-                                  local.Name + L"\\b");
-        if (local.Type == L"var" || std::regex_search(code, changed)) return false;
-        if (passed.insert(local.Name).second) Passed += (Passed.empty() ? L"" : L", ") + local.Type + L" " + local.Name;
-    }
-    return true;
+    return std::ranges::none_of(Locals(before),
+                                [&](auto& local) { return local.Type == L"var" && CountWord(code, local.Name); });
 }
 
 static void SelectSome(bool toMove) {   // whole statements, up to four
@@ -145,8 +132,7 @@ static void SelectSome(bool toMove) {   // whole statements, up to four
     const int open = body.BlockPos->OpenLine, close = body.BlockPos->CloseLine;
     auto line = [&](int i) { return Trim(code[size_t(i)]); };
     auto fits = [&](int first, int last) {
-        return !toMove ||
-               CanMove(body, Join(code, first, last), Join(code, open, first - 1), Join(code, last + 1, close));
+        return !toMove || CanMove(Join(code, first, last), Join(code, open, first - 1), Join(code, last + 1, close));
     };
     if (IsMarked) {
         fits(Host.Selection->Start.Line, Host.Selection->LastLine());
@@ -189,7 +175,7 @@ static void SelectOne(bool toMove) {
     static const std::wregex condition(LR"(^\s*(?:else )?(if|while)\s*\((.+)\)\s*\{?\s*$)");
     struct TFound {
         TTextRange Range;
-        std::wstring Type, Passed;
+        std::wstring Type;
     };
     std::vector<TFound> found;
     for (int i = body.BlockPos->OpenLine + 1; i < body.BlockPos->CloseLine; i++) {
@@ -207,21 +193,16 @@ static void SelectOne(bool toMove) {
             continue;
         const TTextRange range{{i, int(match.position(2))}, {i, int(match.position(2) + match.length(2))}};
         if (IsMarked && !Contains(range, *Host.Selection)) continue;
-        if (toMove && !CanMove(body, match[2], Join(code, body.BlockPos->OpenLine, i - 1), L"")) continue;
-        found.push_back({range, type, Passed});
+        if (toMove && !CanMove(match[2], Join(code, body.BlockPos->OpenLine, i - 1), L"")) continue;
+        found.push_back({range, type});
     }
     if (IsMarked && found.empty()) return At(body, {});
     const auto& expression = Pick(found);
     TypeWanted = expression.Type;
-    Passed = toMove ? expression.Passed : L"";
     At(body, expression.Range);
 }
 static void SelectExpression() { SelectOne(false); }
 static void SelectMovableExpression() { SelectOne(true); }
-static void SelectIndependentExpression() {   // of locals
-    SelectOne(true);
-    if (!Passed.empty()) throw ENoPlace();
-}
 
 // At a place in a body that the pattern finds; its first group is where the caret goes.
 static void AtCode(const wchar_t* pattern,
@@ -363,7 +344,7 @@ static const std::vector<TOperation> Operations = {
     {"RenameLocal", AtLocal, L"LWQRenameLocalAction"},
     {"ExtractMethod", SelectMovable, L"LWQExtractMethodAction"},
     {"ExtractExpression", SelectMovableExpression, L"LWQExtractMethodAction"},
-    {"ExtractProperty", SelectIndependentExpression, L"LWQExtractPropertyAction"},
+    {"ExtractProperty", SelectMovableExpression, L"LWQExtractPropertyAction"},
     {"EditName", Member(AllMembers, IsFree), L"LWQEditEntityAction", EnterOtherName},
     {"EditClassName", Type({ckClass}, IsFree), L"LWQEditEntityAction", EnterOtherName},
     {"EditParams", Member({ckMethod}, CanHaveMore), L"LWQEditEntityAction", In<TLWCSMethodEditorForm>([](auto& form) {

@@ -10,8 +10,5 @@ const std::vector<TAllowed> KnownPascalFaults = {
 };
 
 const std::vector<TAllowed> KnownCSharpFaults = {
-    {"CommentTwice", "CS0103"},    // the next line stays a comment
     {"ExplainingVar", "CS0103"},   // above the loop whose variable it needs
-    {"ExtractMethod", "CS0191"},   // fields that only a constructor may set
-    {"RenameLocal", "CS1061"},     // members of the same name
 };

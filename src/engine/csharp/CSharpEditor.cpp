@@ -3,6 +3,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
+#include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -204,10 +205,12 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     TEditBracket edit(*this);
     const auto range = TrimmedRange(Lines(), *selection, lanCSharp);
     RefuseNoCode(Lines(), BlockRange(method).Start, *selection, lanCSharp);
-    const auto place = CSharpExpressionAt(Lines(), BlockRange(method).Start, range.Start);
+    const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
+    const auto place = CSharpExpressionAt(source, BlockRange(method).Start, range.Start);
     RefuseOtherTimes(place);
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
-    TLocalVarData data{.Name = L"value",
+    const bool isSetter = dynamic_cast<TPropertyItem*>(method.Parent) && method.Name != L"get";   // it has a "value"
+    TLocalVarData data{.Name = isSetter ? L"newValue" : L"value",
                        .TypeName = DataTypeName(lanCSharp, 0),
                        .Language = lanCSharp,
                        .Mode = lvExplaining};

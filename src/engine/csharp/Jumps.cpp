@@ -108,9 +108,9 @@ TCSharpJumps TJumpFinder::Find() {
         }
         if (LeadsOut(i) && Is(i, L"return")) {
             returns = true;
-            returnsValue = !Is(i + 1, L";");
-        } else if (LeadsOut(i) && jumps.LostWord.empty()) {
-            jumps.LostWord = Tokens[i].Text;
+            returnsValue |= !Is(i + 1, L";");
+        } else if (LeadsOut(i) && jumps.Impossible.empty()) {
+            jumps.Impossible = Tokens[i].Text;
         }
         Read(i);
     }
@@ -118,7 +118,8 @@ TCSharpJumps TJumpFinder::Find() {
     const bool endsWithReturn = std::ranges::any_of(
         Tokens, [&](auto& token) { return token.Start == statement && token.Text == L"return"; });
     jumps.ReturnsValue = returnsValue && (isEnd || endsWithReturn);
-    if (returns && !isEnd && !jumps.ReturnsValue) jumps.LostWord = L"return";
+    jumps.LosesReturn = returns && !isEnd && !jumps.ReturnsValue;
+    if (jumps.LosesReturn && returnsValue) jumps.Impossible = L"return";
     return jumps;
 }
 

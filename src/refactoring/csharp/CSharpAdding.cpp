@@ -4,6 +4,7 @@
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/TypeParameters.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -96,16 +97,30 @@ static std::wstring WithoutThis(const std::wstring& parameters) {
     return list.GetDeclaration();
 }
 
+static bool NamesTypeOf(const std::wstring& signature, const TCodeItem& type) {
+    const auto names = UsedIdentifiers(signature, lanCSharp);
+    constexpr TCodeItems types = ClassKinds + TCodeItems{ckDelegate, ckEnum};
+    return std::ranges::any_of(type.Children, [&](auto& child) {
+        return types.Has(child->Kind) && std::ranges::find(names, child->Name) != names.end();
+    });
+}
+
 void TCSharpModuleEditor::DelegateFromMethod(TCodeItem* near, TProcItem& method) {
     TEditBracket edit(*this);
-    auto& container = TypeContainer(near);
+    const auto signature = method.GetDataName() + L" " + method.Parameters;
+    auto* owner = method.GetOwnerItem();
+    const bool isLocal = owner && NamesTypeOf(signature, *owner);   // it can be seen only there
+    auto& container = isLocal ? *owner : TypeContainer(near);
     auto& names = Language().Validator();
     TDelegateItem description;
     description.DetachedOwner = &container;
     description.MethodKind = mkMethod;
+    if (isLocal)
+        description.Visibility = method.Visibility;
+    else if (owner && owner->Parent == &container && owner->Visibility != scPublic)
+        description.Visibility = owner->Visibility;   // the signature may name it
     description.Parameters = WithoutThis(method.Parameters);
     description.SetDataName(method.GetDataName());
-    const auto signature = method.GetDataName() + L" " + method.Parameters;
     TLines typeParameters;
     for (const TCodeItem* item = &method; item && item != &container; item = item->Parent) {
         if (item != &method && !UsesTypeParametersOf(*item, signature)) continue;

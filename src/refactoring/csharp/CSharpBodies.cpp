@@ -131,6 +131,15 @@ void TCSharpModuleEditor::ReplaceBlock(TCodeItem& item, const std::wstring& text
     RewriteLines(item, heading.Behind.Line, int(lines.size()), lines);
 }
 
+void TCSharpModuleEditor::RemoveConstraints(TMethodItem& method) {
+    if (method.TypeConstraints.empty()) return;
+    const auto declaration = GetEditInfo(method).Declaration;
+    if (!declaration) RaiseBadFormat(&method);
+    ReplaceTextRange({declaration->End, HeadingEnd(method).Behind}, {}, tlJoin, &method);
+    Reread(method);
+    method.TypeConstraints = std::wstring();
+}
+
 void TCSharpModuleEditor::RegenerateMethodBody(TMethodItem& method, const TMethodItem& wanted, bool force) {
     const bool bothPartial = method.HasDirective(pdPartial) && wanted.HasDirective(pdPartial);
     if (bothPartial && TCSharpLanguage::LanguageMode() >= clmCSharp3) return;

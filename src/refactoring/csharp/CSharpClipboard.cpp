@@ -229,10 +229,10 @@ static bool IsAlternative(const TCodeItem& item, const TCodeItem& target, const 
 }
 
 void TCSharpModuleEditor::RenameDuplicate(TCSharpImportEditor& import, TCodeItem& item, const TCodeItem& target) {
-    const bool isFree = item.CanMoveTo(&target) && !(ClassKinds.Has(item.Kind) && HasNameOf(item.Name, target));
-    if (item.Kind == ckUses || isFree) return;
+    const bool hasTargetsName = ClassKinds.Has(item.Kind) && HasNameOf(item.Name, target);
+    if (item.Kind == ckUses || (item.CanMoveTo(&target) && !hasTargetsName)) return;
     const auto caption = KindCaption(item.Kind, lanCSharp);
-    const bool keepsName = !item.CanRename() || IsAlternative(item, target, Conditionals());
+    const bool keepsName = !item.CanRename() || (!hasTargetsName && IsAlternative(item, target, Conditionals()));
     if (keepsName) return LWQMsgSrv().AddMessageFmt(L"Warning: Duplicate %s %s inserted.", caption, item.Name);
     const auto oldName = item.Name, newName = FreeName(item, target);
     LWQMsgSrv().AddMessageFmt(L"Warning: Renamed duplicate %s %s to %s.", caption, oldName, newName);
@@ -255,8 +255,10 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
         LWQMsgSrv().AddMessage(L"Nothing inserted: no entities accepted");
         throw EAbort();
     }
-    for (size_t i = items.size(); i--;)
+    for (size_t i = items.size(); i--;) {
         RenameDuplicate(import, *items[i], target);
+        if (!ClassKinds.Has(target.Kind)) import.SetTopLevelVisibility(*items[i]);
+    }
     SortCSMembers(items, CSharpSortingOptions().SortMode);
     if (target.Kind == ckModule)
         EditResult.SelectModule();

@@ -1,7 +1,9 @@
 #include "refactoring/csharp/CSharpExtractors.h"
 #include "engine/csharp/LocalVariables.h"
+#include "engine/csharp/Statements.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "refactoring/csharp/TypeParameters.h"
 #include "refactoring/templates/CodeSnippets.h"
@@ -14,41 +16,54 @@ static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 static bool Has(const TLines& names, const std::wstring& name) { return std::ranges::find(names, name) != names.end(); }
 
+static bool HasToken(const std::wstring& code, const TLines& tokens) {
+    TCodeReader reader(SplitLines(code), lanCSharp, {}, NoCode);
+    while (reader.Next() != tkEnd)
+        if (Has(tokens, std::wstring(reader.Token()))) return true;
+    return false;
+}
+
 void TCSharpExtractor::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
     auto* item = FindChildItemAt(Editor.GetModule(), Selection.Start.Line, Selection.Start.Column);
     Method = dynamic_cast<TMethodItem*>(item);
+    Type = Method ? Method->GetOwnerClass() : nullptr;
+    const bool takesBodies = Type && Type->Classifier().MembersRequireBodies;
+    if (Method && (!takesBodies || !Type->Classifier().ChildKinds.Has(ckMethod)))
+        throw EZERavuvException(L"Cannot extract method for this type");
     const bool isInBody = Method && Method->BlockPos &&
                           Selection.Start >= TTextPos{Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn} &&
                           Selection.End < TTextPos{Method->BlockPos->CloseLine, Method->BlockPos->CloseColumn - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
-    Type = Method->GetOwnerClass();
-    if (!Type || !Type->Classifier().MembersRequireBodies || !Type->Classifier().ChildKinds.Has(ckMethod))
-        throw EZERavuvException(L"Cannot extract method for this type");
-    Jumps = CSharpJumpsOutOf(Editor.Lines(), BodyStart(), Selection);
-    if (!Jumps.LostWord.empty()) Editor.AskForLostJump(Jumps.LostWord);
+    RefuseNoCode(Editor.Lines(), BodyStart(), Selection, lanCSharp);
+    Source = OneBranchOfEach(Editor.Lines(), Editor.Conditionals(), Selection.Start);
+    IsPartOfStatement = CSharpStatementAt(Source, BodyStart(), Selection.Start) != Selection.Start &&
+                        !HasToken(SelectedText, {L";"});
+    Jumps = CSharpJumpsOutOf(Source, BodyStart(), Selection);
+    if (!Jumps.Impossible.empty())
+        throw EZERavuvException(
+            Format(L"\"%s\" leads out of the selection, and cannot do so from a method of its own", Jumps.Impossible));
+    if (Jumps.LosesReturn) Editor.AskForLostJump(L"return");
+    if (Method->MethodKind == mkConstructor) CheckReadOnlyFields();
 }
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }
 
+// A part of a statement is a value also when it has braces: new int[] { 1, 2 }
 bool TCSharpExtractor::IsExpression() const {
     static const TLines statementWords = SplitDelimited(L"break case catch continue default do else finally for "
                                                         L"foreach goto if lock return switch throw try using while",
                                                         L' ');
-    TCodeReader reader(SplitLines(SelectedText), lanCSharp, {}, NoCode);
-    while (reader.Next() != tkEnd) {
-        const std::wstring word(reader.Token());
-        if (reader.Is(L"=") || reader.Is(L"{") || reader.Is(L"}")) return false;
-        if (reader->TokenKind == tkWord && std::binary_search(statementWords.begin(), statementWords.end(), word))
-            return false;
-    }
-    return true;
+    if (HasToken(SelectedText, statementWords)) return false;
+    return IsPartOfStatement || !HasToken(SelectedText, {L"=", L"{", L"}"});
 }
+
+bool TCSharpExtractor::EndsStatement() const { return !IsPartOfStatement && TMethodExtractorBase::EndsStatement(); }
 
 // Of what is returned it is known; else the user tells it.
 std::wstring TCSharpExtractor::ResultType() const {
-    const auto before = Editor.GetSourceLine(Selection.Start.Line).substr(0, size_t(Selection.Start.Column));
-    const bool isResult = Jumps.ReturnsValue || Trim(before) == L"return";
+    const auto statement = CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start;
+    const bool isResult = Jumps.ReturnsValue || Trim(Editor.TextIn({statement, Selection.Start})) == L"return";
     if (!isResult || Jumps.IsInFunction) return {};
     auto* property = dynamic_cast<TPropertyItem*>(Method->Parent);
     return property ? property->GetDataName() : Method->GetDataName();
@@ -72,33 +87,48 @@ TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
 
 namespace {
 struct TChangedNames {
-    TLines Whole;   // x = 1, x += 1, x++, --x, Read(out x)
-    TLines Parts;   // x.Y = 1
+    TLines Whole;     // x = 1, x += 1, x++, --x, Read(out x)
+    TLines Parts;     // x.Y = 1
+    TLines Members;   // this.x = 1
 };
 }
 
 static TChangedNames ChangedNames(const std::wstring& code) {
     TChangedNames names;
     std::wstring name;   // with which an expression begins
-    bool isPart = false, changesNext = false;
+    auto* list = &names.Whole;
+    bool changesNext = false;
     TCodeReader reader(SplitLines(code), lanCSharp, {}, NoCode);
     for (std::wstring last; reader.Next() != tkEnd; last = reader.Token()) {
         const auto token = reader.Token();
         if (reader.Is(L".")) continue;
-        if (reader->TokenKind == tkWord && last == L".") {
-            isPart = true;
+        const bool isWord = reader->TokenKind == tkWord;
+        if (isWord && last == L"." && name != L"this") {
+            list = &names.Parts;
             continue;
         }
-        const bool isWord = reader->TokenKind == tkWord, isCounter = token == L"++" || token == L"--";
+        const bool isCounter = token == L"++" || token == L"--";
         const bool assigns = token.size() <= 3 && token.ends_with(L'=') && token != L"==" && token != L"!=" &&
                              token != L"<=" && token != L">=";
-        if (!name.empty() && (assigns || isCounter || changesNext))
-            (isPart ? names.Parts : names.Whole).push_back(name);
+        if (!name.empty() && !isWord && (assigns || isCounter || changesNext)) list->push_back(name);
         changesNext = isCounter || token == L"out" || token == L"ref" || (changesNext && isWord);
-        name = isWord && !CSharp().IsReservedWord(token) ? token : L"";
-        isPart = false;
+        list = last == L"." ? &names.Members : &names.Whole;
+        name = isWord && (token == L"this" || !CSharp().IsReservedWord(token)) ? token : L"";
     }
     return names;
+}
+
+// Only constructors can set those.
+void TCSharpExtractor::CheckReadOnlyFields() const {
+    const auto changed = ChangedNames(SelectedText);
+    for (auto& child : Type->Children) {
+        auto* field = dynamic_cast<const TFieldItem*>(child.get());
+        const bool isSet = field && field->Directives.Has(foReadOnly) &&
+                           (Has(changed.Members, field->Name) ||
+                            (Has(changed.Whole, field->Name) &&
+                             TParamList(Method->Parameters, lanCSharp).IndexOf(field->Name) < 0));
+        if (isSet) throw EZERavuvException(Format(L"Only constructors can set the readonly field %s", field->Name));
+    }
 }
 
 // Accessors have those of their property, and what is assigned.
@@ -113,7 +143,7 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
 std::vector<TParam> TCSharpExtractor::UsedLocals() const {
     const auto used = UsedIdentifiers(SelectedText, lanCSharp);
     std::vector<TParam> params;
-    for (auto& local : CSharpLocalsAt(Editor.Lines(), BodyStart(), Selection.Start))
+    for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.Start))
         if (Has(used, local.Name)) params.push_back({local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}});
     return params;
 }

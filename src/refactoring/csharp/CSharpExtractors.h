@@ -13,7 +13,9 @@ public:
 
 private:
     void ReadSelection() override;
+    bool EndsStatement() const override;
     TTextPos BodyStart() const;
+    void CheckReadOnlyFields() const;
     bool IsExpression() const;
     std::wstring ResultType() const;
     std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
@@ -27,5 +29,7 @@ private:
     TCSharpModuleEditor& CSharp;
     TMethodItem* Method = nullptr;   // around the selection
     TClassItem* Type = nullptr;
+    TLines Source;        // with those branches of conditionals that belong to the selection
     TCSharpJumps Jumps;   // of the selection
+    bool IsPartOfStatement = false;
 };

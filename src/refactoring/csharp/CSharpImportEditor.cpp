@@ -148,3 +148,8 @@ void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool i
         RegenerateAccessors(*property, wanted, true);
     }
 }
+
+void TCSharpImportEditor::SetTopLevelVisibility(TCodeItem& type) {
+    const bool isNested = (type.GetModifiers() * TModifiers{mdPrivate, mdProtected}) && type.Kind != ckUses;
+    if (isNested) BatchModify({&type}, mdInternal, VisibilityModifiers);
+}

@@ -140,6 +140,7 @@ void TCSharpInterfaceWizard::Correct(const TMemberMapItem& item) {
 bool TCSharpInterfaceWizard::ImplementExplicitly(TMemberItem& member) {
     member.Name = GetInterfaceName() + L"." + member.Name;
     Text.RewriteNameOrDeclaration(member);
+    if (auto* method = dynamic_cast<TMethodItem*>(&member)) Text.RemoveConstraints(*method);   // it inherits them
     return true;
 }
 

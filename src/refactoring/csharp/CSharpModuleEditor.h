@@ -95,6 +95,7 @@ public:
     // Bodies that come or go with a change (CSharpBodies.cpp). Code in them becomes a comment unless it is forced out.
     void RegenerateMethodBody(TMethodItem&, const TMethodItem& wanted, bool force = false);
     void RegenerateAccessors(TPropertyItem&, TPropertyItem& wanted, bool force = false);
+    void RemoveConstraints(TMethodItem&);
     void RemoveAccessorCode(TPropertyItem&);   // for an interface
     void RegenerateEventAccessors(TEventItem&, const TEventItem& wanted, bool force = false);
 
@@ -271,6 +272,7 @@ private:
     void RenameProperty(TPropertyItem&, const std::wstring& newName);
     bool RenameInDesigner(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);
     std::wstring IdentifierAtCursor() const;
+    bool IsLocalAt(TTextPos, const std::wstring& name) const;
     void RenameParameters(TProcItem&, const TDictionary& names);
     TItemList PartsOf(TCodeItem&) const;
     void WriteParameters(const TItemList& parts, const std::wstring& parameters);

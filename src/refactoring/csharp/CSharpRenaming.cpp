@@ -1,4 +1,6 @@
+#include "engine/csharp/LocalVariables.h"
 #include "engine/editor/TemplateCommands.h"
+#include "engine/editor/TextCommands.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
@@ -171,6 +173,19 @@ std::wstring TCSharpModuleEditor::IdentifierAtCursor() const {
     return Language().IsReservedWord(word) || names.IsValidIdentifier(word) ? word : L"";
 }
 
+// A variable or parameter of the method there; "this.size" names none.
+bool TCSharpModuleEditor::IsLocalAt(TTextPos pos, const std::wstring& name) const {
+    auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(GetModule(), pos.Line, pos.Column));
+    const auto word = GetTokenAt(*this, pos, true);
+    if (!method || !word || Trim(TextIn({{pos.Line, 0}, word->Start})).ends_with(L'.')) return false;
+    auto* property = dynamic_cast<TPropertyItem*>(method->Parent);
+    const TParamList parameters(property ? property->ArrayStr : method->Parameters, lanCSharp);
+    if (parameters.IndexOf(name) >= 0) return true;
+    if (!method->BlockPos) return false;
+    const auto locals = CSharpLocalsAt(Lines(), BlockRange(*method).Start, word->End);
+    return std::ranges::find(locals, name, &TLocalVariable::Name) != locals.end();
+}
+
 void TCSharpModuleEditor::RenameLocal() {
     auto* entity = EntityAtCursor(true);
     auto& item = entity ? *entity : GetModule();
@@ -180,6 +195,8 @@ void TCSharpModuleEditor::RenameLocal() {
     data.Item = &item;
     data.DefaultScope = &RenameScopeContainer(item);
     data.Text = IdentifierAtCursor();
+    const auto caret = EditorInterface->GetCursorPos();
+    const bool isLocal = caret && IsLocalAt(*caret, data.Text);
     data.PlainText = options.PlainText;
     data.IncludeProlog = options.IncludeProlog;
     if (auto selection = EditorInterface->GetSelRect()) {
@@ -189,7 +206,8 @@ void TCSharpModuleEditor::RenameLocal() {
     }
     if (!EngineDialogs().RenameLocal(data) || !data.Scope) throw EAbort();
 
-    const TRename rename(data.Text, data.NewName, data.PlainText);
+    TRename rename(data.Text, data.NewName, data.PlainText);
+    rename.OfLocal = isLocal;
     if (data.Scope == data.SelectionScope.get()) {
         ReplaceIdentifiers(data.SelectionScope->Range, rename);
     } else if (auto& scope = *data.Scope; scope.Kind == ckModule) {
@@ -212,6 +230,7 @@ void TCSharpModuleEditor::RenameParameters(TProcItem& method, const TDictionary&
     TRename rename;
     rename.Names = names;
     rename.PlainText = RenameOptions().PlainText;
+    rename.OfLocal = true;
     if (RenameOptions().IncludeProlog && method.HasProlog())
         ReplaceIdentifiersInLines(method.PrologLine, method.LineNr, rename);
     ReplaceIdentifiers({heading->End, BlockRange(method).End}, rename);

@@ -52,10 +52,9 @@ void TCSharpModuleEditor::SortClasses(const TItemList& types) {
     TEditBracket edit(*this);
     auto items = types;
     RemoveRepeatedItems(items);
-    RemoveContainedItems(items);
     std::erase_if(items, [](auto* item) { return MembersOf(*item).size() < 2; });
     SortByPosition(items);
-    for (size_t i = items.size(); i--;)
+    for (size_t i = items.size(); i--;)   // what stands in another one comes before that
         RearrangeMembers(items[i], InUsersOrder);
 }
 

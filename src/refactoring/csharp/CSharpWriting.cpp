@@ -83,6 +83,11 @@ int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeIt
     if (method) mode = method->InsertionMode;
     const TCodeItem* anchor = method ? method->CurrentMethod : nullptr;
     if (anchor && anchor->Parent != &container) anchor = nullptr;
+    if (anchor && method->DialogMode == mdExtract) {
+        const int below = anchor->GetEndLine() + 1;
+        const bool isInBranch = LineOutside(below, drDown, container, Conditionals()) != below;
+        if (isInBranch) return below;   // what the code uses may be known only there
+    }
     int line = 0;
     if (mode == imSorted)
         line = SortedLine(container, description);
