@@ -57,16 +57,18 @@ static TTextRange BodyOf(const TProcItem& routine) {
     return {{routine.GetHeaderEndLine(), routine.HeaderEndPos}, {routine.GetBodyEndLine(), routine.BodyEndPos - 1}};
 }
 
+// For each word that can mean a variable, or a member of the class around it.
+template <class F> static void ForEachName(const TModuleEditor& editor, const TTextRange& range, F use) {
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), range.Start, {tkComment, tkDirective});
+    for (bool isMember = false; reader.Next() != tkEnd && reader.Start() < range.End; isMember = reader.Is(L"."))
+        if (!isMember && reader->TokenKind == tkWord) use(reader);
+}
+
 static bool UsesName(const TModuleEditor& editor, const TProcItem& routine, const std::wstring& name) {
-    const auto [start, end] = BodyOf(routine);
-    TCodeReader reader(editor.Lines(), editor.LanguageId(), start, {tkComment, tkDirective});
-    bool isMember = false;
-    while (reader.Next() != tkEnd && reader.Start() < end) {
-        if (!isMember && reader->TokenKind == tkWord && editor.Language().SameIdentifier(reader.Token(), name))
-            return true;
-        isMember = reader.Is(L".");
-    }
-    return false;
+    bool isUsed = false;
+    ForEachName(editor, BodyOf(routine),
+                [&](auto& reader) { isUsed |= editor.Language().SameIdentifier(reader.Token(), name); });
+    return isUsed;
 }
 
 void TModuleEditor::AskForNewName(const TProcItem& routine, const std::wstring& name) {
@@ -88,11 +90,18 @@ void TModuleEditor::AskForNewNames(const TRename& rename, const std::vector<TTex
     std::set<const TProcItem*> routines;
     for (auto& place : places)
         if (auto* routine = RoutineAt(GetModule(), place.Start)) routines.insert(routine);
+    TLines names;
     for (auto& renamed : rename.Names) {
         const auto& name = renamed.Value;
         auto isRenamed = [&](auto& each) { return Language().SameIdentifier(each.Name, name); };
-        if (std::ranges::any_of(rename.Names, isRenamed)) continue;   // what has that name gets another one
-        for (auto* routine : routines)
-            AskForNewName(*routine, name);
+        if (std::ranges::none_of(rename.Names, isRenamed)) names.push_back(name);   // else what has it gets another one
     }
+    if (routines.empty() || names.empty()) return;
+    ForEachName(*this, {{}, {LineCount(), 0}}, [&](auto& reader) {   // all at once, however many routines there are
+        for (auto& name : names) {
+            if (!Language().SameIdentifier(reader.Token(), name)) continue;
+            auto* routine = RoutineAt(GetModule(), reader.Start());
+            if (routines.contains(routine)) AskForNewName(*routine, name);
+        }
+    });
 }

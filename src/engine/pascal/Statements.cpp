@@ -191,10 +191,10 @@ std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& s
         if (std::exchange(afterExit, false) && !EndsStatement(token)) return exit;   // it has a result
         const bool isMember = std::exchange(afterDot, token.Is(L"."));
         if (isMember) continue;
-        if (token.IsWord(L"Break") || token.IsWord(L"Continue")) {
-            const auto loop = std::find_if(around.rbegin(), around.rend(), [](auto& each) { return each.IsLoop(); });
-            if (loop == around.rend() || loop->Start < selection.Start) return std::wstring(token.Token());
-        }
+        if (token.IsWord(L"goto")) return L"goto";   // its label is declared in the old routine
+        auto isLoopHere = [&](auto& each) { return each.IsLoop() && each.Start >= selection.Start; };
+        const bool leavesLoop = token.IsWord(L"Break") || token.IsWord(L"Continue");
+        if (leavesLoop && std::ranges::none_of(around, isLoopHere)) return std::wstring(token.Token());
         if (!token.IsWord(L"Exit")) continue;
         afterExit = true;
         exit = token.Token();

@@ -170,7 +170,7 @@ TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {
     };
     for (auto* code : {L"«if Max < 0 then Exit;» Go;", L"while Go do «if Max < 0 then Exit;»",
                        L"while Go do begin «if Max < 0 then Break;» end;", L"try «Exit;» finally Go; end; Go;",
-                       L"with Self do «Go;»"}) {
+                       L"with Self do «Go;»", L"«if Max < 0 then goto Done;» Done: Go;"}) {
         User.Answers = {TAnswer::Cancel};
         extract(code);
         EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
