@@ -207,6 +207,10 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
         {L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n    Foo(«B»);\r\nend;\r\n",
          L"begin\r\n  if A then begin\r\n    X;\r\n  end else\r\n  begin\r\n    Value := B;\r\n    Foo(Value);\r\n"
          L"  end;\r\nend;\r\n"},
+        {L"begin\r\n  {$IFDEF X}\r\n  if A then begin\r\n  {$ELSE}\r\n  if B then begin\r\n  {$ENDIF}\r\n    Foo;\r\n"
+         L"  end;\r\n  while A do Foo(«B»);\r\nend;\r\n",
+         L"begin\r\n  {$IFDEF X}\r\n  if A then begin\r\n  {$ELSE}\r\n  if B then begin\r\n  {$ENDIF}\r\n    Foo;\r\n"
+         L"  end;\r\n  while A do\r\n  begin\r\n    Value := B;\r\n    Foo(Value);\r\n  end;\r\nend;\r\n"},
         {L"begin\r\n  if A then X := «B» else X := 1;\r\nend;\r\n",
          L"begin\r\n  if A then\r\n  begin\r\n    Value := B;\r\n    X := Value;\r\n  end\r\n  else X := "
          L"1;\r\nend;\r\n"},

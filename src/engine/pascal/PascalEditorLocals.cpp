@@ -1,6 +1,8 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
 #include "engine/pascal/Statements.h"
+#include "engine/text/Conditionals.h"
+#include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -334,7 +336,9 @@ static int GiveStatementItsBlock(TPascalModuleEditor& editor, TTextPos begin, TT
         editor.SplitLine(start);
         start = {start.Line + 1, int(LeadingWhiteSpaceCount(editor.GetSourceLine(start.Line + 1)))};
     }
-    TTextPos end = EndOfStatement(editor.Lines(), begin, start);
+    TTextPos end = EndOfStatement(OneBranchOfEach(editor.Lines(), editor.Conditionals(), start), begin, start);
+    if (editor.Conditionals().BranchesAt(start.Line) != editor.Conditionals().BranchesAt(end.Line))
+        throw EZERavuvException(L"The statement begins or ends inside a compiler directive");
     const bool isClosed = editor.GetSourceLine(end.Line).substr(0, size_t(end.Column)).ends_with(L';');
     if (editor.HasCodeBehind(end)) editor.SplitLine(end, outer);
     if (!isClosed) {
@@ -389,8 +393,9 @@ void TPascalModuleEditor::AddExplainingVariable() {
     const auto range = ExpressionIn(Lines(), begin, *selection);
     const auto expression = TextIn(range);
     CheckExpression(*this, range);
-    const auto place = PlaceBefore(Lines(), begin, range.Start);
-    if (const auto guard = GuardOf(Lines(), place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);
+    const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
+    const auto place = PlaceBefore(source, begin, range.Start);
+    if (const auto guard = GuardOf(source, place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);
 
     TLocalVarData data{.Name = L"Value", .TypeName = SimpleType(L"Integer"), .Mode = lvExplaining};
     if (CursorInRoutineBody()) {

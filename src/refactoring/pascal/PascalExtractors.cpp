@@ -3,6 +3,7 @@
 #include "engine/pascal/ParamDetection.h"
 #include "engine/pascal/Statements.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
@@ -15,6 +16,10 @@
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 // The selection
+
+static TLines SourceAround(const TModuleEditor& editor, const TTextRange& selection) {
+    return OneBranchOfEach(editor.Lines(), editor.Conditionals(), selection.Start);
+}
 
 void TPascalMethodExtractorBase::ReadSelection() {
     TMethodExtractorBase::ReadSelection();
@@ -31,7 +36,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
-    if (const auto jump = JumpOutOf(Editor.Lines(), BeginOfBody(), Selection); !jump.empty())
+    if (const auto jump = JumpOutOf(SourceAround(Editor, Selection), BeginOfBody(), Selection); !jump.empty())
         Editor.AskForLostJump(jump);
     AskForMembers();
     CollectLocals();
@@ -42,7 +47,7 @@ TTextPos TPascalMethodExtractorBase::BeginOfBody() const {
 }
 
 void TPascalMethodExtractorBase::AskForMembers() const {
-    for (auto& statement : StatementsAround(Editor.Lines(), BeginOfBody(), Selection.Start))
+    for (auto& statement : StatementsAround(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start))
         if (statement.Is(L"with") && statement.Part == TStatementReader::spBranch)
             return AskToGoOn(L"The selection stands below \"with\", whose members the new method doesn't know.\r\n"
                              L"Extract it anyway?");
@@ -127,7 +132,7 @@ static TLines LoopVariables(const std::wstring& code) {
 // Those of the loops around the selection, which nobody may change.
 TLines TPascalMethodExtractorBase::RunningVariables() const {
     TLines names;
-    for (auto& statement : StatementsAround(Editor.Lines(), BeginOfBody(), Selection.Start)) {
+    for (auto& statement : StatementsAround(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start)) {
         if (!statement.Is(L"for") || statement.Part != TStatementReader::spBranch) continue;
         TCodeReader reader(Editor.Lines(), lanPascal, statement.Start, NoCode);
         reader.Next();
