@@ -4,6 +4,7 @@
 #include "dialogs/members/ModifiersForm.h"
 #include "ExplorerFixture.h"
 #include "shared/EditorFactory.h"
+#include "sourcemodel/services/TypeHistories.h"
 
 // Keys and commands on an explorer without windows: on Windows the stand-in host drives a real one.
 using ExplorerCommandsTest = ExplorerTest;
@@ -200,6 +201,7 @@ TEST_F(ExplorerCommandsTest, ItemsThatACommandTakesOutAreStillShown) {
     MainThread().Run();
     EXPECT_EQ(FindText(JoinLines(Texts.Lines), L"set"), std::wstring::npos) << Utf8(JoinLines(Texts.Lines));
     Desktop->User = {};
+    TypeNamesHistory(lanCSharp).clear();   // other tests begin without
 
     Open(L"U.pas", {L"unit U;", L"interface", L"uses Types;", L"implementation", L"uses Classes;", L"end."});
     tree.Pick(0);
