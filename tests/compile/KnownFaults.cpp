@@ -10,5 +10,4 @@ const std::vector<TAllowed> KnownPascalFaults = {
 };
 
 const std::vector<TAllowed> KnownCSharpFaults = {
-    {"ExplainingVar", "CS0103"},   // above the loop whose variable it needs
 };

@@ -46,6 +46,17 @@ static void CheckNameFits(const TCodeItem& member, TCodeItemKind target) {
         throw EZERavuvException(L"A field cannot implement a member of an interface");
 }
 
+// Only methods can share a name. One with parameters becomes an indexer, which has none of its own.
+static void CheckNameIsFree(const TCodeItem& container, const TCodeItem& member, TCodeItemKind target) {
+    auto* method = dynamic_cast<const TMethodItem*>(&member);
+    if (method && target == ckProperty && !method->Parameters.empty()) return;
+    for (auto& other : container.Children) {
+        const bool areMethods = other->Kind == ckMethod && target == ckMethod;
+        if (other.get() != &member && other->Name == member.Name && !areMethods)
+            throw EZERavuvException(Format(L"\"%s\" already exists", member.Name));
+    }
+}
+
 void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem& member, TCodeItemKind target) const {
     RefuseBadFormat(member);
     if (dynamic_cast<TPropertyItem*>(member.Parent))
@@ -68,6 +79,7 @@ void TCSharpModuleEditor::CheckConversion(const TCodeItem& container, TCodeItem&
         throw EZERavuvException(InvalidConversion);
     if (member.Kind == target) throw EAbort();
     CheckNameFits(member, target);
+    if (member.Kind != ckField || target != ckProperty) CheckNameIsFree(container, member, target);
     if (method && target == ckField) CheckMethodHasValue(member, L"Only non-void methods can be converted to fields");
     if (method && target == ckProperty)
         CheckMethodHasValue(member, L"Only non-void methods can be converted to properties");

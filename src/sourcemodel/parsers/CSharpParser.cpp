@@ -57,9 +57,12 @@ void TCSharpParser::ReadLineAgain() {
 
 // Below the heading of a type are declarations, below any other statements.
 void TCSharpParser::PassBody(const wchar_t* heading) {
-    const std::wstring_view head(heading, size_t(Start.At - heading));
-    for (auto* word : {L"class", L"struct", L"interface", L"enum"})
-        if (head.find(word) != head.npos) return PassStatement();
+    const std::wstring head(heading, size_t(Start.At - heading));
+    TCSharpTokenizer words(head);
+    words.AllowInvalid = true;
+    while (words.NextToken() != tkEnd)
+        for (auto* word : {L"class", L"struct", L"interface", L"enum"})
+            if (words.TokenText() == word) return PassStatement();
     auto* member = Made && Made->Parent == CurrentItem ? Made : nullptr;
     try {
         SkipCode('{', '}');
@@ -547,7 +550,7 @@ TCursor TCSharpParser::BodyEnd(TMethodItem& method) {
         last = Start;
         if (depth > 1)
             depth--;
-        else if (!Start.FirstOnLine() || FitsBehindBody(indent))
+        else if (Start.Line == place.Start.Line || FitsBehindBody(indent))
             end = Start;
         else
             spare = Start;
