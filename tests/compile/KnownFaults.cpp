@@ -9,5 +9,4 @@ const std::vector<TAllowed> KnownPascalFaults = {
     {"Make(Private|Protected)", Anything},                    // sections behind nested types and variant parts
 };
 
-const std::vector<TAllowed> KnownCSharpFaults = {
-};
+const std::vector<TAllowed> KnownCSharpFaults = {};
