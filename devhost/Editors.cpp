@@ -29,8 +29,10 @@ TEditor& TEditors::Open(const TPath& name) {
 void TEditors::CloseFront() {
     if (Index < 0) return;
     SendMessageW(Tabs, TCM_DELETEITEM, Index, 0);
+    auto closed = std::move(All[size_t(Index)]);
     All.erase(All.begin() + Index);
     Index = -1;
+    closed.reset();   // its window still sends messages, and "Of" looks through all editors
     if (!All.empty())
         Show(int(All.size()) - 1);
     else

@@ -21,6 +21,8 @@ public:
     std::function<void(const std::wstring& file)> OnOpen = [](auto&) {};
     std::function<void()> OnSwitch;   // another one is in front
 
+    const std::vector<std::unique_ptr<TEditor>>& Opened() const { return All; }
+
 private:
     std::vector<std::unique_ptr<TEditor>> All;
     int Index = -1;

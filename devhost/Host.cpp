@@ -227,6 +227,7 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
             Client->Data[4] = Format(L"%d.%d.%s", editor->Send(EM_GETFIRSTVISIBLELINE), editor->Selection().End.Line,
                                      editor->File.wstring());   // where the user has typed last
             Tell(&ILWQVSHostForm::ModuleModified, editor->File.wstring());
+            if (TellsAtOnce) DeliverNews();
         }
         break;
     }

@@ -20,6 +20,7 @@ public:
     void Run();   // serves messages until the window is closed
 
 private:
+    friend class TRandomUser;   // he reaches all that a user can
     enum { Explorer, Tools, Editor, Second, Indexer, Output, PaneCount };
     struct TPane {
         std::wstring Name;
@@ -63,6 +64,7 @@ private:
     void Allow(const std::wstring& operation, const TStep&);
     void When(const std::wstring& operationAndVerb, const TStep&);
     void Busy(const std::wstring&, const TStep&);
+    void AtOnce(const std::wstring&, const TStep&);
     void Calls(const std::wstring&, const TStep&);
     void Give(const std::wstring& index, const TStep&);
     void Received(const std::wstring& index, const TStep&);
@@ -108,7 +110,7 @@ private:
     TPane Panes[PaneCount];
     TComPtr<TEditorClient> Client;
     std::vector<std::pair<TTell, std::wstring>> News;   // not told yet
-    bool HoldsNews = false;
+    bool HoldsNews = false, TellsAtOnce = false;
     TTranscript* Player = nullptr;
     const TStep* Played = nullptr;   // the last one
     HWND Focused = nullptr;          // what a transcript has last said

@@ -1,6 +1,7 @@
 // What the stand-in can do, each by its name.
 #include "Host.h"
 #include "Picture.h"
+#include "SeenWindows.h"
 #include <algorithm>
 #include <commdlg.h>
 
@@ -40,6 +41,7 @@ const THost::TVerb THost::Verbs[] = {
     {L"allow", &THost::Allow},         // OPERATION works again
     {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
     {L"busy", &THost::Busy},           // on or off: changes are reported only when the product asks
+    {L"atonce", &THost::AtOnce},       // on or off: changes are reported at once, in the middle of a call
     {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
     {L"give", &THost::Give},           // INDEX with the client data that the product will read
     {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
@@ -71,57 +73,6 @@ ACCEL KeyNamed(std::wstring_view name) {
 }
 
 namespace {
-
-std::wstring Plain(std::wstring caption) {
-    std::erase(caption, L'&');
-    return caption;
-}
-
-std::wstring ClassOf(HWND window) {
-    wchar_t name[100];
-    return {name, size_t(GetClassNameW(window, name, 100))};
-}
-
-bool IsSwitch(HWND button) {
-    LONG kind = GetWindowLongW(button, GWL_STYLE) & BS_TYPEMASK;
-    return kind != BS_PUSHBUTTON && kind != BS_DEFPUSHBUTTON && kind != BS_GROUPBOX && kind != BS_OWNERDRAW;
-}
-
-std::wstring LabelOf(HWND window) {
-    HWND label = GetWindow(window, GW_HWNDPREV);
-    return ClassOf(label) == L"Static" ? Plain(WindowText(label)) : L"";
-}
-
-// What a user would call it. What the product paints reads as its lines, whatever they look like.
-std::wstring NameOf(HWND window) {
-    auto text = Plain(WindowText(window)), label = LabelOf(window);
-    if (ClassOf(window) == L"Button") return text;
-    if (!label.empty()) return label;
-    return ClassOf(window) == L"ui.form" ? L"list" : ClassOf(window);   // also an empty one
-}
-
-std::vector<HWND> WindowsIn(HWND parent) {   // those that can be seen, in their order
-    std::vector<HWND> found;
-    for (HWND window = GetWindow(parent, GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
-        if (!IsWindowVisible(window)) continue;
-        found.push_back(window);
-        auto inner = ClassOf(window) == L"ComboBox" ? std::vector<HWND>() : WindowsIn(window);
-        found.insert(found.end(), inner.begin(), inner.end());
-    }
-    return found;
-}
-
-// How a control reads in a transcript. Labels are told with what they stand before.
-TLines Described(HWND window) {
-    auto text = WindowText(window), kind = ClassOf(window);
-    auto off = IsWindowEnabled(window) ? L"" : L" (disabled)";
-    if (kind == L"Static" || (kind != L"ComboBox" && !WindowsIn(window).empty())) return {};
-    if (kind == L"Button" && IsSwitch(window))
-        return {(SendMessageW(window, BM_GETCHECK, 0, 0) ? L"[x] " : L"[ ] ") + Plain(text) + off};
-    if (kind == L"Button") return {L"[" + Plain(text) + L"]" + off};
-    if (kind == L"Edit" || kind == L"ComboBox") return {LabelOf(window) + L" " + text + off};
-    return SplitLines(text);
-}
 
 std::wstring AskFileName(HWND owner) {
     wchar_t name[MAX_PATH] = L"";
@@ -403,6 +354,7 @@ void THost::When(const std::wstring& operationAndVerb, const TStep& step) {
 }
 
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
+void THost::AtOnce(const std::wstring&, const TStep&) { TellsAtOnce = !TellsAtOnce; }
 
 void THost::Calls(const std::wstring& operations, const TStep&) {
     for (auto& call : std::exchange(Client->Calls, {}))

@@ -4,7 +4,13 @@
 //     devenv /new FILE...    the same, as somebody who has never used it
 //     devenv /play FILE      plays a transcript and fails when something else happens than is written there
 //     devenv /write FILE     plays it and writes the answers that came into it
+//     devenv /random SEED STEPS SOURCES FOLDER [FLAGS]
+//                            lets a random user work on copies of some sources that he makes in the folder (RandomUser.h).
+//                            FLAGS: n the host reports changes at once, e its operations fail now and then, h it hides
+//                            panes that are left
 #include "NewUser.h"
+#include "RandomUser.h"
+#include "support/Crashes.h"
 #include "support/OwnDesktop.h"
 #include <cstdio>
 #include <shellapi.h>
@@ -15,8 +21,6 @@ static void RemoveScratch() {
 }
 
 static int Play(const TPath& file, bool write) {
-    TakeOwnDesktop();
-    Check(OleInitialize(nullptr));
     TNewUser user;
     TNewUser::PlaysTranscript();
     TTranscript transcript(SplitLines(TTextFile::Load(file).Text), write ? TTranscript::Writes : TTranscript::Plays);
@@ -36,19 +40,41 @@ static void Work(std::span<wchar_t*> files) {
     host.Run();
 }
 
+static int WorkAtRandom(std::span<wchar_t*> words) {
+    if (words.size() < 4) throw EError(L"devenv /random SEED STEPS SOURCES FOLDER [FLAGS]");
+    const std::wstring_view flags = words.size() > 4 ? words[4] : L"";
+    TNewUser user;
+    TNewUser::PlaysTranscript();
+    const int faults = TRandomUser({.Seed = unsigned(std::stoi(words[0])),
+                                    .Steps = std::stoi(words[1]),
+                                    .Sources = words[2],
+                                    .Folder = words[3],
+                                    .IsToldAtOnce = flags.find('n') != flags.npos,
+                                    .Fails = flags.find('e') != flags.npos,
+                                    .Hides = flags.find('h') != flags.npos})
+                           .Work();
+    RemoveScratch();
+    return faults ? 1 : 0;
+}
+
 int main() try {
     int count;
     wchar_t** arguments = CommandLineToArgvW(GetCommandLineW(), &count);
-    std::wstring_view option = count > 2 ? arguments[1] : L"";
-    if (option == L"/play" || option == L"/write") return Play(arguments[2], option == L"/write");
-    const std::span files(arguments + 1, arguments + count);
+    const std::wstring_view option = count > 2 ? arguments[1] : L"";
+    const std::span words(arguments + 1, arguments + count);
+    if (option == L"/play" || option == L"/write" || option == L"/random") {
+        EndAtCrashes();
+        TakeOwnDesktop();
+        Check(OleInitialize(nullptr));
+        return option == L"/random" ? WorkAtRandom(words.subspan(1)) : Play(arguments[2], option == L"/write");
+    }
     if (option != L"/new") {
-        Work(files);
+        Work(words);
         return 0;
     }
     {
         TNewUser user;
-        Work(files.subspan(1));
+        Work(words.subspan(1));
     }
     RemoveScratch();
     return 0;

@@ -13,7 +13,7 @@ public:
         int chosen = TrackPopupMenu(handle, TPM_RETURNCMD | TPM_RIGHTBUTTON, p.x, p.y, 0, over, nullptr);
         RemoveWindowSubclass(over, Draw, 1);
         DestroyMenu(handle);
-        return chosen ? Actions[chosen - 1] : nullptr;
+        return chosen > 0 ? Actions[size_t(chosen) - 1] : nullptr;   // below 0: Wine, after Escape in a submenu
     }
 
 private:
