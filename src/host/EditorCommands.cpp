@@ -3,15 +3,16 @@
 #include "host/VSClient.h"
 #include "host/VSExpert.h"
 
-void ExecuteEditorCommand(long id) try {
+void ExecuteEditorCommand(long id) {
     if (CommandsDisabled || !TVSIDEExpert::Get() || IsHostBlocked()) return;
     const TProductUse use;   // the host may let go of its controls while a dialog of the command is open
-    EditorToolsDataModule().ExecuteCommand(id);
-} catch (const EAbort&) {
-} catch (const std::exception& error) {
-    auto host = VSClient();
-    if (host.IsNull()) throw;
-    host.ShowError(Wide(error.what()));
+    try {
+        EditorToolsDataModule().ExecuteCommand(id);
+    } catch (const EAbort&) {
+    } catch (const std::exception& error) {
+        if (VSClient().IsNull()) throw;
+        TVSIDEExpert::Get()->Prompts.ShowInHost(Wide(error.what()));
+    }
 }
 
 // Hosts that call us directly rely on S_OK. A script can do something with the error.

@@ -5,11 +5,19 @@
 
 void THostPrompts::ShowError(const std::wstring& text) {
     if (GetCurrentThreadId() != MainThreadId) return MainThread().Post([text] { Prompts().ShowError(text); });
-    auto host = VSClient();
-    if (!host.IsNull())
-        host.ShowError(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
+    if (!VSClient().IsNull())
+        ShowInHost(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
     else if (std::ranges::find(Waiting, text) == Waiting.end())
         Waiting.push_back(text);
+}
+
+// Whoever shows errors is the last to catch them: nothing may leave here.
+void THostPrompts::ShowInHost(const std::wstring& text) {
+    try {
+        VSClient().ShowError(text);
+    } catch (const std::exception&) {
+        Boxes.ShowError(text);
+    }
 }
 
 TAnswer THostPrompts::Ask(const TQuestion& question) {

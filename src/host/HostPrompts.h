@@ -8,6 +8,7 @@ class THostPrompts : public TPrompts {
 public:
     explicit THostPrompts(TPrompts& boxes) : Boxes(boxes) {}
     void ShowError(const std::wstring& text) override;
+    void ShowInHost(const std::wstring& text);   // as it stands; in a box of our own when the host's fails
     void ShowMessage(const std::wstring& text) override { Boxes.ShowMessage(text); }
     void ShowWarning(const std::wstring& text) override { Boxes.ShowWarning(text); }
     TAnswer Ask(const TQuestion&) override;

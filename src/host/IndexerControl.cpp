@@ -1,5 +1,6 @@
 #include "host/IndexerControl.h"
 #include "host/VSClient.h"
+#include "host/VSExpert.h"
 #include "indexer/IndexerForm.h"
 #include "product/Product.h"
 #include "rtl/text/Format.h"
@@ -51,11 +52,12 @@ STDMETHODIMP TVSSourceIndexerForm::Command(LONG id) {
     Answer([&] {
         const auto indexer = Indexer;   // the command may make the host close this control
         if (!indexer) return;
+        const TProductUse use;
         try {
             Execute(*indexer, id);
         } catch (const EAbort&) {
         } catch (const std::exception& error) {
-            VSClient().ShowError(Wide(error.what()));
+            TVSIDEExpert::Get()->Prompts.ShowInHost(Wide(error.what()));
         }
     });
     return S_OK;   // the host has shown what went wrong

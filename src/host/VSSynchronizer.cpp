@@ -1,5 +1,6 @@
 #include "host/VSSynchronizer.h"
 #include "host/VSClient.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
 
@@ -58,15 +59,29 @@ void TVSModLinkSynchronizer::EndUpdate() {
         EndSession();
 }
 
+// Others can change the text while the host serves one of our calls. Then the next one may have changed other lines than it
+// should.
+static void TellOfOthers(const std::wstring& fileName) {
+    Prompts().ShowError(
+        Format(L"Another program has changed %s while this command was writing into it. Please look whether "
+               L"all is right there. \"Undo last operation\" brings back the text from before the command",
+               fileName));
+}
+
 void TVSModLinkSynchronizer::EndSession() {
     bool isSame = false;   // then the last command that changed something can still be undone
+    bool othersWrote = false;
     try {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
-        isSame = !Before || VSClient().GetModuleCode(FileName) == Before->Text;
+        const auto text = Before ? VSClient().GetModuleCode(FileName) : std::nullopt;
+        isSame = !Before || text == Before->Text;
+        othersWrote = text && SplitLines(*text) != Lines;
     } catch (const std::exception&) {}   // then the news come later, and with them there is nothing to undo
     if (!isSame) Undo = std::move(Before);
+    const auto fileName = FileName;
     Close();
     Link.EditEnded();
+    if (othersWrote) TellOfOthers(fileName);
 }
 
 void TVSModLinkSynchronizer::CancelUpdate() {
