@@ -4,53 +4,11 @@
 // explorersweep [--only COMMAND] [--show] [--save FOLDER] FILE...
 // --show tells what was refused, too. The damaged texts are saved.
 #include "explorer/ExplorerForm.h"
-#include "product/Product.h"
 #include "rtl/text/TextFile.h"
-#include "sourcemodel/cache/ModuleTexts.h"
-#include "support/OwnFolders.h"
+#include "support/WholeProduct.h"
 #include <cstdio>
 
 namespace {
-
-struct TBuffer : TStringsEditorInterface {
-    using TStringsEditorInterface::TStringsEditorInterface;
-    TTextPos Caret;
-    std::optional<TTextPos> GetCursorPos() override { return Caret; }
-    void SetCursorPos(TTextPos pos) override { Caret = pos; }
-};
-
-// Keeps what the host would for Undo Last.
-struct TWriter : TStringsSynchronizer {
-    explicit TWriter(TLines& lines) : TStringsSynchronizer(lines), Text(lines) {
-        OnChange = [this] {
-            IsOpen = !IsOpen;
-            if (IsOpen) return FrontModule().EditBegun();
-            if (Undo == Text) Undo.reset();
-            FrontModule().MarkModified();
-            FrontModule().EditEnded();
-        };
-    }
-    const TLines& BeginUpdate(TEditMode mode) override {
-        if (!IsUpdating() && mode != emReadOnly) Undo = Text;
-        return TStringsSynchronizer::BeginUpdate(mode);
-    }
-    bool EnsureModuleCurrent() override { return FrontModule().EnsureModuleCurrent(); }
-    bool CanUndo() const override { return Undo.has_value(); }
-    void ClearUndo() override { Undo.reset(); }
-    void UndoLast() override {
-        Text = *std::exchange(Undo, {});
-        FrontModule().MarkModified();
-    }
-    TLines& Text;
-    std::optional<TLines> Undo;
-    bool IsOpen = false;
-};
-
-struct TTexts : TModuleTexts {
-    TLines Lines;
-    bool IsOpenInHost(const std::wstring&) override { return true; }
-    std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
-};
 
 struct TAgreeing : TPrompts {
     TAgreeing() {
@@ -99,8 +57,7 @@ public:
     void Sweep(const std::string& file) {
         File = file;
         Original = SplitLines(TTextFile::Load(file).Text);
-        Texts.Lines = Original;
-        FrontModule().AttachToFile(Wide(file));
+        Product.Files.Open(Wide(file), Original);
         Refresh();
         const int nodes = Tree().RowCount();
         for (int node : {0, nodes / 2, nodes - 1}) {
@@ -142,7 +99,8 @@ private:
         std::vector<std::string> errors;
         for (auto& message : FrontModule().GetParseMessages().Messages)
             if (message.Kind == msgError)
-                errors.push_back(Utf8(message.Text + L": " + Texts.Lines[size_t(std::max(0, message.Line - 1))]));
+                errors.push_back(
+                    Utf8(message.Text + L": " + Product.Files.Front[size_t(std::max(0, message.Line - 1))]));
         return errors;
     }
 
@@ -173,20 +131,20 @@ private:
             run();
         } catch (const EError& error) {
             counts.Refusals++;
-            if (Texts.Lines != Original) damage = "a refused command has changed the text";
+            if (Product.Files.Front != Original) damage = "a refused command has changed the text";
             if (ShowsRefusals) printf("%s: %s: refused: %s\n", File.c_str(), name.c_str(), error.what());
         } catch (const std::exception& error) {
             damage = error.what();
         }
         FrontModule().EnsureModuleCurrent();
         MainThread().Run();
-        if (Texts.Lines == Original && damage.empty()) return;
+        if (Product.Files.Front == Original && damage.empty()) return;
         counts.Changes++;
         for (auto& error : Errors())
             if (damage.empty() && Errors().size() > errors.size() && !std::ranges::count(errors, error))
                 damage = "new error: " + error;
         if (!damage.empty() && !SaveFolder.empty())
-            TTextFile{JoinLines(Texts.Lines)}.Save(SaveFolder + "/" + std::to_string(++Saved));
+            TTextFile{JoinLines(Product.Files.Front)}.Save(SaveFolder + "/" + std::to_string(++Saved));
         Undo(damage);
         if (damage.empty()) return;
         counts.Damages++;
@@ -201,23 +159,13 @@ private:
         } catch (const std::exception& error) {
             if (damage.empty()) damage = std::string("Undo Last: ") + error.what();
         }
-        if (Texts.Lines != Original && damage.empty()) damage = "Undo Last gives something else back";
-        Texts.Lines = Original;
+        if (Product.Files.Front != Original && damage.empty()) damage = "Undo Last gives something else back";
+        Product.Files.Front = Original;
         Refresh();
     }
 
-    const TOwnFolders Folders;
-    TTexts Texts;
     const TAgreeing User;
-    const TProduct Product{TProductHost{
-        .Kind = hkVS2008,
-        .MakeModuleLink =
-            [this](TModuleEditors editors) {
-                return std::make_unique<TLWQModuleLink>(std::make_unique<TBuffer>(Texts.Lines),
-                                                        std::make_unique<TWriter>(Texts.Lines), std::move(editors));
-            },
-        .MakeCommands = [] { return std::make_unique<TEditorToolsDataModule>(); },
-    }};
+    TWholeProduct Product;
     TLWExplorerForm Form;
 
     std::string File;
