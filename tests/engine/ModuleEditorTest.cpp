@@ -59,6 +59,15 @@ TEST_F(ModuleEditor, ShiftsTheModelTheMarkersAndTheResult) {
     EXPECT_EQ(before.Line, 11);
 }
 
+TEST_F(ModuleEditor, CountsALineWithABreakAsTwo) {
+    OpenLines(3);
+    auto& item = AddRoutine(1, 2);
+    TEditBracket edit(Editor);
+    Editor.InsertLines(1, {L"a\r\nb", L"c\n"});
+    EXPECT_EQ(item.LineNr, 5);
+    EXPECT_EQ(Editor.Lines(), SplitLines(Host.Text()));
+}
+
 TEST_F(ModuleEditor, KeepsTheCaretInReplacedLinesAndLeavesEqualOnesAlone) {
     OpenLines(20);
     Host.SetCursorPos({13, 5});

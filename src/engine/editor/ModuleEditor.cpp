@@ -173,7 +173,11 @@ void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
 #endif
 }
 
+static bool HasBreak(std::wstring_view line) { return line.find_first_of(L"\r\n") != line.npos; }
+
 void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
+    // What the user enters as a name may be several lines. Taken for one, all below it would be looked for in the wrong place.
+    if (std::ranges::any_of(lines, HasBreak)) lines = SplitLines(JoinLines(lines));
     if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
     auto caret = EditorInterface->GetCursorPos();
     bool hadCaret = caret && caret->Line >= line && caret->Line < line + count;
