@@ -1,6 +1,10 @@
 #include "Hand.h"
 
-static void Send(INPUT input) { SendInput(1, &input, sizeof input); }
+// Nobody is faster, and programs count on that.
+static void Send(INPUT input) {
+    SendInput(1, &input, sizeof input);
+    Sleep(30);
+}
 
 static void Mouse(DWORD flags, LONG x = 0, LONG y = 0) {
     INPUT input{.type = INPUT_MOUSE};
@@ -43,7 +47,6 @@ void Hand::Drag(POINT from, POINT to) {
     const int steps = 10;
     for (int i = 1; i <= steps; i++) {
         Move({from.x + (to.x - from.x) * i / steps, from.y + (to.y - from.y) * i / steps});
-        Sleep(10);
     }
     Hesitate();
     Release();

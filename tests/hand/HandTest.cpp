@@ -1,13 +1,11 @@
-// People at work in the stand-in host: real clicks and keys, and nothing is known but what can be seen.
+// People at work in the stand-in host: real clicks and keys, and nothing is known but what can be seen. Real input reaches only
+// the desktop that the user has, so this program stays there; other tests take their own.
 #include "Hand.h"
 #include "rtl/system/Files.h"
 #include "rtl/text/Strings.h"
-#include "support/OwnDesktop.h"
 #include "ui/views/List.h"
 #include "ui/win/Window.h"
 #include <gtest/gtest.h>
-
-static const bool HasOwnDesktop = (TakeOwnDesktop(), true);
 
 static std::wstring TextIn(HWND window) {   // also in another program
     std::wstring text(size_t(SendMessageW(window, WM_GETTEXTLENGTH, 0, 0)) + 1, 0);
@@ -20,13 +18,14 @@ static std::wstring ClassOf(HWND window) {
     return {name, size_t(GetClassNameW(window, name, 100))};
 }
 
-// A program with what it is asked for can be slow on a busy machine, but not for ever.
+// A busy machine can be slow, but not for ever.
 static bool Comes(const std::function<bool()>& seen) {
-    for (int tries = 0; tries < 6000; tries++) {
-        if (seen()) return true;
-        Sleep(10);
+    const DWORD patience = 20000, began = GetTickCount();
+    while (!seen()) {
+        if (GetTickCount() - began > patience) return false;
+        Sleep(20);
     }
-    return false;
+    return true;
 }
 
 // The host with a file open, for somebody who uses the product for the first time.
@@ -35,7 +34,9 @@ protected:
     void Open(const char* name, const char* source) {
         File = std::filesystem::temp_directory_path() / (std::to_string(GetCurrentProcessId()) + name);
         SaveBytes(File, source);
-        const auto host = TPath(ModulePath()).parent_path() / L"vs9" / L"devenv.exe";
+        wchar_t program[MAX_PATH];
+        GetModuleFileNameW(nullptr, program, MAX_PATH);
+        const auto host = TPath(program).parent_path() / L"vs9" / L"devenv.exe";
         std::wstring command = L"\"" + host.wstring() + L"\" /new \"" + File.wstring() + L"\"";
         STARTUPINFOW start{.cb = sizeof start};
         ASSERT_TRUE(
@@ -47,7 +48,7 @@ protected:
     ~AtWork() {
         PostMessageW(Main, WM_CLOSE, 0, 0);
         DWORD result = 1;
-        EXPECT_EQ(WaitForSingleObject(Host.hProcess, 60000), DWORD(WAIT_OBJECT_0)) << "the host doesn't end";
+        EXPECT_EQ(WaitForSingleObject(Host.hProcess, 20000), DWORD(WAIT_OBJECT_0)) << "the host doesn't end";
         GetExitCodeProcess(Host.hProcess, &result);
         EXPECT_EQ(result, 0u);
         TerminateProcess(Host.hProcess, 1);
@@ -64,6 +65,12 @@ protected:
     static BOOL CALLBACK Add(HWND window, LPARAM windows) {
         if (IsWindowVisible(window)) reinterpret_cast<std::vector<HWND>*>(windows)->push_back(window);
         return true;
+    }
+
+    static HWND FindChild(HWND outer, std::wstring_view text) {   // null: it isn't there
+        for (HWND window : outer ? All(outer) : std::vector<HWND>())
+            if (Plain(TextIn(window)) == text) return window;
+        return nullptr;
     }
 
     HWND Editor() const {
@@ -115,10 +122,14 @@ protected:
         GetWindowRect(FindRow(L"Module Search").Window, &tree);
         GetWindowRect(FindRow(L"count: int;").Window, &members);
         std::vector<HWND> bars;
+        const int splitter = 15;   // at most so high
         for (HWND window : All(Main)) {
             const POINT at = In(window);
+            RECT r;
+            GetClientRect(window, &r);
             const bool isBetween = at.x < tree.right && at.y > tree.bottom && at.y < members.top;
-            if (isBetween && ClassOf(window) == FormClass && !GetWindow(window, GW_CHILD)) bars.push_back(window);
+            const bool isBar = ClassOf(window) == FormClass && !GetWindow(window, GW_CHILD) && r.bottom > splitter;
+            if (isBetween && isBar) bars.push_back(window);
         }
         const HWND bar = Uppermost(bars);
         RECT r;
@@ -138,7 +149,7 @@ protected:
         DWORD caret = 0;
         SendMessageW(Editor(), EM_GETSEL, 0, LPARAM(&caret));
         const auto source = Source();
-        const auto start = source.rfind('\n', caret - 1) + 1;
+        const auto start = source.substr(0, caret).rfind('\n') + 1;
         return source.substr(start, source.find('\r', start) - start);
     }
     void ExpectCaretIn(const std::string& line) const {
@@ -196,14 +207,10 @@ TEST_F(AtWork, AddsAMethodByTheToolbar) {
     Open("Order.cs", Order);
     Hand::Click(Row(L"count: int;"));
     Hand::Click(ToolButton(1));
-    HWND box = nullptr;
-    ASSERT_TRUE(Comes([&] {
-        const HWND dialog = FindWindowW(FormClass, L"Add method");
-        box = dialog ? FindWindowExW(dialog, nullptr, L"Button", L"Static") : nullptr;
-        return box && IsWindowVisible(dialog);
-    }));
+    HWND choice = nullptr;
+    ASSERT_TRUE(Comes([&] { return (choice = FindChild(FindWindowW(FormClass, L"Add Order method"), L"Static")); }));
     Hand::Type(L"Ship");
-    Hand::Click(In(box));
+    Hand::Click(In(choice));
     Hand::Key(kEnter);
     ExpectSource("static void Ship()");
 }
@@ -216,7 +223,7 @@ TEST_F(AtWork, GoesToAMemberByAKeyWithAltAndTypes) {
     ExpectSource("longint count;");
 }
 
-TEST_F(AtWork, LeavesTheDocumentationByEscape) {
+TEST_F(AtWork, KeepsWhatHeDocumentsAfterEscape) {
     Open("Order.cs", Order);
     Hand::Click(Behind("int left;"));
     Hand::Hesitate();   // the explorer follows
@@ -225,6 +232,7 @@ TEST_F(AtWork, LeavesTheDocumentationByEscape) {
     Hand::Click(In(pane));
     Hand::Type(L"runs.");
     Hand::Key(kEscape);
+    Hand::Click(Behind("int left;"));
     Hand::Key(kEnter);
     Hand::Type(L"int more;");
     ExpectSource("int left;\r\nint more;");

@@ -118,6 +118,7 @@ TDocumentationPane::~TDocumentationPane() {
 void TDocumentationPane::Resume(TUnsavedDocumentation unsaved) {
     Entity = std::move(unsaved.Entity);
     Macros.Language = unsaved.Language;
+    OptionsChanged({mcDocPane});
     EntityLbl.Text = Entity->GetDisplayText();
     Loaded.Documentation.LoadNew(Macros.Language);
     Loaded.Documentation.SetText(unsaved.FormerText);
