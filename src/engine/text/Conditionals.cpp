@@ -24,7 +24,8 @@ void TConditionals::Read(const TLines& lines, bool withDirectives) {
     Parents.clear();
     Lines.assign(lines.size() + 1, {});
     if (Language == lanUndefined) return;
-    int innermost = -1, reached = 0;
+    constexpr int maxUnclosed = 8;   // the end of each is looked for in the whole text
+    int innermost = -1, reached = 0, unclosed = 0;
     auto reach = [&](int line) {   // the lines up to this one begin where we are
         for (; reached <= line; reached++)
             Lines[size_t(reached)].Innermost = innermost;
@@ -42,7 +43,12 @@ void TConditionals::Read(const TLines& lines, bool withDirectives) {
     while (reader.Next() != tkEnd) {
         const auto token = reader->TokenKind;
         HasInvalid = HasInvalid || token == tkInvalid;
-        const int line = reader.Start().Line, last = reader.End().Line;
+        const int line = reader.Start().Line;
+        int last = reader.End().Line;
+        if (token == tkInvalid && last > line && unclosed++ < maxUnclosed) {   // somebody is typing its beginning
+            last = line;
+            reader->GotoLine(line + 2);   // the next one; there they count from 1
+        }
         auto content = ctCode;
         if (token == tkComment) content = ctComment;
         if (token == tkDirective) content = ctDirective;
