@@ -82,7 +82,9 @@ void TPresetsButton::Create() const {
 
 std::optional<TVisibility> VisibilityNamed(std::wstring_view word) {
     if (IsBlank(word)) return scDefault;
-    for (int visibility = scStrictPrivate; visibility <= scAutomated; visibility++)
-        if (SameText(Chrome().VisibilityToText(TVisibility(visibility)), word)) return TVisibility(visibility);
+    for (const TSourceLanguage* language :
+         {static_cast<TSourceLanguage*>(&Chrome()), static_cast<TSourceLanguage*>(&Delphi())})
+        for (int visibility = scStrictPrivate; visibility <= scAutomated; visibility++)
+            if (SameText(language->VisibilityToText(TVisibility(visibility)), word)) return TVisibility(visibility);
     return {};
 }

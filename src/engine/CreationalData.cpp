@@ -1,7 +1,7 @@
 #include "engine/CreationalData.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Words.h"
-#include "sourcemodel/languages/Classifiers.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/CodeItemModel.h"
 
 std::wstring TCreationalWizardMember::GetDefaultValue() const {
@@ -18,8 +18,14 @@ static TMethodItem& AddMethod(TCodeItem& owner, const wchar_t* name, TMethodKind
     return method;
 }
 
+static TMethodItem& AddDestructor(TCodeItem& owner, const TClassItem* item) {
+    const bool isFinalizer = item && !item->IsCSharp() && !item->GetLanguage().IsDelphi();
+    if (isFinalizer) return AddMethod(owner, L"Finalize", mkDestructor, bkStatic);
+    return AddMethod(owner, L"Destroy", mkDestructor, bkOverride);
+}
+
 TCreationalWizardData::TCreationalWizardData(TClassItem* item, TDesignerInterface& designer)
-    : Designer(designer), Item(item), NewDestructor(AddMethod(Candidates, L"Destroy", mkDestructor, bkOverride)),
+    : Designer(designer), Item(item), NewDestructor(AddDestructor(Candidates, item)),
       NewConstructor(AddMethod(Candidates, L"Create", mkConstructor, bkStatic)) {}
 
 static bool IsReadOnly(TMemberItem& member) {

@@ -49,6 +49,7 @@ protected:
         return L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n  protected\r\n    " + member +
                L"\r\n  end;\r\nimplementation\r\nend.\r\n";
     }
+    std::wstring InChromeClass(const std::wstring& member) { return L"namespace" + InClass(member).substr(4); }
     TUser User;
     TCodeSnippetStores Snippets;
     TDesignerInterface Designer;
@@ -63,10 +64,10 @@ TEST_F(EntityDialogs, LeaveEverydaySourceAsItIs) {
         {L"CreateNew", L"constructor CreateNew(AOwner: TComponent; Dummy: Integer = 0); override;"},
         {L"Destroy", L"destructor Destroy; override;"},
         {L"Changed", L"procedure Changed(var Message: TMessage); message CM_CHANGED;"},
-        {L"Go", L"method Go;"},
+        {L"Go", L"procedure Go;"},
         {L"Size", L"property Size: Integer read getSize write FSize stored False default 1;"},
         {L"Items", L"property Items[Index: Integer]: string read GetItem; default;"},
-        {L"OnOpen", L"event OnOpen: TNotifyEvent;"},
+        {L"OnOpen", L"property OnOpen: TNotifyEvent read FOnOpen write FOnOpen;"},
         {L"IFoo.Run", L"procedure IFoo.Run = DoRun;"},
         {L"Most", L"const Most = 5;"},
         {L"A, B", L"A, B: TList<Integer>;"},
@@ -79,6 +80,8 @@ TEST_F(EntityDialogs, LeaveEverydaySourceAsItIs) {
         EXPECT_EQ(after, plain);
     }
     EXPECT_EQ(Edited(lanPascal, InClass(L"X: Integer;"), L"TA"), L"TA = class(TObject)");
+    EXPECT_EQ(Edited(lanPascal, InChromeClass(L"method Go;"), L"Go"), L"method Go;");
+    EXPECT_EQ(Edited(lanPascal, InChromeClass(L"event E: T;"), L"E"), L"event E: T;");
 
     const std::wstring csharp =
         L"namespace N {\r\n  public partial class A<T> : List<int>, IFoo {\r\n"
@@ -107,7 +110,7 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
     EXPECT_EQ(method([&](auto& form) { User.Click(*form.BindingGroup.Buttons[1]); }),
               L"procedure Run(a: Integer); virtual;");
     EXPECT_EQ(method([&](auto& form) { User.Type(form.TypeEdit, L"string"); }),
-              L"method Run(a: Integer): string; dynamic;");
+              L"function Run(a: Integer): string; dynamic;");
     EXPECT_EQ(method([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[mkConstructor]); }),
               L"constructor Create(a: Integer); dynamic;");
 
@@ -184,13 +187,13 @@ TEST_F(EntityDialogs, DropWhatADeclarationCanNoLongerSay) {
 TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
     const std::wstring types = L"unit U;\r\ninterface\r\ntype\r\n  TE = function(a: Integer): Integer of object;\r\n"
                                L"implementation\r\nend.\r\n";
-    auto delegate = [&](auto script) {
-        return Edited(lanPascal, types, L"TE",
+    auto delegate = [&](auto script, const wchar_t* keyword = L"unit") {
+        return Edited(lanPascal, keyword + types.substr(4), L"TE",
                       [=](TForm& form) { script(dynamic_cast<TLWDelegateEditorForm&>(form)); });
     };
     EXPECT_EQ(delegate([&](auto& form) { User.Select(form.DelegateKindCombo, 1); }),
               L"TE = function(a: Integer): Integer;");
-    EXPECT_EQ(delegate([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[2]); }),
+    EXPECT_EQ(delegate([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[2]); }, L"namespace"),
               L"TE = method(a: Integer): Integer of object;");
 
     EXPECT_EQ(Edited(lanPascal, InClass(L"procedure IFoo.Run = DoRun;"), L"IFoo.Run",

@@ -275,16 +275,16 @@ TEST_F(PascalEditor, WritesTypesWhereOthersStand) {
     TDelegateItem delegate;
     TClassItem type;
     EXPECT_EQ(add(Demo, delegate, true),
-              L"unit Demo;\r\n\r\ninterface\r\n\r\ntype\r\nTNew = public procedure of object;\r\n\r\n"
+              L"unit Demo;\r\n\r\ninterface\r\n\r\ntype\r\nTNew = procedure of object;\r\n\r\n"
               L"implementation\r\n\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of "
                   L"object;\r\nimplementation\r\nend.\r\n",
                   delegate, true),
               L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\n\r\n  TB = procedure of object;\r\n"
-              L"TNew = public procedure of object;\r\n\r\nimplementation\r\nend.\r\n");
+              L"TNew = procedure of object;\r\n\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\ntype\r\n  // a\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n",
                   type, true),
-              L"unit U;\r\ninterface\r\ntype\r\nTNew = public class\r\n  // a\r\n  TA = class\r\n  "
+              L"unit U;\r\ninterface\r\ntype\r\nTNew = class\r\n  // a\r\n  TA = class\r\n  "
               L"end;\r\nimplementation\r\nend.\r\n");
     EXPECT_EQ(add(L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\nend.\r\n", type, false),
               L"unit U;\r\ninterface\r\nimplementation\r\nuses B;\r\n\r\nTNew = class\r\nend.\r\n");

@@ -61,7 +61,6 @@ TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
         L"event E: EventHandler add AddE remove RemoveE;",
         L"class event F: EventHandler delegate FF; override;",
         // Delphi
-        L"destructor Destroy; override; deprecated 'why';",
         L"function D(a: Integer = 5): Integer; overload; stdcall;",
         L"procedure WMPaint(var Message: TMessage); message WM_PAINT;",
         L"function E: Integer; external 'user32.dll' name 'E';",
@@ -69,10 +68,12 @@ TEST_F(PascalParser, KeepsWhatDeclarationsSay) {
         L"operator Add(a, b: TFoo): TFoo;",
         L"property G: Integer index 3 read GetG write SetG stored False default 5;",
         L"property H;",
+        L"J: Integer deprecated 'why';",
+        L"K: array[0..1] of string platform library;",
         L"property OnI: TEvent add AddI remove RemoveI;",
     };
     for (auto& member : members) {
-        Parse(L"unit U; interface type TFoo = class " + member +
+        Parse(L"namespace U; interface type TFoo = class " + member +
               L" FLast: Integer; end; TBar = class end; implementation end.");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
                   Utf8(L"TFoo = class\n  " + member + L"\n  FLast: Integer;\nTBar = class\n"));
@@ -108,7 +109,7 @@ TEST_F(PascalParser, FindsTypes) {
          L"procedure C;\nprocedure E;\n"},
         {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall; F = procedure of object;",
-         L"D = method(Sender: Object) of object;\nE = function(a: T): T; stdcall;\nF = procedure of object;\n"},
+         L"D = procedure(Sender: Object) of object;\nE = function(a: T): T; stdcall;\nF = procedure of object;\n"},
         {L"D = procedure\n stdcall; E = function(a: T): T cdecl; F =\n procedure stdcall;",
          L"D = procedure; stdcall;\nE = function(a: T): T; cdecl;\nF = procedure; stdcall;\n"},
         {L"TFoo = class(TBar,\n  IFoo, IBar<K,\n V>, IBaz)\n a: T; end;",
@@ -171,6 +172,11 @@ TEST_F(PascalParser, ReadsChrome) {
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), Utf8(L"TFoo = class\n  " + member + L"\n  fLast: Int32;\n"));
         EXPECT_EQ(Utf8(Messages()), "");
     }
+
+    Parse(L"namespace U; interface type TFoo = class a: T; private invariants a > 0; public procedure B; end; "
+          L"implementation end.");
+    EXPECT_EQ(Find(L"TFoo", ckClass).Children[1]->GetDeclaration(), L"private invariants");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\n  procedure B;\n");
 
     const std::wstring text = L"namespace U;\ninterface\nextension method String.Shout: String;\nprocedure P;\n"
                               L"implementation\nextension method String.Shout: String;\nbegin\nend;\n"
@@ -370,6 +376,18 @@ TEST_F(PascalParser, KnowsTheGuidOfAnInterfaceFromAttributes) {
     EXPECT_EQ(Find(L"A", ckMethod).PrologLine, -1);
 }
 
+TEST_F(PascalParser, LeavesHeadlinesWhereTheyStand) {
+    Parse(L"type TFoo = class\n private\n { Private declarations }\n a: T;\n public\n // Public declarations\n"
+          L" { of b }\n b: T; end;\n TGen<T> = class\n procedure C; end;\nimplementation\n"
+          L"//======\n// TFoo\n//======\n\n// about A\nprocedure TFoo.A;\nbegin\nend;\n"
+          L"{ TGen<T> }\nprocedure TGen<T>.C;\nbegin\nend;\n{ D }\nprocedure D;\nbegin\nend;");
+    EXPECT_EQ(Find(L"a", ckField).PrologLine, -1);
+    EXPECT_EQ(Find(L"b", ckField).PrologLine, 6);
+    EXPECT_EQ(Find(L"A", ckMethodImpl).PrologLine, 15);
+    EXPECT_EQ(Find(L"C", ckMethodImpl).PrologLine, -1);
+    EXPECT_EQ(Find(L"D", ckProcedure).PrologLine, 23);
+}
+
 TEST_F(PascalParser, LinksABodyInEachBranchToOneDeclaration) {
     Parse(L"unit U; interface type TFoo = class\n procedure A;\n procedure B(x: T); overload;\n procedure B; "
           L"overload;\n end;\n"
@@ -445,8 +463,8 @@ TEST_F(PascalParser, ReadsDelphiSections) {
         L"implementation\n var Assembly: T; r: record a: T; end;\n procedure P;\n type TLocal = record a: T; end;"
         L" TProc = procedure(a: T);\n begin asm jmp @end end; end;\n"
         L"initialization\n Assembly.Load; if a then begin end;\nfinalization\n Static := nil;\nend.");
-    EXPECT_EQ(Find(L"a", ckField).Visibility, scStrictPrivate);
-    EXPECT_EQ(Find(L"b", ckField).Visibility, scPublic);
+    EXPECT_EQ(Find(L"a", ckField).Visibility, scPrivate);
+    EXPECT_EQ(Find(L"b", ckField).Visibility, scPublished);
     EXPECT_EQ(Find(L"c", ckField).Visibility, scStrictProtected);
     EXPECT_EQ(Find(L"TFoo", ckClass).Children[0]->GetDeclaration(), L"strict private");
     EXPECT_EQ(Utf8(Outline(module)), "TFoo = class\n  a: T;\n  b: T;\n  c: T;\nprocedure P;\n");
@@ -454,6 +472,30 @@ TEST_F(PascalParser, ReadsDelphiSections) {
     EXPECT_EQ(module.Children[3]->EndLineValue, 9);
     EXPECT_EQ(module.Children[5]->GetDeclaration(), L"finalization");
     EXPECT_EQ(Utf8(Messages()), "");
+}
+
+// What Chrome has a form of its own for, as commands write it into other modules.
+TEST_F(PascalParser, WritesDelphiInUnits) {
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"method A(b: T := 5; c: T := nil): T;", L"function A(b: T = 5; c: T = nil): T;"},
+        {L"method A;", L"procedure A;"},
+        {L"finalizer Finalize;", L"destructor Finalize;"},
+        {L"event E: T delegate F;", L"property E: T read F write F;"},
+        {L"destructor Destroy; override; deprecated 'why';", L"destructor Destroy; override; deprecated 'why';"},
+        {L"strict protected", L"strict protected"},
+        {L"published", L"published"},
+    };
+    for (auto& [text, declaration] : cases) {
+        Parse(L"unit U; interface type TFoo = class " + text + L" end; implementation end.");
+        EXPECT_EQ(Find(L"TFoo", ckClass).Children[0]->GetDeclaration(), declaration);
+    }
+    Parse(L"unit U; interface type TFoo = class sealed(TBar) end; implementation end.");
+    auto& type = Find<TClassItem>(L"TFoo", ckClass);
+    EXPECT_TRUE(type.Directives.Has(cldSealed));
+    EXPECT_EQ(type.GetDeclaration(), L"TFoo = class sealed(TBar)");
+    EXPECT_TRUE(type.GetLanguage().Validator().IsValidIdentifier(L"Flags"));
+    Parse(L"namespace U; interface type TFoo = sealed class end; implementation end.");
+    EXPECT_FALSE(Find(L"TFoo", ckClass).GetLanguage().Validator().IsValidIdentifier(L"Flags"));
 }
 
 TEST_F(PascalParser, ReadsPieces) {

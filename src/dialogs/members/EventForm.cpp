@@ -41,7 +41,7 @@ void TLWEventEditorForm::Load() {
     DataNameCombo.Items = SortedNames(types);
     DataNameCombo.Text = Item.GetDataName();
     for (auto* selector : {&VisibilitySelector, &DispatchVisibilitySelector}) {
-        selector->SetLanguage(LanguageOfKind(Language));
+        selector->SetLanguage(LanguageOf(Item));
         selector->SetEnabledVisibilities(Classifier.Visibilities);
     }
     VisibilitySelector.Enabled = Classifier.HasMemberVisibility;

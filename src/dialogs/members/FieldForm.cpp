@@ -48,7 +48,7 @@ void TLWFieldEditorForm::Load() {
     HintDirsBtn.Visible = Language == lanPascal;
     HintDirsBtn.SetHintDirectives(Item.HintDirectives);
 
-    VisibilitySelector.SetLanguage(LanguageOfKind(Language));
+    VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.EnableVisibilities(classifier.Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();

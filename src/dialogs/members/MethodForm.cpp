@@ -16,7 +16,7 @@ static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Commen
 
 TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     : TDialog(MethodTitle(item)), ImplementationGroup(*this, item, ExtractModes()), Item(item),
-      Classifier(OwnerClassifier(item)) {
+      Classifier(OwnerClassifier(item)), IsDelphi(item.GetLanguage().IsDelphi()) {
     Name = L"TLWMethodEditorForm";
     DirectivesGroup.Name = L"ShowOptions";
     BindingGroup.Layout = Column(BindingGroup.Layout, AbstractBox);
@@ -61,7 +61,9 @@ void TLWMethodEditorForm::Load() {
     MarkDefaultName(Item, *NameEdit.Label);
     TypeEdit.Text = Item.GetDataName();
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
+    if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"destru&ctor";
     SetKind(Item.MethodKind);
+    VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
     LoadedBinding = int(std::ranges::find(Bindings, Item.GetBindingKind()) - Bindings);
@@ -114,7 +116,7 @@ void TLWMethodEditorForm::ChangeKind() {
     if (HasResult() && TypeEdit.GetDataType() == dtVoid) TypeEdit.SetDataType(0);
     if (Kind() == mkConstructor || Kind() == mkDestructor) {
         VisibilitySelector.SetVisibility(scPublic);
-        NameEdit.Text = Kind() == mkConstructor ? L"Create" : L"Finalize";
+        NameEdit.Text = Kind() == mkConstructor ? L"Create" : IsDelphi ? L"Destroy" : L"Finalize";
     }
     if (Kind() != mkDestructor) return;
     Parameters.SetText(L"");
@@ -124,7 +126,7 @@ void TLWMethodEditorForm::ChangeKind() {
 
 void TLWMethodEditorForm::ChangeType() {
     const bool hasType = TypeEdit.GetDataType() != dtVoid;
-    if (hasType && !HasResult()) SetKind(mkMethod);
+    if (hasType && !HasResult()) SetKind(IsDelphi ? mkFunction : mkMethod);
     if (!hasType && (Kind() == mkFunction || Kind() == mkOperator)) SetKind(mkProcedure);
 }
 
@@ -142,7 +144,7 @@ void TLWMethodEditorForm::ChangeBinding() {
     MsgIdentifier.Text = identifier;
     SetKind(mkProcedure);
     TypeEdit.Text = L"";
-    VisibilitySelector.SetVisibility(scProtected);
+    VisibilitySelector.SetVisibility(Item.GetLanguage().FromPreferences(scProtected));
     Parameters.SetText(L"var Message: TMessage");
     ClassMethodBox.Checked = UnsafeBox.Checked = false;
 }
@@ -182,10 +184,11 @@ void TLWMethodEditorForm::TakeOperator(const TDelphiOperatorData& data) {
 // Presets
 
 TDictionary TLWMethodEditorForm::CurrentSettings() const {
-    TDictionary settings{{L"parameters", *Parameters.ParametersEdit.Text},
-                         {L"methodkind", std::wstring(MethodKindToText(Kind()))},
-                         {L"returntype", *TypeEdit.Text},
-                         {L"visibility", std::wstring(Chrome().VisibilityToText(VisibilitySelector.GetVisibility()))}};
+    TDictionary settings{
+        {L"parameters", *Parameters.ParametersEdit.Text},
+        {L"methodkind", std::wstring(MethodKindToText(Kind()))},
+        {L"returntype", *TypeEdit.Text},
+        {L"visibility", std::wstring(Item.GetLanguage().VisibilityToText(VisibilitySelector.GetVisibility()))}};
     settings.AddIfNotEmpty(L"binding", BindingKindToText(Binding()));
     settings.AddBool(L"abstract", AbstractBox.Checked);
     settings.AddBool(L"class-method", ClassMethodBox.Checked);
@@ -215,16 +218,15 @@ void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
 void TLWMethodEditorForm::CheckKind() {
     const std::wstring name = Trim(*NameEdit.Text);
     const bool isNewKind = Kind() != Item.MethodKind, isNewName = name != Item.Name;
-    // Delphi's have names of their own, and those that are there tell in which language the source is written.
     auto mustBe = [&](const wchar_t* wanted) {
-        return !SameText(name, wanted) && (isNewKind || (isNewName && SameText(Item.Name, wanted)));
+        return !IsDelphi && !SameText(name, wanted) && (isNewKind || (isNewName && SameText(Item.Name, wanted)));
     };
     const bool isClassMethod = ClassMethodBox.Checked && !Item.IsClassMethod();
     if (isClassMethod && Kind() == mkDestructor) ClassMethodBox.Refuse(L"Class Destructors not allowed");
     if (isClassMethod && Kind() == mkConstructor) {
         if (VisibilitySelector.GetVisibility() != scStrictPrivate)
             VisibilitySelector.Refuse(
-                Format(L"Class Constructors must be %s", Chrome().VisibilityToText(scStrictPrivate)));
+                Format(L"Class Constructors must be %s", Item.GetLanguage().VisibilityToText(scStrictPrivate)));
         if (!SameText(name, L"Create")) NameEdit.Refuse(L"Class Constructors must be named Create");
         if (!IsBlank(*Parameters.ParametersEdit.Text))
             ClassMethodBox.Refuse(L"Class Constructors cannot have parameters");

@@ -64,6 +64,7 @@ private:
 
     const TMethodInfoItem& Item;
     const TClassifierKind& Classifier;
+    const bool IsDelphi;
     int LoadedBinding = 0;
     std::wstring LoadedMessage;
     TVisibility LoadedVisibility = scDefault;

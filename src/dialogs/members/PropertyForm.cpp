@@ -98,6 +98,7 @@ void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPrope
     panel.LoadedAccess = access.Kind;
     panel.AccessGroup.ItemIndex = access.Kind;
     panel.SpecEdit.Text = spec;
+    panel.VisibilityCombo.SetLanguage(LanguageOf(Item));
     panel.VisibilityCombo.SetEnabledVisibilities(Classifier.Visibilities);
 }
 
@@ -129,6 +130,7 @@ void TLWPropertyEditorForm::Load() {
     ConstParBox.Checked = Links.SetterValueIsConst;
     if (Write.Access() == rwMethod) WriteParEdit.Text = Links.SetterValueName;
 
+    VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
@@ -181,6 +183,11 @@ void TLWPropertyEditorForm::Update() {
     WriteParEdit.Enabled = Write.Access() == rwMethod;
     Allow(ConstParBox, Write.Access() == rwMethod);
     BindingGroup.Enabled = !Classifier.IsInterfaceKind();
+    const bool isDelphi = Item.GetLanguage().IsDelphi();
+    BindingKindGroup.Enabled = !isDelphi || LoadedBinding > 0;   // Delphi's properties have no binding
+    Allow(FinalBox, !isDelphi || Item.HasDirective(prSealed));
+    Allow(ReintroduceBox, !isDelphi || Item.HasDirective(prReintroduce));
+    Allow(IsNotifiedBox, !isDelphi || Item.HasDirective(prNotify));
     ImplementsEdit.Enabled = Classifier.SupportsInterfaces;
     NotifyEdit.Enabled = IsNotifiedBox.Checked;
     StaticBox.Enabled = Classifier.SupportsClassMethods;
@@ -225,7 +232,8 @@ void TLWPropertyEditorForm::ChooseSnippet(TPropertyAccessPanel& panel) {
 void TLWPropertyEditorForm::ChangeAccessorBinding(TPropertyAccessPanel& panel) {
     if (panel.BindingCombo.ItemIndex == 0 || panel.VisibilityCombo.GetVisibility() != scStrictPrivate) return;
     const auto own = VisibilitySelector.GetVisibility();
-    panel.VisibilityCombo.SetVisibility(own <= scStrictProtected ? own : scProtected);
+    panel.VisibilityCombo.SetVisibility(own <= scStrictProtected ? own
+                                                                 : Item.GetLanguage().FromPreferences(scProtected));
 }
 
 // The members that could read or write a property of this type.
@@ -286,10 +294,11 @@ static std::wstring PresetName(const TPropertyAccessPanel& panel, const wchar_t*
 }
 
 TDictionary TLWPropertyEditorForm::CurrentSettings() const {
-    TDictionary settings{{L"visibility", std::wstring(Chrome().VisibilityToText(VisibilitySelector.GetVisibility()))},
-                         {L"typename", *TypeEdit.Text},
-                         {L"read", AccessWords[Read.Access()]},
-                         {L"write", AccessWords[Write.Access()]}};
+    TDictionary settings{
+        {L"visibility", std::wstring(Item.GetLanguage().VisibilityToText(VisibilitySelector.GetVisibility()))},
+        {L"typename", *TypeEdit.Text},
+        {L"read", AccessWords[Read.Access()]},
+        {L"write", AccessWords[Write.Access()]}};
     if (StateFieldBox.Enabled) settings.AddBool(L"field", StateFieldBox.Checked);
     settings.AddBool(L"isArray", ArrayBox.Checked);
     if (ArrayBox.Checked) {
@@ -305,7 +314,7 @@ TDictionary TLWPropertyEditorForm::CurrentSettings() const {
         if (panel->BindingCombo.Enabled && binding > 0)
             settings.Add(PresetName(*panel, L"-binding"), BindingKindToText(AccessorBindings[binding]));
         if (panel->VisibilityCombo.Enabled && visibility != PreferencesOf(lanPascal).AccessVisibility())
-            settings.Add(PresetName(*panel, L"-visibility"), Chrome().VisibilityToText(visibility));
+            settings.Add(PresetName(*panel, L"-visibility"), Item.GetLanguage().VisibilityToText(visibility));
     }
     return settings;
 }
@@ -352,7 +361,8 @@ void TLWPropertyEditorForm::Accept() {
     CheckNewProperty(Item, NameEdit, ArrayEdit, ArrayBox.Checked);
     WriteParEdit.Text = Trim(*WriteParEdit.Text);
     const bool isNewParam = *WriteParEdit.Text != Links.SetterValueName || Write.LoadedAccess != rwMethod;
-    if (Write.Access() == rwMethod && isNewParam && !Chrome().Validator().IsValidName(ckVar, *WriteParEdit.Text))
+    if (Write.Access() == rwMethod && isNewParam &&
+        !Item.GetLanguage().Validator().IsValidName(ckVar, *WriteParEdit.Text))
         WriteParEdit.Refuse(Format(L"%s is not a valid write method parameter", *WriteParEdit.Text));
     CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
     if (*TypeEdit.Text != Item.GetDataName() && TypeEdit.GetDataType() == dtVoid)
@@ -386,12 +396,12 @@ void TLWPropertyEditorForm::CheckVisibilities() {
     for (auto* panel : {&Read, &Write}) {
         const auto visibility = panel->VisibilityCombo.GetVisibility();
         const bool isChanged = own != LoadedVisibility || visibility != panel->LoadedVisibility;
-        const bool isNarrow = visibility == scPublished;   // "assembly and protected"
+        const bool isNarrow = visibility == scPublished && !Item.GetLanguage().IsDelphi();   // "assembly and protected"
         if (panel->VisibilityCombo.Enabled && isChanged && !isNarrow) highest = std::max(highest, visibility);
     }
     if (highest == own) return;
     AskWarning(Format(L"Access method visibility (%s) less restricted\r\nthan property visibility (%s). Accept anyway?",
-                      VisibilityToText(highest), VisibilityToText(own)));
+                      Item.GetLanguage().VisibilityToText(highest), Item.GetLanguage().VisibilityToText(own)));
 }
 
 // The result

@@ -58,7 +58,7 @@ void TLWResClauseEditorForm::TakeKindOf(const TCodeItem* method) {
 }
 
 void TLWResClauseEditorForm::Accept() {
-    auto& validator = Chrome().Validator();
+    auto& validator = Item.GetLanguage().Validator();
     for (auto* field : {&InterfaceNameEdit, &IntfMethodEdit, &ImpMethodEdit}) {
         TakeOutBlanks(*field);
         field->SetFocus();

@@ -50,9 +50,9 @@ void TLWClassEditorForm::Load() {
                               L"Using this dialog is safe and does not modify existing interface support.\r\n"
                               L"To change interface support, please, use the IDE code editor.");
 
-    VisibilityCombo.SetLanguage(LanguageOfKind(Item.GetLanguageKind()));
+    VisibilityCombo.SetLanguage(LanguageOf(Item));
     if (!IsCSharp || !IsNested) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
-    VisibilityCombo.Enabled = IsCSharp || !IsNested;
+    VisibilityCombo.Enabled = IsCSharp || (!IsNested && !Item.GetLanguage().IsDelphi());   // where types have none
     VisibilityCombo.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilityCombo.GetVisibility();
 
@@ -95,7 +95,7 @@ void TLWClassEditorForm::CheckTypes(TEditCombo& field, const std::wstring& loade
                                     const wchar_t* duplicate) {
     field.Text = Trim(*field.Text);
     if (*field.Text == loaded) return;
-    auto& language = LanguageOfKind(Item.GetLanguageKind());
+    auto& language = LanguageOf(Item);
     const auto types = TypesIn(field.Text);
     if (types.size() > 1 && !several) field.Refuse(invalid);
     for (size_t i = 0; i < types.size(); i++) {

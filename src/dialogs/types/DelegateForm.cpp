@@ -51,9 +51,12 @@ void TLWDelegateEditorForm::Load() {
     MethodKindGroup.ItemIndex = LoadedKind;
     if (Item.Kind != ckMethodReference) LoadedDelegateKind = Item.OfObject ? 0 : 1;
     DelegateKindCombo.ItemIndex = LoadedDelegateKind;
-    VisibilityCombo.SetLanguage(LanguageOfKind(language));
+    VisibilityCombo.SetLanguage(LanguageOf(Item));
     const bool isNested = dynamic_cast<const TClassItem*>(Item.GetOwnerItem());
     if (!IsCSharp || !isNested) VisibilityCombo.SetEnabledVisibilities({scDefault, scPrivate, scPublic});
+    const bool isDelphi = Item.GetLanguage().IsDelphi();   // it knows neither
+    VisibilityCombo.Enabled = !isDelphi;
+    MethodKindGroup.Buttons[dkMethod]->Enabled = !isDelphi;
     VisibilityCombo.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilityCombo.GetVisibility();
     NewBox.Checked = Item.Directives.Has(doReintroduce);

@@ -43,7 +43,10 @@ TModuleItem& TModuleEditor::GetModule() const {
     throw EAbort();
 }
 
-const TSourceLanguage& TModuleEditor::Language() const { return LanguageOfKind(LanguageKind); }
+const TSourceLanguage& TModuleEditor::Language() const {
+    auto* module = FindModule();
+    return module ? module->GetLanguage() : LanguageOfKind(LanguageKind);
+}
 TPreferences& TModuleEditor::GetPreferences() const { return PreferencesOf(LanguageKind); }
 
 void TModuleEditor::SetSynchronizer(TEditSynchronizer& synchronizer) {
@@ -60,6 +63,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     bool wasEditing = IsEditing();
     Writer->BeginUpdate(mode);
     if (wasEditing) return;
+    SetPascalAtHand(Language());
     Mode = mode;
     AgreedNames.clear();
     KnownConditionals.reset();

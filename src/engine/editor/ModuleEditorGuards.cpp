@@ -187,7 +187,7 @@ std::optional<TFieldToPropertyOptions> TModuleEditor::AskFieldToPropertyOptions(
     options.Language = LanguageId();
     options.ReadAccess = LanguageId() == lanCSharp ? rwMethod : rwField;
     options.ClassKind = classKind;
-    options.FieldVisibility = nearest(GetPreferences().StateFieldVisibility());
+    options.FieldVisibility = nearest(Language().FromPreferences(GetPreferences().StateFieldVisibility()));
     options.PropertyVisibility = nearest(scPublic);
     return EngineDialogs().FieldToProperty(options) ? std::optional(options) : std::nullopt;
 }

@@ -8,7 +8,11 @@ bool TNameUses::IsName(const TCodeReader& reader) {
     const bool isCSharp = Module.GetLanguageKind() == lanCSharp;
     const bool isWord = reader->TokenKind == tkWord;
     const bool isDirective = isWord && !isCSharp && IsDirective(reader);
-    const bool isName = isWord && !isDirective && !(isCSharp && IsSetterValue(reader)) && !IsMarkup(reader);
+    // implements IFoo.Run: the member of the interface keeps its name
+    if (isDirective && SameText(reader.Token(), L"implements")) AfterImplements = true;
+    if (reader.Token() == L";") AfterImplements = false;
+    const bool isForeign = (isCSharp && IsSetterValue(reader)) || (AfterImplements && Previous == L".");
+    const bool isName = isWord && !isDirective && !isForeign && !IsMarkup(reader);
     AfterDirective = isDirective;
     Previous = reader.Token();
     return isName;

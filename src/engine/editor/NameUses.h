@@ -20,6 +20,7 @@ private:
     const TLines& Lines;
     std::wstring Previous;
     bool AfterDirective = false;   // what follows is its argument
+    bool AfterImplements = false;
 };
 
 // What the words of a text stand in. They are asked for in their order.

@@ -207,7 +207,8 @@ static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem&
 static bool IsNewName(const std::wstring& name, const TPascalParamDetector& detector, const TProcItem& routine,
                       const TCodeItem* container) {
     return !(container && container->FindChildByScopedName(name)) && !detector.IsKnownName(name) &&
-           !(routine.HasResult() && SameText(name, L"Result")) && Chrome().Validator().IsValidName(ckField, name);
+           !(routine.HasResult() && SameText(name, L"Result")) &&
+           LanguageOfKind(lanPascal).Validator().IsValidName(ckField, name);
 }
 
 static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, TTextPos caret, TLocalVarData& data) {
@@ -221,7 +222,7 @@ static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, 
         caret = statement.Statement.Start;
     }
     if (auto word = Trim(editor.GetSelectedWord());
-        data.Name.empty() && Chrome().Validator().IsValidName(ckField, word))
+        data.Name.empty() && LanguageOfKind(lanPascal).Validator().IsValidName(ckField, word))
         data.Name = word;
     data.TypeName = TypeAround(*detector, statement, caret);
     RefineTypeGuess(data.Name, data.TypeName);

@@ -116,7 +116,7 @@ void TPascalModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container,
 
 void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
     TEditBracket edit(*this);
-    TChromeModuleExplorer explorer;
+    TChromeModuleExplorer explorer(Language());
     explorer.SetPrivateModuleScope(asPrivate);
     explorer.Explore(JoinLines(lines));
     auto& pasted = *explorer.ModuleItem;
@@ -221,7 +221,7 @@ static bool IsNamedByProperty(const TMethodItem& method) {
 }
 
 void TPascalModuleEditor::PasteMethodsAsProcedures(TModuleItem& module, TLines lines) {
-    TChromeModuleExplorer explorer;
+    TChromeModuleExplorer explorer(Language());
     explorer.Explore(JoinLines(lines));
     std::vector<std::pair<std::wstring, std::pair<TPiece, TPiece>>> routines;   // declaration and implementation
     auto* source = FirstClass(*explorer.ModuleItem);

@@ -115,7 +115,7 @@ void TMemberFilters::Update(bool haveVisibilities) {
             filter.Action.Visible = !FrontModule().GetModuleItem().RootRegion.Regions.empty();
         if (filter.Place == fpDesign) filter.Action.Visible = FrontModule().Designer().HasDesigner();
     }
-    if (std::exchange(Words, language.Kind) == language.Kind) return;
+    if (std::exchange(Words, &language) == &language) return;
     const auto actions = ActionsOf(fgVisibilities);
     for (size_t i = 0; i < actions.size(); i++) {
         const auto word = language.VisibilityToText(Filtered[i]);

@@ -37,5 +37,5 @@ private:
     TControl& Owner;
     std::deque<TFilter> All;
     TAction ShowAll;
-    TSourceLanguageKind Words = lanUndefined;   // the language of the captions
+    const TSourceLanguage* Words = nullptr;   // the language of the captions
 };

@@ -113,7 +113,8 @@ bool TMembersBuilder::IsShown(TCodeItem& item) const {
     if (!exclusive && !Kinds.Has(item.Kind)) return false;
     if (accessor && !Filter.Accessors) return false;
     const bool hasVisibilities = bool(Container.GetLanguage().ClassifierOfItemKind(Container.Kind).Visibilities);
-    if (hasVisibilities && !Filter.Visibilities.Has(item.Visibility)) return false;
+    const bool isPublished = item.Visibility == scPublished && item.GetLanguage().IsDelphi();   // seen with public ones
+    if (hasVisibilities && !Filter.Visibilities.Has(isPublished ? scPublic : item.Visibility)) return false;
     return Filter.InRegions || !item.GetModule()->IsInRegion(item);
 }
 

@@ -112,7 +112,7 @@ void TOrvelEditor::AddField(TClassItem& type, const std::wstring& name) {
     TEditBracket edit(*this);
     TFieldEditInfo item(&type, *Designer);
     GuessField(item, name);
-    item.Visibility = Adjusted(type, IsPlainRecord(type) ? scPublic : GetPreferences().StateFieldVisibility());
+    item.Visibility = Preferred(type, IsPlainRecord(type) ? scPublic : GetPreferences().StateFieldVisibility());
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
     item.Visibility = Adjusted(type, item.Visibility);
@@ -137,7 +137,7 @@ void TOrvelEditor::AddMethod(TClassItem& type, const std::wstring& name, const T
     item.CurrentMethod = ImplementationAtCursor(*this, type);
     item.DetachedOwner = &type;
     const bool isHandler = delegate && name.empty();
-    item.Visibility = isHandler ? GetPreferences().EventhandlerVisibility
+    item.Visibility = isHandler ? Preferred(type, GetPreferences().EventhandlerVisibility)
                                 : VisibilityAtCursor(type, Options.AddMethodVisibility);
     if (isHandler)
         TakeSignature(item, *delegate);
@@ -266,7 +266,7 @@ void TOrvelEditor::AddIndexer(TClassItem& type) {
     links.SetterValueIsConst = true;
     links.SetterValueName = GetPreferences().PropWriteParam;
     links.Read.Kind = links.Write.Kind = rwMethod;
-    links.ReadVisibility = links.WriteVisibility = Adjusted(type, GetPreferences().AccessVisibility());
+    links.ReadVisibility = links.WriteVisibility = Preferred(type, GetPreferences().AccessVisibility());
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
 
@@ -293,7 +293,7 @@ void TOrvelEditor::AddEvent(TClassItem& type, const std::wstring& name, const TD
     const bool isOfType = delegate && name.empty();
     TEventInfoItem item;
     item.DetachedOwner = &type;
-    item.SetDataName(isOfType ? delegate->Name : L"EventHandler");
+    item.SetDataName(isOfType ? delegate->Name : IsDelphi() ? L"TNotifyEvent" : L"EventHandler");
     item.Name = ProposeMemberName(isOfType ? L"On" + HandlerNameOf(delegate->Name) : name, type, L"OnEvent");
     item.Visibility = Adjusted(type, LastEventVisibility);
     auto& preferences = GetPreferences();
@@ -302,12 +302,15 @@ void TOrvelEditor::AddEvent(TClassItem& type, const std::wstring& name, const TD
     links.SetterValueName = preferences.PropWriteParam;
     const bool isVirtual = type.Classifier().BindingKinds.Has(bkVirtual);
     item.DispatchBinding = isVirtual ? preferences.EventDispatchBinding : bkStatic;
-    item.DispatchVisibility = Adjusted(type, preferences.EventDispatchVisibility);
+    item.DispatchVisibility = Preferred(type, preferences.EventDispatchVisibility);
 
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
     item.Visibility = Adjusted(type, item.Visibility);
     if (type.ClassKind() == clClass || type.ClassKind() == clRecord) LastEventVisibility = item.Visibility;
+    const bool isBare = links.Read.Kind == rwNone && links.Write.Kind == rwNone;
+    if (IsDelphi() && isBare)   // Delphi's events are properties, which need something to read
+        links.Read.Kind = links.Write.Kind = type.IsInterface() ? rwMethod : rwField;
     NameAccessors(item);
     AddAccessors(type, item);
     AddEventDispatchMethod(type, item);

@@ -1,4 +1,6 @@
 #include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/TypeParameters.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/languages/Classifiers.h"
@@ -24,6 +26,19 @@ int TOrvelEditor::AddType(TCodeItem*, TClassKind kind, const TLines& members, co
     return AddType(kind, members, ancestor, nullptr);
 }
 
+// Copied members may use those of the class that they come from.
+static void TakeTypeParametersOfMembers(TClassItem& type, const TLines& members) {
+    if (members.empty()) return;
+    const TPascalImportEditor source(type.GetLanguage(), members);
+    for (auto& from : source.Module().Children) {
+        if (!ClassKinds.Has(from->Kind)) continue;
+        std::wstring declarations;
+        for (auto& member : from->Children)
+            declarations += member->GetDeclaration() + L" ";
+        return TakeTypeParameters(type, *from, declarations);
+    }
+}
+
 int TOrvelEditor::AddType(TClassKind kind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user) {
     if (kind == clUndefined) return -1;
     Synchronizer().EnsureModuleCurrent();
@@ -39,6 +54,8 @@ int TOrvelEditor::AddType(TClassKind kind, const TLines& members, const std::wst
 
     auto prolog = CreatePrologEditor(type);
     if (!type.Edit()) return -1;
+    if (known) TakeTypeParameters(type, *known, type.AncestorText());
+    TakeTypeParametersOfMembers(type, members);
     type.Indention = Options.BlockIndention;
     prolog->Reformat(TBasePrologEditor::ItemIndent);
     return InsertNewType(type, members, prolog->GetPrologLines(), user);
@@ -126,7 +143,7 @@ void TOrvelEditor::AddDelegate(TCodeItem*) {
     TDelegateItem item;
     item.DetachedOwner = &GetModule();
     item.Name = GetModule().UniqueChildName(L"TNewEvent");
-    item.Parameters = L"Sender: System.object; E: EventArgs";
+    item.Parameters = IsDelphi() ? L"Sender: TObject" : L"Sender: System.object; E: EventArgs";
     item.MethodKind = IsDelphi() ? mkProcedure : mkMethod;
     WriteDelegate(item);
 }
@@ -142,6 +159,8 @@ void TOrvelEditor::DelegateFromMethod(TCodeItem*, TProcItem& routine) {
     item.MethodKind = routine.HasResult() ? mkFunction : mkProcedure;
     if (routine.HasResult()) item.SetDataName(routine.GetDataName());
     if (routine.HasResult() && item.GetDataName().empty()) item.MethodKind = mkProcedure;   // a method without a result
+    if (auto* owner = routine.GetOwnerClass())
+        TakeTypeParameters(item, *owner, item.Parameters + L" " + item.GetDataName());
     if (routine.Kind == ckProcedure) {
         item.SetDelegateKind(ckFunctionPointer);
         item.OfObject = false;

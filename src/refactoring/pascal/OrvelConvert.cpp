@@ -31,11 +31,11 @@ static void CheckField(const TFieldItem& field, TCodeItemKind target) {
     if (!field.GetLanguage().Validator().IsValidIdentifier(field.Name))
         throw EZERavuvException(Format(L"Cannot convert field \"%s\" to %s.\r\nNormalize field name before converting",
                                        field.Name, target == ckMethod ? L"method" : L"property"));
+    if (const auto hints = field.GetHintDirectives())
+        throw EZERavuvException(Format(L"Cannot convert field \"%s\": it is marked \"%s\".", field.Name,
+                                       HintDirectivesToText(hints, L", ")));
     TCodeReader type(SplitLines(field.GetDataName()), lanPascal, {}, {tkComment, tkDirective});
     while (type.Next() != tkEnd) {
-        for (auto* hint : {L"deprecated", L"platform", L"library", L"experimental"})
-            if (SameText(type.Token(), hint))
-                throw EZERavuvException(Format(L"Cannot convert field \"%s\": it is marked \"%s\".", field.Name, hint));
         for (auto* part : {L"record", L"packed", L"function", L"procedure", L"array", L"set", L"file", L"class", L"(",
                            L"[", L"..", L"^"})
             if (SameText(type.Token(), part))
@@ -124,7 +124,7 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
     links.Read.Kind = options.ReadAccess;
     links.Write.Kind = options.WriteAccess;
     links.HasStateField = true;
-    links.ReadVisibility = links.WriteVisibility = Adjusted(type, preferences.AccessVisibility());
+    links.ReadVisibility = links.WriteVisibility = Preferred(type, preferences.AccessVisibility());
     links.SetterValueIsConst = preferences.PropConstWriteParam;
     links.SetterValueName = preferences.PropWriteParam;
     links.GetterSnippet = L"Read Code";
@@ -221,7 +221,7 @@ void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method
     if (method.IsClassMethod() && IsDelphi() && method.GetBindingKind() == bkStatic)
         SetDirectives(accessor, method.Directives + TMethodDirectives{pdStatic});
     accessor.Name = getter;
-    accessor.Visibility = Adjusted(type, GetPreferences().AccessVisibility());
+    accessor.Visibility = Preferred(type, GetPreferences().AccessVisibility());
     TakeChanges(method, accessor, nullptr);
     if (!hasPrefix) SyncImplementations(method);
     WriteMember(type, property);
@@ -239,7 +239,15 @@ static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property, 
     return members;
 }
 
+// Chrome's properties may read an expression, which no field can.
+static void AskToDropExpression(const TPropertyItem& property) {
+    const bool isName = property.GetLanguage().Validator().IsValidDottedName(property.ReadSpec);
+    if (property.ReadSpec.empty() || isName) return;
+    AskToGoOn(Format(L"%s reads \"%s\", which a field cannot. Continue anyway?", property.Name, property.ReadSpec));
+}
+
 void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& property) {
+    AskToDropExpression(property);
     auto& links = static_cast<TPropertyLinks&>(property.GetLinks());
     links.Update();
     auto* state = links.StateField;
@@ -271,7 +279,9 @@ void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& prope
 // "Result := FOwner.Size;" where the property reads that and it stays. Empty: the user has to say it.
 static std::wstring ReadingBody(TPropertyItem& property, const TItemList& leaving) {
     const auto& read = static_cast<TPropertyLinks&>(property.GetLinks()).Read;
-    if (property.ReadSpec.empty() || Contains(leaving, read.Item) || property.HasDirective(prIndex)) return {};
+    const bool isAutomatic = SameText(property.ReadSpec, L"read");   // Chrome keeps the value itself
+    if (property.ReadSpec.empty() || isAutomatic || Contains(leaving, read.Item) || property.HasDirective(prIndex))
+        return {};
     const bool isArray = property.HasDirective(prArray);
     return Format(isArray ? L"Result := %s(%s);" : L"Result := %s;", property.ReadSpec,
                   ArgumentListOf(property.ArrayStr, lanPascal));

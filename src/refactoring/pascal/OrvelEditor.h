@@ -55,9 +55,12 @@ public:
     void CloseLastField(const TCodeItem& type);                    // which may soon stand before another
     static bool IsPlainRecord(const TClassItem&);
     std::wstring DefaultAncestor(TClassKind) const;
-    bool IsDelphi() const;   // which has other words than Chrome for some things
+    bool IsDelphi() const { return Language().IsDelphi(); }   // which has other words than Chrome for some things
     TVisibility Adjusted(const TClassItem&, TVisibility wanted) const;   // the nearest one that its members can have
-    bool IsFreeWord(const std::wstring&) const;                          // that can be a name
+    TVisibility Preferred(const TClassItem& type, TVisibility setting) const {   // the same for one of the preferences
+        return Adjusted(type, Language().FromPreferences(setting));
+    }
+    bool IsFreeWord(const std::wstring&) const;   // that can be a name
 
     // Accessors and state fields
     // Null: it is there. Without a block its snippet gives the statements.

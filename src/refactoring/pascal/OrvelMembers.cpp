@@ -8,8 +8,18 @@
 
 // Writing members: declarations, implementations, and the accessors and fields behind properties.
 
+// A static class has no instances.
+static void FitStaticClass(const TClassItem& type, TMemberItem& item) {
+    if (!type.Directives.Has(cldStatic)) return;
+    auto* field = dynamic_cast<TFieldItem*>(&item);
+    if (field && field->FieldKind == fkInstance) field->FieldKind = fkStatic;
+    if (auto* method = dynamic_cast<TMethodItem*>(&item)) method->SetClassMethod(true);
+    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) property->SetStatic(true);
+}
+
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
     EnsureClassBlock(type);
+    FitStaticClass(type, item);
     item.Indention = GetMemberIndention(type);
     TMemberPlacement placement(*this, type);
     int line = placement.LineOf(item);
@@ -98,14 +108,8 @@ std::wstring TOrvelEditor::GenerateMethodImplementation(const TMethodInfoItem& m
 
 // Words that only Delphi needs
 
-bool TOrvelEditor::IsDelphi() const {
-    TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
-    reader.Next();
-    return !reader.IsWord(L"namespace");
-}
-
 std::wstring TOrvelEditor::DefaultAncestor(TClassKind kind) const {
-    return kind == clClass && IsDelphi() ? L"TObject" : std::wstring(Language().GetClassifier(kind).DefaultAncestor);
+    return std::wstring(Language().GetClassifier(kind).DefaultAncestor);
 }
 
 // A record without sections: all of it is public.
@@ -114,13 +118,9 @@ bool TOrvelEditor::IsPlainRecord(const TClassItem& type) {
                                                         [](auto& child) { return child->Kind == ckVisibility; });
 }
 
-// Assemblies are Chrome's.
 TVisibility TOrvelEditor::Adjusted(const TClassItem& type, TVisibility wanted) const {
     // Behind the variant part of a record there can be no section.
     if (IsPlainRecord(type) && (wanted == scPublic || type.HasVariantPart())) return scDefault;
-    if (wanted == scPrivate && IsDelphi()) wanted = scStrictPrivate;
-    if (wanted == scProtected && IsDelphi()) wanted = scStrictProtected;
-    if (wanted == scPublished && IsDelphi()) wanted = scPublic;
     return Language().ValidVisibility(wanted, type.Classifier().Visibilities);
 }
 
@@ -194,11 +194,12 @@ static TCodeItem* FindAccessor(const TClassItem& type, TPropertyItem& property, 
 
 static TVisibility AccessorVisibility(const TClassItem& type, TPropertyItem& property, TAccessor accessor) {
     auto& preferences = PreferencesOf(lanPascal);
+    auto& language = type.GetLanguage();
     if (type.ClassKind() == clHelper || type.ClassKind() == clRecordHelper) return property.Visibility;
-    if (property.UsesAddRemove)
-        return preferences.MulticastUsesEventVisibility ? property.Visibility : preferences.MulticastMethodVisibility;
+    if (property.UsesAddRemove && preferences.MulticastUsesEventVisibility) return property.Visibility;
+    if (property.UsesAddRemove) return language.FromPreferences(preferences.MulticastMethodVisibility);
     auto* links = EditLinksOf(property);
-    if (!links) return preferences.AccessVisibility();
+    if (!links) return language.FromPreferences(preferences.AccessVisibility());
     return accessor == acRead ? links->ReadVisibility : links->WriteVisibility;
 }
 
@@ -319,7 +320,7 @@ void TOrvelEditor::AddStateField(TClassItem& type, TPropertyItem& property) {
     if (type.FindChildByScopedName(property.GetStateFieldName())) return;
     auto& field = type.Add<TFieldItem>();
     AssignStateFieldFromProperty(property, field);
-    field.Visibility = Adjusted(type, GetPreferences().StateFieldVisibility());
+    field.Visibility = Preferred(type, GetPreferences().StateFieldVisibility());
     WriteMember(type, field);
 }
 
@@ -342,5 +343,5 @@ void TOrvelEditor::InitPropertyLinks(const TClassItem& type, TPascalPropertyEdit
         links.SetterSnippet = preferences.PropWriteSnippet;
     }
     links.HasStateField = preferences.PropStateField && type.Classifier().ChildKinds.Has(ckField);
-    links.ReadVisibility = links.WriteVisibility = Adjusted(type, preferences.AccessVisibility());
+    links.ReadVisibility = links.WriteVisibility = Preferred(type, preferences.AccessVisibility());
 }

@@ -54,7 +54,7 @@ namespace {
 class TPascalMemberPaster {
 public:
     TPascalMemberPaster(TOrvelEditor& editor, TClassItem& target, TLines lines, const TPasteSettings& settings)
-        : Editor(editor), Target(target), Settings(settings), Source(std::move(lines)) {}
+        : Editor(editor), Target(target), Settings(settings), Source(editor.Language(), std::move(lines)) {}
     void Paste();
 
 private:

@@ -94,7 +94,7 @@ bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
 void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     if (asPrivate) return TPascalModuleEditor::PasteTypes(std::move(lines), true);
     TEditBracket edit(*this);
-    TPascalImportEditor source(std::move(lines));
+    TPascalImportEditor source(Language(), std::move(lines));
     if (DropFunctionPointer(source.Module())) return;
     source.Rename(NewTypeNames(GetModule(), source.Module(), TypeKinds));
     auto& pasted = source.Module();
@@ -150,7 +150,7 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
     if (!type.Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot paste procedures in this classifier");
     TEditBracket edit(*this);
-    const TPascalImportEditor source(std::move(lines), procedureCopy);
+    const TPascalImportEditor source(Language(), std::move(lines), procedureCopy);
     if (DropDelegate(type, source.Module())) return;
     TItemList routines;
     for (auto* item : CollectUnitRoutines(source.Module()))

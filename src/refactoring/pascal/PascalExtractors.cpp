@@ -337,8 +337,8 @@ void TPascalPropertyExtractor::Execute() {
     links.SetterValueName = preferences.PropWriteParam;
     links.Read.Kind = rwMethod;
     links.GetterSnippet = snippet.GetName();
-    links.ReadVisibility = links.WriteVisibility = Editor.Language().ValidVisibility(preferences.AccessVisibility(),
-                                                                                     Target->Classifier().Visibilities);
+    links.ReadVisibility = links.WriteVisibility = Editor.Language().ValidVisibility(
+        Editor.Language().FromPreferences(preferences.AccessVisibility()), Target->Classifier().Visibilities);
     auto prolog = Pascal.CreatePrologEditor(item);
     if (!item.Edit()) return;
     ForgetParameters({item.ArrayStr, lanPascal});

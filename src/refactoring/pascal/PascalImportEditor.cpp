@@ -4,12 +4,13 @@
 #include "engine/text/CodeChange.h"
 #include "rtl/text/Indents.h"
 
-TPascalImportEditor::TPascalImportEditor(TLines lines, bool asPrivate) : Text(std::move(lines)), AsPrivate(asPrivate) {
+TPascalImportEditor::TPascalImportEditor(const TSourceLanguage& language, TLines lines, bool asPrivate)
+    : Language(language), Text(std::move(lines)), AsPrivate(asPrivate) {
     Reparse();
 }
 
 void TPascalImportEditor::Reparse() {
-    Explorer = std::make_unique<TChromeModuleExplorer>();
+    Explorer = std::make_unique<TChromeModuleExplorer>(Language);
     Explorer->SetPrivateModuleScope(AsPrivate);
     Explorer->Explore(JoinLines(Text));
     KnownConditionals = std::make_unique<TConditionals>(Text, lanPascal);

@@ -6,7 +6,7 @@
 // Pasted text, which is adapted to its new surroundings before it gets there.
 class TPascalImportEditor {
 public:
-    explicit TPascalImportEditor(TLines lines, bool asPrivate = false);
+    TPascalImportEditor(const TSourceLanguage& language, TLines lines, bool asPrivate = false);
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
     const TConditionals& Conditionals() const { return *KnownConditionals; }
@@ -14,6 +14,7 @@ public:
 
 private:
     void Reparse();
+    const TSourceLanguage& Language;
     TLines Text;
     const bool AsPrivate;
     std::unique_ptr<TChromeModuleExplorer> Explorer;

@@ -18,7 +18,7 @@ struct TSection {
     const TCodeItem* Item = nullptr;   // null: what stands above the first word
     std::wstring Line;                 // of its word, with the comments there; empty: it has none, or is written
     TLines Tail;                       // what stands below its last member
-    TWord Word() const { return Item ? TWord{Item->Visibility, RankOfSection(*Item)} : TWord{scDefault, 0}; }
+    TWord Word() const { return Item ? TWord{PlainVisibility(*Item), RankOfSection(*Item)} : TWord{scDefault, 0}; }
 };
 
 struct TBlock {   // members that stay together

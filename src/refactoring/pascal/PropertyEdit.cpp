@@ -40,8 +40,8 @@ private:
 
 bool TPropertyEdit::Ask() {
     auto& preferences = Editor.GetPreferences();
-    const auto visibility = Editor.Language().ValidVisibility(preferences.AccessVisibility(),
-                                                              Type.Classifier().Visibilities);
+    const auto visibility = Editor.Language().ValidVisibility(
+        Editor.Language().FromPreferences(preferences.AccessVisibility()), Type.Classifier().Visibilities);
     if (New.Read.Kind != rwMethod) New.ReadVisibility = visibility;
     if (New.Write.Kind != rwMethod) New.WriteVisibility = visibility;
     const bool isRedeclared = Copy.HasDirective(prOverride) || Copy.GetDataName().empty();

@@ -2,6 +2,7 @@
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/model/PropertyItems.h"
 #include "sourcemodel/model/Types.h"
+#include "sourcemodel/tokens/CodeText.h"
 
 static std::wstring Word(std::wstring_view word, bool present = true) {
     return present && !word.empty() ? std::wstring(word) + L" " : L"";
@@ -25,30 +26,58 @@ template <class E, size_t N> static std::wstring Words(TSet<E> directives, const
 static std::wstring WordsAfter(const TCodeItem& item) { return Between(L" ", item.WordsAfter, L""); }
 
 static std::wstring TypeHead(const TCodeItem& type) {
-    return type.Name + L" = " + Word(ChromeVisibilityToText(type.Visibility), type.Visibility > scStrictPrivate);
+    const bool hasVisibility = type.Visibility > scStrictPrivate && !type.GetLanguage().IsDelphi();
+    return type.Name + L" = " + Word(ChromeVisibilityToText(type.Visibility), hasVisibility);
 }
 
-static std::wstring ParamsAndResult(const std::wstring& parameters, const std::wstring& result) {
-    return Between(L"(", parameters, L")") + Between(L": ", result, L"");
+// Delphi writes default values with "=".
+static std::wstring WithDelphiDefaults(const std::wstring& parameters) {
+    if (parameters.find(L":=") == parameters.npos) return parameters;
+    std::wstring text;
+    size_t start = 0;
+    for (auto tokens = CreateCodeTokenizer(parameters, lanPascal); tokens->NextToken() != tkEnd;) {
+        if (!tokens->TokenIsSymbol(L":=")) continue;
+        const size_t end = tokens->GetTextOffset();
+        text += parameters.substr(start, end - 2 - start) + L"=";
+        start = end;
+    }
+    return text + parameters.substr(start);
+}
+
+template <class T> static std::wstring ParamsAndResult(const T& item) {
+    const std::wstring& parameters = item.Parameters;
+    const bool isDelphi = item.GetLanguage().IsDelphi();
+    return Between(L"(", isDelphi ? WithDelphiDefaults(parameters) : parameters, L")") +
+           Between(L": ", item.GetDataName(), L"");
+}
+
+// Only Chrome has finalizers, and methods that are neither procedures nor functions.
+template <class T> static std::wstring_view KindWord(const T& item) {
+    if (!item.GetLanguage().IsDelphi()) return ChromeMethodKindToText(item.MethodKind);
+    if (item.MethodKind != mkMethod) return MethodKindToText(item.MethodKind);
+    return MethodKindToText(item.GetDataName().empty() ? mkProcedure : mkFunction);
 }
 
 std::wstring TChromeLanguage::GetClassDeclaration(const TClassItem& item) const {
     auto& classifier = GetClassifier(item.ClassKind());
     std::wstring text = TypeHead(item);
+    std::wstring style;
     if (classifier.AllowsStyle) {
-        text += Word(ClassAbstractSealedText(item.Directives));
-        text += Word(L"partial", item.Directives.Has(cldPartial)) + Word(L"static", item.Directives.Has(cldStatic));
+        style = Word(ClassAbstractSealedText(item.Directives));
+        style += Word(L"partial", item.Directives.Has(cldPartial)) + Word(L"static", item.Directives.Has(cldStatic));
     }
+    if (!IsDelphi()) text += style;
     text += Word(L"packed", classifier.AllowsPacking && item.Directives.Has(cldPacked)) + Word(item.WordsBefore);
-    text.append(classifier.KindText) += WordsAfter(item) + Between(L"(", item.AncestorText(), L")");
+    text += classifier.KindText;
+    if (IsDelphi()) text += Between(L" ", Trim(style), L"");
+    text += WordsAfter(item) + Between(L"(", item.AncestorText(), L")");
     if (item.ClassKind() == clHelper || item.ClassKind() == clRecordHelper)
         text += Between(L" for ", item.TypeText, L"");
     return text + Between(L" ", item.TypeConstraints, L";");
 }
 
 std::wstring TChromeLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
-    auto kind = std::wstring(ChromeMethodKindToText(item.MethodKind));
-    return TypeHead(item) + Word(item.WordsBefore) + kind + ParamsAndResult(item.Parameters, item.GetDataName()) +
+    return TypeHead(item) + Word(item.WordsBefore) + std::wstring(KindWord(item)) + ParamsAndResult(item) +
            (item.OfObject ? L" of object;" : L";") + WordsAfter(item);
 }
 
@@ -56,12 +85,39 @@ std::wstring TChromeLanguage::GetEnumDeclaration(const TEnumItem& item) const { 
 std::wstring TChromeLanguage::GetEnumValueDeclaration(const TEnumValueItem& item) const { return item.Name + L","; }
 
 std::wstring TChromeLanguage::GetEventDeclaration(const TEventItem& item) const {
-    std::wstring text = Word(L"class", item.IsStatic()) + L"event " + item.Name + L": " + item.GetDataName();
-    if (item.UsesAddRemove)
+    const bool isDelphi = IsDelphi();   // its events are properties
+    std::wstring text = Word(L"class", item.IsStatic()) + (isDelphi ? L"property " : L"event ") + item.Name + L": " +
+                        item.GetDataName();
+    if (isDelphi && !item.UsesAddRemove && !item.ReadSpec.empty())
+        text += L" read " + item.ReadSpec + L" write " + item.WriteSpec;
+    else if (item.UsesAddRemove)
         text += L" add " + item.ReadSpec + L" remove " + item.WriteSpec;
     else
         text += Between(L" delegate ", item.ReadSpec, L"");
     return text + L";" + BindingDirectivesText(item.Directives) + WordsAfter(item);
+}
+
+static bool IsHint(std::wstring_view word) {
+    for (auto hint : {hdDeprecated, hdPlatform, hdLibrary, hdExperimental})
+        if (SameText(HintDirectiveToText(hint), word)) return true;
+    return false;
+}
+
+// The words behind a field, whose hints stand before its ";": "FA: Integer deprecated 'why'; pinned;".
+static std::wstring FieldEnd(const std::wstring& words, bool isReadOnly) {
+    std::wstring hints, others = isReadOnly ? L" readonly;" : L"";
+    size_t start = 0;
+    bool isHint = false, isFirst = true;
+    const auto tokens = CreateCodeTokenizer(words, lanPascal);
+    while (tokens->NextToken() != tkEnd) {
+        if (isFirst) isHint = IsHint(tokens->TokenText());
+        isFirst = tokens->Is(';');
+        if (!isFirst) continue;
+        const size_t end = tokens->GetTextOffset();
+        (isHint ? hints : others) += L" " + Trim(words.substr(start, end - start - isHint));
+        start = end;
+    }
+    return hints + L";" + others;
 }
 
 std::wstring TChromeLanguage::GetFieldDeclaration(const TFieldItem& item) const {
@@ -70,13 +126,7 @@ std::wstring TChromeLanguage::GetFieldDeclaration(const TFieldItem& item) const 
         text += Between(L": ", item.GetDataName(), L"") + L" = " + item.Initializer;
     else
         text += L": " + item.GetDataName() + Between(L" := ", item.Initializer, L"");
-    return text + L";" + (item.Directives.Has(foReadOnly) ? L" readonly;" : L"") + WordsAfter(item);
-}
-
-// Chrome's finalizers have no name of their own, Delphi's destructors have.
-static std::wstring_view MethodWord(const TMethodItem& item) {
-    bool isDestructor = item.MethodKind == mkDestructor && !SameText(item.Name, L"Finalize");
-    return isDestructor ? MethodKindToText(mkDestructor) : ChromeMethodKindToText(item.MethodKind);
+    return text + FieldEnd(item.WordsAfter, item.Directives.Has(foReadOnly));
 }
 
 static std::wstring ExternalText(const TProcItem& item) {
@@ -84,10 +134,10 @@ static std::wstring ExternalText(const TProcItem& item) {
 }
 
 std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) const {
-    std::wstring text = Word(L"class", item.IsClassMethod()) + Word(MethodWord(item));
+    std::wstring text = Word(L"class", item.IsClassMethod()) + Word(KindWord(item));
     auto* implementation = dynamic_cast<const TMethodImplItem*>(&item);
     if (implementation) text += implementation->BaseClass + (item.Name.empty() ? L"" : L".");
-    text += item.Name + ParamsAndResult(item.Parameters, item.GetDataName()) + L";";
+    text += item.Name + ParamsAndResult(item) + L";";
     if (implementation) return text;
 
     static constexpr TDirectiveText<TMethodDirective> binding[] = {{pdReintroduce, L" reintroduce;"},
@@ -107,9 +157,8 @@ std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) cons
 std::wstring TChromeLanguage::GetProcDeclaration(const TProcData& item) const {
     static constexpr TDirectiveText<TMethodDirective> before[] = {{pdUnsafe, L" unsafe;"}, {pdForward, L" forward;"}};
     static constexpr TDirectiveText<TMethodDirective> behind[] = {{pdAsync, L" async;"}, {pdLocked, L" locked;"}};
-    return Word(item.WordsBefore) + Word(ChromeMethodKindToText(item.MethodKind)) + item.Name +
-           ParamsAndResult(item.Parameters, item.GetDataName()) + L";" + Words(item.Directives, before) +
-           ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
+    return Word(item.WordsBefore) + Word(KindWord(item)) + item.Name + ParamsAndResult(item) + L";" +
+           Words(item.Directives, before) + ExternalText(item) + Words(item.Directives, behind) + WordsAfter(item);
 }
 
 // "read" alone is a whole accessor; any other text follows the word.

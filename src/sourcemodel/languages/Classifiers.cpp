@@ -159,6 +159,23 @@ const TClassifierKind& ChromeClassifier(TClassKind kind) {
     return kinds[kind];
 }
 
+static TKinds DelphiKinds() {
+    TKinds kinds = ChromeKinds();
+    for (auto& kind : kinds)
+        kind.MethodKinds = kind.MethodKinds - TMethodKinds{mkMethod};
+    kinds[clClass].DefaultAncestor = L"TObject";
+    auto& record = kinds[clRecord];
+    record.Visibilities = {scDefault, scStrictPrivate, scPrivate, scPublic};
+    record.BindingKinds = bkStatic;
+    record.MethodKinds = record.MethodKinds - TMethodKinds{mkDestructor};
+    return kinds;
+}
+
+const TClassifierKind& DelphiClassifier(TClassKind kind) {
+    static const TKinds kinds = DelphiKinds();
+    return kinds[kind];
+}
+
 const TClassifierKind& CSharpClassifier(TClassKind kind) {
     static const TKinds kinds = CSharpKinds();
     return kinds[kind];

@@ -44,6 +44,7 @@ struct TClassifierKind {
 };
 
 const TClassifierKind& ChromeClassifier(TClassKind);
+const TClassifierKind& DelphiClassifier(TClassKind);
 const TClassifierKind& CSharpClassifier(TClassKind);
 const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind);
 const TClassifierKind& EnumClassifier();

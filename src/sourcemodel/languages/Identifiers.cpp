@@ -71,6 +71,7 @@ static bool IsEscapable(std::wstring_view name, wchar_t escape, const TSourceLan
 }
 
 bool TChromeIdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '&', Chrome()); }
+bool TDelphiIdentValidator::IsValidIdentifier(std::wstring_view name) const { return IsEscapable(name, '&', Delphi()); }
 bool TCSharp1IdentValidator::IsValidIdentifier(std::wstring_view name) const {
     return IsEscapable(name, '@', CSharp());
 }

@@ -56,6 +56,11 @@ public:
     bool IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const override;   // may have type parameters
 };
 
+class TDelphiIdentValidator : public TChromeIdentValidator {
+public:
+    bool IsValidIdentifier(std::wstring_view name) const override;
+};
+
 class TCSharp1IdentValidator : public TIdentifierValidator {
 public:
     bool IsValidIdentifier(std::wstring_view name) const override;

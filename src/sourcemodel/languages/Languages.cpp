@@ -1,5 +1,7 @@
 #include "sourcemodel/languages/Languages.h"
 #include "rtl/text/Words.h"
+#include "sourcemodel/model/CodeItem.h"
+#include <atomic>
 
 bool ShowFullParameters = true;
 
@@ -54,6 +56,33 @@ TVisibility TChromeLanguage::ValidVisibility(TVisibility wanted, TVisibilities a
         for (auto v : {scProtected, scStrictProtected, scPrivate})
             if (allowed.Has(v)) return v;
     return NearestVisibility(wanted, allowed);
+}
+
+// Delphi
+
+TDelphiLanguage::TDelphiLanguage()
+    : TChromeLanguage(
+          lanPascal, false,
+          L"and array as asm begin break case class const constructor continue destructor dispinterface div do downto "
+          L"else end except exit exports false finalization finally for function goto if implementation in inherited "
+          L"initialization inline interface is label library mod nil not object of on or packed private procedure "
+          L"program property protected public raise record repeat resourcestring result self set shl shr then "
+          L"threadvar to true try type unit until uses var while with xor") {}
+
+// Each one has the place of what Chrome calls the same, and those that only Delphi knows the places that are left.
+std::wstring_view TDelphiLanguage::VisibilityToText(TVisibility visibility) const {
+    static constexpr std::wstring_view words[] = {L"default",          L"private", L"strict private", L"protected",
+                                                  L"strict protected", L"public",  L"published",      L"automated"};
+    return words[visibility];
+}
+
+TVisibility TDelphiLanguage::FromPreferences(TVisibility visibility) const {
+    switch (visibility) {
+    case scPrivate: return scStrictPrivate;
+    case scProtected: return scStrictProtected;
+    case scPublished: return scPublic;
+    default: return visibility;
+    }
 }
 
 // C#
@@ -150,13 +179,30 @@ TChromeLanguage& Chrome() {
     return language;
 }
 
+TDelphiLanguage& Delphi() {
+    static TDelphiLanguage language;
+    return language;
+}
+
 TCSharpLanguage& CSharp() {
     static TCSharpLanguage language;
     return language;
 }
 
+static std::atomic<bool> IsDelphiAtHand = false;   // the parser's thread asks, too
+
 TSourceLanguage& LanguageOfKind(TSourceLanguageKind kind) {
-    return kind == lanCSharp ? CSharp() : static_cast<TSourceLanguage&>(Chrome());
+    if (kind == lanCSharp) return CSharp();
+    return IsDelphiAtHand ? static_cast<TSourceLanguage&>(Delphi()) : Chrome();
+}
+
+void SetPascalAtHand(const TSourceLanguage& language) {
+    if (language.Kind != lanCSharp) IsDelphiAtHand = language.IsDelphi();
+}
+
+TSourceLanguage& LanguageOf(const TCodeItem& item) {
+    if (item.IsCSharp()) return CSharp();
+    return item.GetLanguage().IsDelphi() ? static_cast<TSourceLanguage&>(Delphi()) : Chrome();
 }
 
 std::wstring HintDirectivesToText(THintDirectives hints, std::wstring_view separator) {

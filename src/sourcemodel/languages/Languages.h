@@ -7,6 +7,7 @@
 #include <array>
 
 class TClassItem;
+class TCodeItem;
 class TDelegateItem;
 class TEnumItem;
 class TEnumValueItem;
@@ -44,6 +45,10 @@ public:
     TVisibility GetPrivateVisibility() const { return scStrictPrivate; }
     virtual std::wstring_view VisibilityToText(TVisibility visibility) const = 0;
 
+    // What the preferences mean by a visibility, which they name in Chrome's words
+    virtual TVisibility FromPreferences(TVisibility visibility) const { return visibility; }
+
+    virtual bool IsDelphi() const { return false; }
     virtual int GetLanguageLevel() const { return 1; }
     virtual bool SupportsAnonymousMethods() const { return false; }
     virtual bool SupportsNestedTypes() const { return false; }
@@ -90,8 +95,25 @@ public:
     std::wstring GetProcDeclaration(const TProcData&) const;
     static std::wstring BindingDirectivesText(TPropertyDirectives);
 
+protected:
+    using TSourceLanguage::TSourceLanguage;
+
 private:
     TChromeIdentValidator Names;
+};
+
+// Of all Pascal modules that don't begin with "namespace".
+class TDelphiLanguage final : public TChromeLanguage {
+public:
+    TDelphiLanguage();
+    bool IsDelphi() const override { return true; }
+    const TIdentifierValidator& Validator() const override { return Names; }
+    const TClassifierKind& GetClassifier(TClassKind kind) const override { return DelphiClassifier(kind); }
+    std::wstring_view VisibilityToText(TVisibility visibility) const override;
+    TVisibility FromPreferences(TVisibility visibility) const override;
+
+private:
+    TDelphiIdentValidator Names;
 };
 
 class TCSharpLanguage : public TSourceLanguage {
@@ -135,8 +157,12 @@ private:
 };
 
 TChromeLanguage& Chrome();
+TDelphiLanguage& Delphi();
 TCSharpLanguage& CSharp();
-TSourceLanguage& LanguageOfKind(TSourceLanguageKind);   // Pascal when undefined
+// Of Pascal's two it is that of the module edited last: dialogs ask for names that don't belong to an item yet.
+TSourceLanguage& LanguageOfKind(TSourceLanguageKind);
+void SetPascalAtHand(const TSourceLanguage&);    // any other is left out
+TSourceLanguage& LanguageOf(const TCodeItem&);   // to be observed
 
 // Whether lists and hints show the parameters of routines, or "(...)".
 extern bool ShowFullParameters;

@@ -4,6 +4,7 @@
 
 void TChromeModuleExplorer::DoExplore(const std::wstring& text, bool fragment) {
     const auto read = [&](std::optional<TMissingEnd> missingEnd) {
+        ModuleItem->SetLanguage(&OfPieces);
         TPascalParser parser(*this, text);
         return parser.ReadModule(fragment, PrivateModuleScope, missingEnd);
     };

@@ -4,7 +4,9 @@
 // The parser of all Pascal sources, whether they are written for Chrome or for Delphi.
 class TChromeModuleExplorer : public TModuleExplorer {
 public:
-    TChromeModuleExplorer() : TModuleExplorer(lanPascal) {}
+    // Pieces of a module don't say themselves which of the two they speak
+    explicit TChromeModuleExplorer(const TSourceLanguage& ofPieces = Delphi())
+        : TModuleExplorer(lanPascal), OfPieces(ofPieces) {}
 
     // Texts are pieces of an implementation part
     void SetPrivateModuleScope(bool value) { PrivateModuleScope = value; }
@@ -16,5 +18,6 @@ protected:
     void DoExplore(const std::wstring& text, bool fragment) override;
 
 private:
+    const TSourceLanguage& OfPieces;
     bool PrivateModuleScope = false;
 };

@@ -1,5 +1,6 @@
 #include "sourcemodel/parsers/ModuleParser.h"
 #include "sourcemodel/tokens/CodeText.h"
+#include <algorithm>
 
 template <class T> TModuleParser<T>::TModuleParser(TModuleExplorer& explorer, const std::wstring& text)
     : T(text), Explorer(explorer) {
@@ -65,6 +66,12 @@ template <class T> void TModuleParser<T>::Invalid() {
 }
 
 template <class T> void TModuleParser<T>::Comment() {
+    const bool isRuler = std::ranges::none_of(this->TokenText(), IsIdentChar);   // below the name: //=======
+    if (IsHeadline(this->TokenText()) || (isRuler && HeadlineEnd == this->Start.Line - 1)) {
+        HeadlineEnd = this->Here.Line;
+        CommentLine = -1;
+        return Metrics.ScanComment(*this);
+    }
     bool isSigned = this->TokenText().substr(*this->Start.At == '{' ? 1 : 2).starts_with(Settings.CommentSignature);
     bool belongs = CommentMode == camEnabled ||
                    (CommentMode != camDisabled && isSigned == (CommentMode == camSignOnly));

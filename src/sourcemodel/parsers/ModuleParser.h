@@ -54,6 +54,7 @@ protected:
 
     virtual void Directive() {}   // the current token is one
     virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
+    virtual bool IsHeadline(std::wstring_view) { return false; }   // of a comment: it documents no single entity
 
     TModuleExplorer& Explorer;
     const TExplorerSettings& Settings = Explorer.Settings;
@@ -74,6 +75,7 @@ private:
                                               ? camEnabled
                                               : Settings.CommentAssociationMode;
     int CommentLine = -1, AttributeLine = -1;   // from 0; -1: none
+    int HeadlineEnd = -1;                       // the last line of the last headline
     int AttributeDepth = 0;                     // of brackets
     int RegionDepth = 0;
     int UnclosedCount = 0;

@@ -6,6 +6,8 @@ bool TPascalParser::ReadModule(bool fragment, bool implementationOnly, std::opti
     if (implementationOnly) Module.ImplLineNr = 0;
     Open(Module, fragment ? paMembers : paModule);
     NextToken();
+    while (TokenKind == tkDirective)
+        NextToken();
     if (!fragment && !implementationOnly) ReadHeader();
     while (TokenKind != tkEnd) {
         if (missingEnd && Start.Line > missingEnd->NextLine && IsIn(paMembers)) CloseAll();
@@ -38,11 +40,10 @@ void TPascalParser::ReadHeader() {
                                                                           {L"library", mtLibrary},
                                                                           {L"package", mtPackage}};
     Module.ModuleType = mtUnknown;
-    while (TokenKind == tkDirective)
-        NextToken();
     for (auto& [word, type] : words) {
         if (!IsWord(word)) continue;
         Module.ModuleType = type;
+        Module.SetLanguage(word == L"namespace" ? &Chrome() : &Delphi());
         if (type != mtUnit) Module.ImplLineNr = 0;
         Module.LineNr = Start.Line - 1;
         Module.SetStartPos(Start.Column());
@@ -200,7 +201,7 @@ bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
     case pwProperty: ReadProperty(start, false); break;
     case pwEvent: ReadEvent(start, false); break;
     case pwCase: ReadVariantPart(start); break;
-    case pwInvariants: PassInvariants(); break;
+    case pwInvariants: ReadInvariants(start); break;
     case pwType:
         if (start.At.Column() < Scope().LeastColumn) return false;
         OpenSection(start, cskType);
@@ -664,4 +665,34 @@ std::wstring TPascalParser::RegionName(std::wstring_view text) {
     }
     if (quoted) AddPlainMessage(msgError, L"Error in region name (unterminated string)", Start.Line, Here.Column());
     return name;
+}
+
+// The words of a comment, up to three, without what adorns them: //=== { TFoo } ===
+static std::vector<std::wstring_view> FirstWords(std::wstring_view comment) {
+    std::vector<std::wstring_view> words;
+    for (size_t at = 0, end; at < comment.size() && words.size() < 3; at = end) {
+        for (end = at; end < comment.size() && IsIdentChar(comment[end]);)
+            end++;
+        if (end > at) words.push_back(comment.substr(at, end - at));
+        const bool isGeneric = end > at && end < comment.size() && comment[end] == '<';
+        end = isGeneric ? std::min(comment.find('>', end), comment.size() - 1) + 1 : end + 1;
+    }
+    return words;
+}
+
+// "{ TFoo }" above the methods of TFoo, and "{ Private declarations }", which Delphi writes into each form.
+bool TPascalParser::IsHeadline(std::wstring_view comment) {
+    const auto words = FirstWords(comment);
+    if (words.size() == 1 && Module.ImplLineNr >= 0)
+        return std::ranges::any_of(Module.Children, [&](auto& child) {
+            return ClassKinds.Has(child->Kind) && SameText(child->Name.substr(0, child->Name.find('<')), words[0]);
+        });
+    if (words.size() != 2 || !SameText(words[1], L"declarations")) return false;
+    switch (PascalWordOf(words[0])) {
+    case pwPrivate:
+    case pwProtected:
+    case pwPublic:
+    case pwPublished: return true;
+    default: return false;
+    }
 }

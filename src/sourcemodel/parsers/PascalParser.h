@@ -85,7 +85,7 @@ private:
     void ReadVisibility(const TStart& start);
     void OpenSection(const TStart& start, TCodeSectionKind section);   // whose keyword is the current token
     void AddSection(const TStart& start, TCodeSectionKind section);
-    void PassInvariants();
+    void ReadInvariants(const TStart& start);
     void CheckProlog(const TStart& start);   // it belongs to no member
 
     // Types
@@ -142,6 +142,7 @@ private:
     bool TypeFollows();                                                   // behind a name: "= class" and the like
     bool BeginsNext() { return BeginsNextField() || BeginsNextType(); }   // below something unfinished
     bool BeginsMember();              // with a word that stands in no record that is the type of a field
+    bool IsHintWord();                // "deprecated" behind a type or value
     bool IsRoutineWord();             // "overload" and the like
     std::wstring_view TokenAhead();   // the one behind the current token
     bool IsIdentifierAhead();
@@ -169,6 +170,7 @@ private:
 
     void Directive() override;
     std::wstring RegionName(std::wstring_view text) override;
+    bool IsHeadline(std::wstring_view comment) override;
     bool IsConditional() const;   // the current token is a directive like $IFDEF
     static bool OpensConditional(std::wstring_view directive);
     static bool ClosesConditional(std::wstring_view directive);

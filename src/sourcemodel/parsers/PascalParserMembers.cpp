@@ -71,8 +71,10 @@ void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
     } else if (isConst)
         SyntaxError();
     if (Keyword() == pwEnd) return;
-    if (!Is(';')) SyntaxError();
-    NextToken();
+    if (Is(';'))
+        NextToken();
+    else if (!IsHintWord() || !ReadLooseWord(item))   // it stands before the ";"
+        SyntaxError();
     for (;;)
         if (IsWord(L"readonly") && TokenAhead() == L";") {
             item.Directives = item.Directives + foReadOnly;
@@ -96,6 +98,7 @@ std::wstring TPascalParser::ReadFieldText(bool isType) {
         const bool endsType = word != pwNone && word != pwPacked && !typeWord;
         if (BeginsNext() || (endsType && Start.At != from.At && BeginsLine())) break;
         if (isType && IsAny(L"(<") && !ListEnds()) break;
+        if (Start.At != from.At && IsHintWord()) break;
         if (Is('('))
             SkipBalanced('(', ')', lkValues);
         else if (Is('['))

@@ -77,6 +77,13 @@ void SetRoutineName(TProcItem& item, TMethodKind kind, const TQualifierPart& nam
 }
 }
 
+bool TPascalParser::IsHintWord() {
+    const TRoutineWord* word = TokenKind == tkWord ? RoutineWordOf(TokenText()) : nullptr;
+    if (!word || word->Use != wuHint || IsMember()) return false;
+    const wchar_t last = Before.At[-1];   // behind an operator it is a name
+    return IsIdentChar(last) || std::wstring_view(L")]>^'").find(last) != std::wstring_view::npos;
+}
+
 bool TPascalParser::IsRoutineWord() { return TokenKind == tkWord && RoutineWordOf(TokenText()) && !IsName(); }
 
 void TPascalParser::ReadRoutine(const TStart& start, bool ofClass) {
@@ -254,11 +261,13 @@ bool TPascalParser::ReadLooseWord(TCodeItem& item) {
     const TRoutineWord* word = RoutineWordOf(TokenText());
     const bool known = word ? word->Use > wuWrittenDirective || word->Value == pdStatic
                             : std::ranges::any_of(more, [&](auto text) { return IsWord(text); });
-    if (!known || (TokenAhead() != L";" && !(word && word->HasArgument))) return false;
+    const bool isAlone = TokenAhead() == L";" || (word && word->Use == wuHint && IsIdentifierAhead());
+    if (!known || (!isAlone && !(word && word->HasArgument))) return false;
     const TCursor from = Start;
-    while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
-        NextToken();
-    if (word && word->Use == wuHint) item.HintDirectives = item.HintDirectives + THintDirective(word->Value);
+    for (; !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
+        word = TokenKind == tkWord ? RoutineWordOf(TokenText()) : nullptr;
+        if (word && word->Use == wuHint) item.HintDirectives = item.HintDirectives + THintDirective(word->Value);
+    }
     AddWords(item.WordsAfter, WordsSince(from) + L";");
     if (!Is(';')) SyntaxError();
     NextToken();

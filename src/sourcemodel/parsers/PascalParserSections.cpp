@@ -64,7 +64,7 @@ void TPascalParser::CheckProlog(const TStart& start) {
 void TPascalParser::ReadVisibility(const TStart& start) {
     TPascalWord word = PascalWordOf(TokenText());
     NextToken();
-    if ((word == pwPrivate || word == pwPublic) && Keyword() == pwInvariants) return PassInvariants();
+    if ((word == pwPrivate || word == pwPublic) && Keyword() == pwInvariants) return ReadInvariants(start);
     CheckProlog(start);
     auto& item = Make<TVisibilityItem>(*CurrentItem, start);
     ReadRest(item, [&] {
@@ -74,11 +74,15 @@ void TPascalParser::ReadVisibility(const TStart& start) {
             if (word != pwPrivate && word != pwProtected) SyntaxError();
             NextToken();
         }
-        if (word == pwPrivate)
-            item.Visibility = scStrictPrivate;
-        else
-            item.Visibility = word == pwProtected ? scStrictProtected : scPublic;
-        if (strict || word == pwPublished) item.Name = WordsSince(start.At);
+        const bool isDelphi = Module.GetLanguage().IsDelphi();
+        switch (word) {
+        case pwPrivate: item.Visibility = strict && isDelphi ? scPrivate : scStrictPrivate; break;
+        case pwProtected: item.Visibility = strict && isDelphi ? scProtected : scStrictProtected; break;
+        case pwPublished: item.Visibility = isDelphi ? scPublished : scPublic; break;
+        default: item.Visibility = scPublic;
+        }
+        const bool isForeign = isDelphi ? word == pwAssembly : strict || word == pwPublished;
+        if (isForeign) item.Name = WordsSince(start.At);   // the language has no such word
         if (word != pwAssembly) return;
         const bool both = IsWord(L"and");
         item.Visibility = scPrivate;
@@ -105,8 +109,13 @@ void TPascalParser::AddSection(const TStart& start, TCodeSectionKind section) {
     SetEnd(item);
 }
 
-void TPascalParser::PassInvariants() {
-    do
+// Conditions that hold for all objects: a section of its own, behind those of members.
+void TPascalParser::ReadInvariants(const TStart& start) {
+    auto& item = Make<TVisibilityItem>(*CurrentItem, start);
+    item.Visibility = scAutomated;
+    NextToken();
+    item.Name = WordsSince(start.At);
+    SetEnd(item);
+    while (TokenKind != tkEnd && Keyword() == pwNone)
         NextToken();
-    while (TokenKind != tkEnd && Keyword() == pwNone);
 }

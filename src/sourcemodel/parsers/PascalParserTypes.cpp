@@ -38,6 +38,7 @@ void TPascalParser::ReadTypeAfterName(TTypeHead head) {
         case pwAssembly:
             if (!first) return;
             head.Visibility = word == pwPublic ? scPublic : scPrivate;
+            if (Module.ModuleType == mtUnknown) Module.SetLanguage(&Chrome());   // a piece of a module
             break;
         case pwAbstract: head.Directives.push_back(cldAbstract); break;
         case pwSealed: head.Directives.push_back(cldSealed); break;
@@ -135,12 +136,19 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     NextToken();
 }
 
+static TClassDirective StyleOf(TPascalWord word) {
+    if (word == pwStatic) return cldStatic;
+    return word == pwAbstract ? cldAbstract : cldSealed;
+}
+
 void TPascalParser::ReadClassHeading(TClassItem& item) try {
     const TCursor words = Start;
     if (item.ClassKind() == clClass || item.ClassKind() == clRecord) {
-        while (Keyword() == pwAbstract || Keyword() == pwSealed || Keyword() == pwStatic)
-            NextToken();   // Delphi's place for them
-        item.WordsAfter = WordsSince(words);
+        const bool isStyle = item.Classifier().AllowsStyle && item.GetLanguage().IsDelphi();
+        for (; Keyword() == pwAbstract || Keyword() == pwSealed || Keyword() == pwStatic;
+             NextToken())   // Delphi's place
+            if (isStyle) item.SetDirective(StyleOf(Keyword()), true);
+        if (!isStyle) item.WordsAfter = WordsSince(words);
         if (IsWord(L"helper") && !IsName()) {
             item.SetClassKind(item.ClassKind() == clClass ? clHelper : clRecordHelper);
             NextToken();

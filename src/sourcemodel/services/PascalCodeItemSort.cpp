@@ -1,6 +1,7 @@
 #include "sourcemodel/services/PascalCodeItemSort.h"
 #include "rtl/text/Chars.h"
 #include "rtl/text/Letters.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/model/PropertyItems.h"
 #include "sourcemodel/model/Types.h"
@@ -8,8 +9,10 @@
 #include <unordered_map>
 #include <unordered_set>
 
+TVisibility PlainVisibility(const TCodeItem& item) { return item.GetLanguage().FromPreferences(item.Visibility); }
+
 int RankOfSection(const TCodeItem& section) {
-    if (section.Name.empty()) return 0;
+    if (section.Name.empty() && PlainVisibility(section) == section.Visibility) return 0;
     return section.Visibility < scPublic ? -1 : 1;
 }
 
@@ -84,7 +87,7 @@ private:
 
 void TSectionWords::Read(const TCodeItem& type) {
     const bool hasOthers = std::ranges::any_of(
-        type.Children, [](auto& child) { return child->Kind == ckVisibility && !child->Name.empty(); });
+        type.Children, [](auto& child) { return child->Kind == ckVisibility && RankOfSection(*child) != 0; });
     if (!hasOthers) return;
     TItemList items;
     for (auto& child : type.Children)
@@ -112,7 +115,7 @@ int Compare(const TSortedMember& a, const TSortedMember& b, TMemberOrder order) 
     const int categories = byCategory ? CompareValues(a.Category, b.Category) : 0;
     if (categories && order == moKindVisibility) return categories;
     if (byVisibility) {
-        if (const int visibilities = CompareValues(a.Declaration->Visibility, b.Declaration->Visibility))
+        if (const int visibilities = CompareValues(PlainVisibility(*a.Declaration), PlainVisibility(*b.Declaration)))
             return visibilities;
         if (const int words = CompareValues(a.Word, b.Word)) return words;
     }

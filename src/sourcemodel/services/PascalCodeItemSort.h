@@ -9,6 +9,7 @@ int PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options = {}
 // Delphi has two words for some visibilities, the plain one counts 0: "strict private" comes before "private", "published"
 // behind "public".
 int RankOfSection(const TCodeItem& section);
+TVisibility PlainVisibility(const TCodeItem&);   // what both words have in common
 
 // An implementation counts as its declaration. Declared members above the first visibility keyword stay there in every
 // order but that of the source: there is no word for what they are.

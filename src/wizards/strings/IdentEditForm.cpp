@@ -100,7 +100,7 @@ void TLWIdentEditForm::SetConversion(TSectionType conversion) {
 }
 
 void TLWIdentEditForm::Rename(const std::wstring& name) {
-    Chrome().Validator().ValidateName(ckVar, name);
+    LanguageOfKind(lanPascal).Validator().ValidateName(ckVar, name);
     TokenOf(List.ItemIndex).Identifier = name;
     ShowRows();
 }

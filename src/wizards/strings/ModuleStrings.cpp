@@ -28,7 +28,8 @@ TStringTokenList ScanModuleStrings(const TLines& source, int firstLine) {
 void MakeIdentifiers(TStringTokenList& list, TUsedNames used, std::wstring_view moduleName) {
     for (auto& token : list) {
         auto name = ResStrOptions().MakeIdentifier(token.TokenText, token.Conversion, moduleName);
-        if (!Chrome().Validator().IsValidIdentifier(name)) name = L"S" + name;   // "begin", say, without a prefix
+        if (!LanguageOfKind(lanPascal).Validator().IsValidIdentifier(name))
+            name = L"S" + name;   // "begin", say, without a prefix
         token.Identifier = used.Unique(name);
         used.Add(token.Identifier);
     }

@@ -64,7 +64,7 @@ void TLWResStrScopeForm::Accept() {
     const auto name = Trim(IdentifierEdit.Text), file = Trim(FileCombo.Text);
     const auto scope = TIdentifierScope(*ScopeGroup.ItemIndex);
     IdentifierEdit.SetFocus();
-    Chrome().Validator().ValidateName(ckVar, name);
+    LanguageOfKind(lanPascal).Validator().ValidateName(ckVar, name);
     auto used = Data.UsedNames;
     if (scope == risFile) {
         if (!FileExists(file)) FileCombo.Refuse(Format(L"File \"%s\" not found", file));

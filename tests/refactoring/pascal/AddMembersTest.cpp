@@ -46,7 +46,8 @@ TEST_F(AddMembers, GoWhereTheirKindStands) {
          L"7+    FCount: Integer;\n10+    procedure SetCount(const Value: Integer);\n"
          L"14+    property Count: Integer read FCount write SetCount;\n"
          L"20+procedure TShape.SetCount(const Value: Integer);\n21+begin\n22+  FCount := Value;\n23+end;\n"},
-        {ckEvent, L"OnDraw", scPublic, L"13+    event OnDraw: EventHandler;\n"},
+        {ckEvent, L"OnDraw", scPublic,
+         L"8+    FOnDraw: TNotifyEvent;\n14+    property OnDraw: TNotifyEvent read FOnDraw write FOnDraw;\n"},
     };
     Editor.GetPreferences().SetHostMode(true);
     const auto text = Unit(Shape);
@@ -170,7 +171,8 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
     delegate.Name = L"TimerEvent";
     delegate.Parameters = L"Sender: TObject";
     EXPECT_EQ(Added(text, After(text, [&] { Editor.AddEvent(Class(L"TA"), {}, &delegate); })),
-              L"7+  public\n8+    event OnTimer: TimerEvent;\n");
+              L"7+  private\n8+    FOnTimer: TimerEvent;\n9+  public\n"
+              L"10+    property OnTimer: TimerEvent read FOnTimer write FOnTimer;\n");
     Dialog = [](TEditable& item) {
         auto* event = dynamic_cast<TEventInfoItem*>(&item);
         if (!event) return;
@@ -178,8 +180,9 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
         event->DispatchName = L"DoTimer";
     };
     EXPECT_EQ(Added(text, After(text, [&] { Editor.AddEvent(Class(L"TA"), {}, &delegate); })),
-              L"7+  protected\n8+    procedure DoTimer;\n9+  public\n10+    event OnTimer: TimerEvent;\n"
-              L"15+procedure TA.DoTimer;\n16+begin\n17+  if Assigned(OnTimer) then OnTimer(Self);\n18+end;\n");
+              L"7+  private\n8+    FOnTimer: TimerEvent;\n9+  protected\n10+    procedure DoTimer;\n11+  public\n"
+              L"12+    property OnTimer: TimerEvent read FOnTimer write FOnTimer;\n"
+              L"17+procedure TA.DoTimer;\n18+begin\n19+  if Assigned(FOnTimer) then FOnTimer(Self);\n20+end;\n");
 }
 
 TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {

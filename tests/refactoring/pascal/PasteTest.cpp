@@ -257,7 +257,8 @@ TEST_F(PasteMembers, ADelegateBecomesWhatTheUserWants) {
     };
     const std::wstring delegate = L"  TDone = procedure(Sender: TObject; Count: Integer) of object;\r\n",
                        pointer = L"  TDone = function(Count: Integer): Boolean;\r\n";
-    EXPECT_NE(pasted(delegate, 0, true).find(L"    event OnDone: TDone;\r\n"), std::wstring::npos);
+    EXPECT_NE(pasted(delegate, 0, true).find(L"    property OnDone: TDone read FOnDone write FOnDone;\r\n"),
+              std::wstring::npos);
     EXPECT_NE(pasted(delegate, 1, true).find(L"(Sender: TObject; Count: Integer);\r\n"), std::wstring::npos);
     EXPECT_NE(pasted(pointer, 0, false).find(L"(Count: Integer): Boolean;\r\nbegin"), std::wstring::npos);
     EXPECT_NE(pasted(pointer, 1, false).find(pointer), std::wstring::npos);

@@ -1,31 +1,42 @@
-#include "refactoring/csharp/TypeParameters.h"
+#include "refactoring/TypeParameters.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/tokens/CodeText.h"
+#include "sourcemodel/tokens/GenericParams.h"
 #include <algorithm>
 
 static TIdentifierValidator::TGenericName NameOf(const TCodeItem& item) {
-    auto& names = CSharp().Validator();
+    auto& names = item.GetLanguage().Validator();
     return names.SplitGenericName(names.UnqualifiedName(item.Name));
 }
 
-static TLines WordsOf(const std::wstring& code) {
+static TLines WordsOf(const std::wstring& code, TSourceLanguageKind language) {
     TLines words;
-    auto tokens = CreateCodeTokenizer(code, lanCSharp);
+    auto tokens = CreateCodeTokenizer(code, language);
     while (tokens->NextToken() != tkEnd)
         if (tokens->TokenKind == tkWord) words.emplace_back(tokens->TokenText());
     return words;
 }
 
 TLines TypeParametersOf(const TCodeItem& item) {
-    auto names = WordsOf(NameOf(item).GenericPart);
+    const auto generic = NameOf(item).GenericPart;
+    if (!item.IsCSharp()) {   // they may have constraints there
+        TGenericParamList list;
+        list.Parse(generic);
+        TLines names;
+        for (auto& param : list)
+            names.push_back(param.Name);
+        return names;
+    }
+    auto names = WordsOf(generic, lanCSharp);
     std::erase_if(names, [](auto& word) { return word == L"in" || word == L"out"; });
     return names;
 }
 
 bool UsesTypeParametersOf(const TCodeItem& item, const std::wstring& code) {
     const auto names = TypeParametersOf(item);
-    const auto words = names.empty() ? names : WordsOf(code);
-    return std::ranges::find_first_of(words, names) != words.end();
+    const auto words = names.empty() ? names : WordsOf(code, item.GetLanguageKind());
+    auto isSame = [&](auto& word, auto& name) { return item.GetLanguage().SameIdentifier(word, name); };
+    return std::ranges::find_first_of(words, names, isSame) != words.end();
 }
 
 void TakeTypeParameters(TCodeItem& added, const TCodeItem& other, const std::wstring& code) {
