@@ -247,6 +247,12 @@ TEST_F(PascalLocals, ExplainsOnlyWhatKeepsItsValue) {
     for (auto* code : {L"«A := B»;", L"«A» := B;", L"«Foo;»"})
         EXPECT_EQ(explain(code), L"The selection is no value") << Utf8(code);
     EXPECT_EQ(explain(L"A := «B +» C;"), L"The selection has only a part of a statement");
+    for (auto* code : {L"A := «B + C» * 2;", L"A := B - «C + 2»;", L"A := not «B = C»;", L"A := -«B + C»;",
+                       L"A := B.«C»;", L"A := @«B»;"})
+        EXPECT_EQ(explain(code), L"The selection has only a part of an expression") << Utf8(code);
+    for (auto* code : {L"A := «B * C» + 2;", L"A := B + «C - 2»;", L"A := 2 * «-B»;", L"A := B * «(C + 2)»;",
+                       L"A := «B.C[1 + 2]» * 2;", L"A := «B - C» - 2;", L"A := «B^.C».D;", L"A := «B^»;"})
+        EXPECT_EQ(explain(code), L"") << Utf8(code);
 
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};
     EXPECT_THROW(explain(L"if (A <> nil) and «(A.B > 3)» then Foo;"), EAbort);

@@ -371,13 +371,15 @@ static TTextRange ExpressionIn(const TLines& source, TTextPos begin, const TText
     return range;
 }
 
-static void CheckExpression(const TPascalModuleEditor& editor, const TTextRange& range) {
+static void CheckExpression(const TPascalModuleEditor& editor, TTextPos begin, const TTextRange& range) {
     const auto code = editor.TextIn(range);
     TCodeReader behind(editor.Lines(), lanPascal, range.End, NoCode);
     behind.Next();
     if (IsPartOfBlock(code) || IsPartOfStatement(code))
         throw EZERavuvException(L"The selection has only a part of a statement");
     if (!IsExpression(code) || behind.Is(L":=")) throw EZERavuvException(L"The selection is no value");
+    if (IsPartOfExpression(editor.Lines(), begin, range))
+        throw EZERavuvException(L"The selection has only a part of an expression");
 }
 
 void TPascalModuleEditor::AddExplainingVariable() {
@@ -393,7 +395,7 @@ void TPascalModuleEditor::AddExplainingVariable() {
     RefuseNoCode(Lines(), begin, *selection, lanPascal);
     const auto range = ExpressionIn(Lines(), begin, *selection);
     const auto expression = TextIn(range);
-    CheckExpression(*this, range);
+    CheckExpression(*this, begin, range);
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
     const auto place = PlaceBefore(source, begin, range.Start);
     if (const auto guard = GuardOf(source, place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);

@@ -156,6 +156,35 @@ bool IsExpression(const std::wstring& code) {
     return true;
 }
 
+// How closely an operator binds; 0: it is none.
+static int BindingOf(const TCodeReader& token) {
+    static constexpr std::pair<std::wstring_view, int> operators[] = {
+        {L"=", 1},   {L"<", 1},   {L">", 1},   {L"<>", 1},  {L"<=", 1},  {L">=", 1}, {L"in", 1}, {L"is", 1},
+        {L"+", 2},   {L"-", 2},   {L"or", 2},  {L"xor", 2}, {L"*", 3},   {L"/", 3},  {L"as", 3}, {L"div", 3},
+        {L"mod", 3}, {L"and", 3}, {L"shl", 3}, {L"shr", 3}, {L"not", 4}, {L"@", 5},  {L".", 5},  {L"^", 5}};
+    const auto found = std::ranges::find_if(operators, [&](auto& each) { return SameText(each.first, token.Token()); });
+    return found == std::end(operators) ? 0 : found->second;
+}
+
+bool IsPartOfExpression(const TLines& source, TTextPos begin, const TTextRange& selection) {
+    int depth = 0, before = 0, loosest = 5;   // of the operators before the selection and in it
+    bool canRegroup = false, afterOperand = false;
+    TCodeReader reader(source, lanPascal, begin, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < selection.End) {
+        const int binding = BindingOf(reader);
+        if (reader.Start() < selection.Start) {
+            before = binding;
+            canRegroup = reader.Is(L"+") || reader.IsWord(L"and") || reader.IsWord(L"or");   // A + (B - C)
+            continue;
+        }
+        if (reader->IsAny(L"([")) depth++;
+        if (binding && !depth && afterOperand) loosest = std::min(loosest, binding);
+        if (reader->IsAny(L")]")) depth--;
+        afterOperand = !binding;
+    }
+    return BindingOf(reader) > loosest || before > loosest || (before == loosest && !canRegroup);
+}
+
 // Jumps
 
 static bool EndsStatement(const TCodeReader& token) {

@@ -33,6 +33,8 @@ void TPascalMethodExtractorBase::ReadSelection() {
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
+    if (IsExpression(SelectedText) && IsPartOfExpression(Editor.Lines(), BeginOfBody(), Selection))
+        throw EZERavuvException(L"The selection has only a part of an expression");
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");

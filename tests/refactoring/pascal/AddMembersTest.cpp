@@ -197,3 +197,19 @@ TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
         L"13+    property Size: Integer read FSize write SetSize;\n24+procedure TA.SetSize(const Value: Integer);\n"
         L"25+begin\n26+  FSize := Value;\n27+end;\n");
 }
+
+TEST_F(AddMembers, NewBodiesCompile) {
+    M.Open(Unit(L"  TA = class\r\n    constructor Plain(A: Integer);\r\n    constructor Own(A: Integer); override;\r\n"
+                L"  end;\r\n  TR = record\r\n    constructor Make(A: Integer);\r\n"
+                L"    class operator Add(A, B: TR): TR;\r\n  end;\r\n"));
+    TEditBracket edit(Editor, emReadOnly);
+    auto body = [&](std::wstring_view name) {
+        return Editor.GetNewMethodBody(dynamic_cast<TMethodItem&>(M.Item(name)));
+    };
+    EXPECT_EQ(body(L"Plain"), L"inherited Create;");   // no ancestor has these parameters
+    EXPECT_EQ(body(L"Own"), L"inherited;");
+    EXPECT_EQ(body(L"Make"), L"");   // records have no ancestor
+    Editor.Options.AddToDoItem = true;
+    EXPECT_EQ(body(L"Add").find(L"Result"), std::wstring::npos);
+    EXPECT_NE(body(L"Add").find(L"TODO"), std::wstring::npos);
+}
