@@ -1,5 +1,6 @@
 #include "engine/editor/TypeGuesses.h"
 #include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/SelectedExpressions.h"
 #include "engine/pascal/Statements.h"
 #include "engine/text/Conditionals.h"
 #include "engine/text/OneBranch.h"
@@ -275,31 +276,6 @@ static TExplainingPlace PlaceBefore(const TLines& source, TTextPos begin, TTextP
     return {statement.Start, statement.IsBranch};
 }
 
-// The "and" or "or" that decides whether an expression is evaluated at all.
-static std::wstring GuardOf(const TLines& source, TTextPos start, TTextPos pos) {
-    std::vector<std::wstring> guards(1);   // in each pair of parentheses around the place
-    TCodeReader reader(source, lanPascal, start, NoCode);
-    while (reader.Next() != tkEnd && reader.Start() < pos) {
-        if (reader->IsAny(L"([")) guards.push_back(guards.back());
-        if (reader->IsAny(L")]") && guards.size() > 1) guards.pop_back();
-        if (reader.Is(L",") && guards.size() > 1) guards.back() = guards[guards.size() - 2];
-        if (reader.IsWord(L"and") || reader.IsWord(L"or")) guards.back() = reader.Token();
-    }
-    return guards.back();
-}
-
-// "(a + b)", and not "(a) + (b)".
-static bool IsInParentheses(const std::wstring& text) {
-    auto tokenizer = CreateCodeTokenizer(text, lanPascal);
-    int depth = 0;
-    do {
-        tokenizer->NextToken();
-        if (tokenizer->Is('(')) depth++;
-        if (tokenizer->Is(')')) depth--;
-    } while (depth > 0 && tokenizer->TokenKind != tkEnd);
-    return text.starts_with(L'(') && !depth && tokenizer->GetTextOffset() == text.size();
-}
-
 static TLines AssignmentLines(const std::wstring& name, std::wstring value) {
     value = Trim(value);
     if (IsInParentheses(value)) value = Trim(value.substr(1, value.size() - 2));
@@ -355,20 +331,6 @@ static int GiveStatementItsBlock(TPascalModuleEditor& editor, TTextPos begin, TT
     editor.InsertLines(end.Line + 1, {Spaces(outer) + (isClosed ? L"end;" : L"end")});
     editor.InsertLines(start.Line, {Spaces(outer) + L"begin"});
     return start.Line + 1;
-}
-
-// The arguments of a call keep their parentheses.
-static TTextRange ExpressionIn(const TLines& source, TTextPos begin, const TTextRange& selection) {
-    auto range = TrimmedRange(source, selection, lanPascal);
-    TCodeReader reader(source, lanPascal, begin, NoCode);
-    bool isCalled = false;
-    while (reader.Next() != tkEnd && reader.Start() < range.Start)
-        isCalled = reader->IsAny(L")]^") || (reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token()));
-    if (isCalled && reader.Is(L"(")) {
-        range.Start = reader.End();
-        range.End.Column--;
-    }
-    return range;
 }
 
 static void CheckExpression(const TPascalModuleEditor& editor, TTextPos begin, const TTextRange& range) {

@@ -48,12 +48,5 @@ private:
 // Those that hold a place in the body, the outermost first.
 std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source, TTextPos begin, TTextPos pos);
 
-// What somebody has selected
-bool IsPartOfBlock(const std::wstring& code);
-bool IsPartOfStatement(
-    const std::wstring& code);   // "if A then" and "+ B": what belongs to it stands around the selection
-bool IsExpression(const std::wstring& code);
-bool IsPartOfExpression(const TLines& source, TTextPos begin, const TTextRange&);   // "A + B" of "A + B * C"
-
 // The word that ends more than the selected code, as "Exit" does when other code follows; empty: there is none.
 std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);

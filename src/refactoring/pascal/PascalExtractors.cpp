@@ -1,6 +1,7 @@
 #include "refactoring/pascal/PascalExtractors.h"
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/SelectedExpressions.h"
 #include "engine/pascal/Statements.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/OneBranch.h"
