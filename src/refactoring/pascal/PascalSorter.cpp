@@ -80,7 +80,8 @@ private:
     void Order(const TItemList& members);
     void AddBlock(const TBlock&);
     void AddRegion(const TBlock&, const TRegion&, const TItemList& members, bool reformat);
-    void BeginSection(TWord, const TCodeItem& member);
+    void BeginSection(TWord);
+    TWord WordFor(const TBlock&) const;
     void WriteWord(TWord);
     void AddVoidSections(std::optional<TWord> before);
     void EndSections(TWord);
@@ -262,12 +263,18 @@ void TPascalSorter::WriteWord(TWord word) {
     Lines.push_back(Spaces(Type.Indention) + section->Item->GetSignature());
 }
 
-void TPascalSorter::BeginSection(TWord word, const TCodeItem& member) {
+void TPascalSorter::BeginSection(TWord word) {
     AddVoidSections(word);
-    if (word.first == scDefault)
-        LWQMsgSrv().AddMessageFmt(L"Unable to change to default visibility (%s.%s). Check resorted source!", Type.Name,
-                                  member.Name);
     WriteWord(word);
+}
+
+// What stood above the first word can only have that of its new place.
+TWord TPascalSorter::WordFor(const TBlock& block) const {
+    const bool isMoved = block.Word.first == scDefault && State.Word && State.Word->first != scDefault;
+    if (!isMoved) return block.Word;
+    LWQMsgSrv().AddMessageFmt(L"Unable to change to default visibility (%s.%s). Check resorted source!", Type.Name,
+                              block.Members.front()->Name);
+    return *State.Word;
 }
 
 // Those that have no member any more that is to come. Comments stay when two sections become one.
@@ -300,15 +307,18 @@ void TPascalSorter::AddVoidSections(std::optional<TWord> before) {
 void TPascalSorter::AddBlock(const TBlock& block) {
     const auto& first = *block.Members.front();
     auto* field = dynamic_cast<const TFieldItem*>(&first);
-    const bool needsWord = State.Word != block.Word || (field && !State.AfterField);
-    if (needsWord && !block.BringsWord) BeginSection(block.Word, first);
+    const TWord word = WordFor(block);
+    const bool needsWord = State.Word != word || (field && !State.AfterField);
+    if (needsWord && !block.BringsWord) BeginSection(word);
     const auto section = field ? FieldKindToSectionKind(field->FieldKind) : State.Section;
     if (section != State.Section && !block.BringsWord && !block.BringsSection)
         Lines.push_back(Spaces(Type.Indention) + std::wstring(CodeSectionKindToText(section)));
     Append(block.Lines);
 
     const auto& last = *block.Members.back();
-    State = {.Word = block.LastWord, .Section = section, .AfterField = last.Kind == ckField};
+    State = {.Word = block.LastWord.first == scDefault ? word : block.LastWord,
+             .Section = section,
+             .AfterField = last.Kind == ckField};
     if (auto* lastField = dynamic_cast<const TFieldItem*>(&last))
         State.Section = FieldKindToSectionKind(lastField->FieldKind);
     if (block.HidesWord) State.Word.reset();
@@ -345,13 +355,16 @@ void TPascalSorter::Order(const TItemList& members) {
     std::map<const TCodeItem*, size_t> places;
     for (auto* member : members)
         places.emplace(member, places.size());
+    const auto withWord = std::ranges::find_if(members, [](auto* each) { return each->Visibility != scDefault; });
+    const size_t firstWithWord = size_t(withWord - members.begin());
     const bool regionsAreLast = SortingOptionsOf(lanPascal).RegionPosition == rspRegionsBottom;
     auto place = [&](const TBlock& block) {
         size_t first = members.size();
         for (auto* member : block.Members)
             if (const auto own = places.find(member); own != places.end()) first = std::min(first, own->second);
         const bool isRegion = RegionOf(block);
-        const bool hasNoWord = block.Word.first == scDefault;   // it must stand above all that have one
+        // It stands above all that have one, unless the user has moved it.
+        const bool hasNoWord = block.Word.first == scDefault && first < firstWithWord;
         return std::tuple(!hasNoWord, isRegion == regionsAreLast, first);
     };
     std::vector<std::pair<std::tuple<bool, bool, size_t>, size_t>> order;

@@ -144,6 +144,27 @@ TEST_F(SortedClasses, ShareNoLineWithTheEndOfTheModule) {
     EXPECT_TRUE(text.ends_with(L"end;\r\n\r\nend.\r\n") || text.ends_with(L"end;\r\nend.\r\n")) << Utf8(text);
 }
 
+TEST_F(SortedClasses, TakeTheUsersOrder) {
+    const auto reverse = [](TCodeItem&, TItemList& members, TItemList&, TSet<TRearrangePart>& parts) {
+        std::ranges::reverse(members);
+        parts = rpMembers;
+        return true;
+    };
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n"
+                         L"    procedure Click;\r\n"
+                         L"  private\r\n"
+                         L"    procedure B;\r\n"
+                         L"    procedure A;\r\n"
+                         L"  end;\r\n"),
+                    [&] { Editor.RearrangeMembers(&M.Item(L"TA"), reverse); }),
+              Unit(L"  TA = class\r\n"
+                   L"  private\r\n"
+                   L"    procedure A;\r\n"
+                   L"    procedure B;\r\n"
+                   L"    procedure Click;\r\n"
+                   L"  end;\r\n"));
+}
+
 TEST_F(SortedClasses, OnlyChangeTheirLayoutWhenReformatted) {
     const auto rewrite = [](TCodeItem& type, TItemList& members, TItemList& bodies, TSet<TRearrangePart>& parts) {
         PascalSortOrder(type, members, bodies);
