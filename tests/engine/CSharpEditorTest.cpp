@@ -35,6 +35,7 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
         {L"        flag = true;¦\r\n", L"flag", L"bool"},
         {L"        names = ne¦w Map<int, List<string>>();\r\n", L"names", L"Map<int, List<string>>"},
         {L"        sizes = new int[4];¦\r\n", L"sizes", L"int[]"},
+        {L"        ret¦urn;\r\n", L"", L""},
         {L"        Call(nam¦e);\r\n", L"name", L""},
     };
     for (auto& [code, name, type] : cases) {

@@ -146,6 +146,10 @@ void TCustomCSModuleEditor::GuessNewParamType(TParamWizardData& data) {
         data.ParamType = GuessType(GetSourceLine(caret->Line).substr(size_t(caret->Column)), data.ParamName);
 }
 
+static bool HasValueParameter(const TMethodItem& method) {
+    return dynamic_cast<TPropertyItem*>(method.Parent) && method.Name != L"get";
+}
+
 void TCustomCSModuleEditor::AddLocalVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto caret = EditorInterface->GetCursorPos();
@@ -165,6 +169,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
             caret->Column = start.Column;
         }
     }
+    if (data.Name == L"value" && HasValueParameter(method)) data.Name.clear();
     auto line = GetSourceLine(caret->Line);
     data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
     if (!EngineDialogs().EditLocalVarData(data)) return;
@@ -209,8 +214,7 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     const auto place = CSharpExpressionAt(source, BlockRange(method).Start, range.Start);
     RefuseOtherTimes(place);
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
-    const bool isSetter = dynamic_cast<TPropertyItem*>(method.Parent) && method.Name != L"get";   // it has a "value"
-    TLocalVarData data{.Name = isSetter ? L"newValue" : L"value",
+    TLocalVarData data{.Name = HasValueParameter(method) ? L"newValue" : L"value",
                        .TypeName = DataTypeName(lanCSharp, 0),
                        .Language = lanCSharp,
                        .Mode = lvExplaining};

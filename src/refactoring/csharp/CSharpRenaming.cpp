@@ -2,6 +2,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/OneBranch.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/Preferences.h"
@@ -182,7 +183,8 @@ bool TCSharpModuleEditor::IsLocalAt(TTextPos pos, const std::wstring& name) cons
     const TParamList parameters(property ? property->ArrayStr : method->Parameters, lanCSharp);
     if (parameters.IndexOf(name) >= 0) return true;
     if (!method->BlockPos) return false;
-    const auto locals = CSharpLocalsAt(Lines(), BlockRange(*method).Start, word->End);
+    const auto source = OneBranchOfEach(Lines(), Conditionals(), pos);
+    const auto locals = CSharpLocalsAt(source, BlockRange(*method).Start, word->End);
     return std::ranges::find(locals, name, &TLocalVariable::Name) != locals.end();
 }
 
