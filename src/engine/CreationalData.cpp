@@ -145,7 +145,7 @@ TCreationalWizardData::TChoices TCreationalWizardData::ConstructorChoices() {
 TCreationalWizardData::TChoices TCreationalWizardData::DestructorChoices() {
     TChoices choices{{L"none", nullptr}};
     auto* item = GetClassItem();
-    if (!item || !item->Classifier().MethodKinds.Has(mkDestructor)) return choices;
+    if (!item || item->ClassKind() == clRecord || !item->Classifier().MethodKinds.Has(mkDestructor)) return choices;
     NewDestructor.DetachedOwner = item;
     if (Designer.IsDesignClass(item->Name))
         AddChoice(choices, *item, item->FindChild(Designer.GetDestroyHandlerName(), ckMethod));

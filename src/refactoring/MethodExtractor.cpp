@@ -113,12 +113,14 @@ TLines TMethodExtractorBase::SelectionInLineComments(const std::wstring& title, 
 void TMethodExtractorBase::ReplaceSelection(const std::wstring& call) {
     const int first = Selection.Start.Line, count = Selection.End.Line - first + 1;
     const auto& bookmarks = MainOptions();
-    if (Mode == exmLeave) {
+    const bool replaces = Mode == exmRemove ||
+                          (Mode == exmLeave && !EndsStatement());   // nothing can follow an expression
+    if (Mode == exmLeave && !replaces) {
         const int indent = Editor.LineIndent(first);
         Editor.InsertLines(first + count, {Spaces(indent) + call});
         return Editor.EditorInterface->DropBookmark({first + count, 0}, bookmarks.ExtractMethodBookmark);
     }
-    if (Mode == exmRemove)
+    if (replaces)
         Editor.ReplaceTextRange(Selection, call);
     else
         Editor.ReplaceLines(first, count, CommentedSelection(call), rtKeep);

@@ -24,7 +24,7 @@ TTextFile TPascalCompiler::Load(const std::string& file) const {
 
 // A unit's file has its name.
 static std::string FileNameOf(const std::string& file, const std::wstring& text) {
-    static const std::wregex heading(LR"((?:^|\n)\s*unit\s+([\w.]+)\s*;)", std::regex::icase);
+    static const std::wregex heading(LR"((?:^|[\n}])\s*unit\s+([\w.]+)\s*;)", std::regex::icase);
     std::wsmatch match;
     return std::regex_search(text, match, heading) ? Utf8(match.str(1)) + ".pas" : TPath(file).filename().string();
 }

@@ -188,7 +188,8 @@ private:
         if (fault.empty() && changed.Text == Found && !IsCase) return ouUnchanged;
         auto errors = fault.empty() ? Compiler->Errors(file, changed) : std::vector{fault};
         if (errors.empty() && !IsCase) return ouCompiles;
-        if (fault.empty() && !Compiler->Errors(file, source).empty()) return ouNoPlace;   // it never did
+        const bool compiledBefore = !fault.empty() || IsCase || Compiler->Errors(file, source).empty();
+        if (!compiledBefore) return ouNoPlace;
 
         printf("%s in %s at %s\n%s", operation.Name, file.c_str(), Utf8(Place).c_str(), Said.c_str());
         for (auto& error : errors)
@@ -247,17 +248,16 @@ private:
         printf("kept as %s\n", kept.c_str());
     }
 
-    // A small source, named after the command that is done at its mark
+    // A small source, named after the operation or command that is done at its mark
     bool RunCase() {
         const TPath file = Files[0];
         const auto name = file.stem().string();
+        const auto wanted = name.substr(0, name.find('-'));
+        IsCase = IsMarked = true;
         for (auto& operation : Table.Operations)
-            if (name.substr(0, name.find('-')) == operation.Name) {
-                IsCase = IsMarked = true;
-                return Try(operation, file, 1) != ouBroken;
-            }
-        printf("%s begins with no operation's name\n", name.c_str());
-        return false;
+            if (wanted == operation.Name) return Try(operation, file, 1) != ouBroken;
+        const auto command = Wide(wanted);
+        return Try({wanted.c_str(), [] {}, [&] { Command(command); }}, file, 1) != ouBroken;
     }
 
     const TSourceLanguageKind Language;

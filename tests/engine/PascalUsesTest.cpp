@@ -124,14 +124,15 @@ TEST_F(PascalUses, TakesNothingAlongButTheUnit) {
         {L"uses\r\n  B, // b\r\n  ¦C; // c\r\n", L"uses\r\n  B // b\r\n  ; // c\r\n"},
         {L"uses\r\n  B,\r\n  C¦;\r\n", L"uses\r\n  B;\r\n"},
         {L"uses B, ¦C,\r\n  D;\r\n", L"uses B,\r\n  D;\r\n"},
-        {L"uses {$IFDEF X} ¦B, {$ENDIF} C;\r\n", L"uses {$IFDEF X} {$ENDIF} C;\r\n"},
+        {L"uses {$IFDEF X} B, {$ENDIF} ¦C, D;\r\n", L"uses {$IFDEF X} B, {$ENDIF} D;\r\n"},
         {L"uses ¦B; type T = class end;\r\n", L"type T = class end;\r\n"},
         {L"uses {b} ¦B;\r\n", L"{b}\r\n"},
     };
     for (auto& [uses, left] : cases)
         EXPECT_EQ(After(Unit(uses), [&] { Editor.MoveDown(); }).substr(0, Unit(left).find(L"implementation")),
                   Unit(left).substr(0, Unit(left).find(L"implementation")));
-    for (auto* uses : {L"us¦es B;\r\n\r\n", L"uses ¦B {$IFDEF X}, C {$ENDIF};\r\n", L"uses B; ¦\r\n"}) {
+    for (auto* uses : {L"us¦es B;\r\n\r\n", L"uses {$IFDEF X} ¦B, {$ENDIF} C;\r\n",
+                       L"uses ¦B {$IFDEF X}, C {$ENDIF};\r\n", L"uses B; ¦\r\n"}) {
         M.Open(Unit(uses));
         auto text = M.Host.Text();
         EXPECT_FALSE(ErrorOf([&] { Editor.MoveUp(); }).empty()) << Utf8(uses);

@@ -35,7 +35,8 @@ TEST_F(TextCommands, ToggleComments) {
            {L"unit A;\r\n//b¦;\r\n", L"unit A;\r\n  b¦;\r\n"}},
           toggle);
     Editor.Options.CommentText = L"// off";
-    Check({{L"unit A;\r\n  b;¦\r\n", L"unit A;\r\n// o¦ff\r\n//b;\r\n"},
+    Check({{L"unit A;\r\n  b;¦\r\n", L"unit A;\r\n// off\r\n//b;¦\r\n"},
+           {L"unit A;\r\n// off\r\n«//b;\r\n\t//\r\n»c;", L"unit A;\r\n«  b;\r\n\r\n»c;"},
            {L"unit A;\r\n// offline¦\r\n", L"unit A;\r\n   offline¦\r\n"}},
           toggle);
     Check({{L"unit A;\r\n  «b;\r\n  c;»\r\n", L"unit A;\r\n«// off\r\n//b;\r\n//c;\r\n»"}}, toggle);
@@ -105,6 +106,10 @@ TEST_F(TextCommands, SurroundWithTemplates) {
            {L"unit A;\r\nx := fo¦o;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"}},
           surround);
     EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
+    Check({{L"unit A;\r\nx := foo¦;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"},
+           {L"unit A;\r\nx := ¦;\r\n", L"unit A;\r\nx := Trim()¦;\r\n"},
+           {L"unit A;\r\nx := 'a «b' + »c;\r\n", L"unit A;\r\nx := Trim('a b' + )¦c;\r\n"}},
+          surround);
     Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}},
           [&] { SurroundWithTemplate(Editor, L"parentheseswizard"); });
     user.Data = {L"Add('", L"');", 0, stsMultiLine};

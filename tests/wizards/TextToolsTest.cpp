@@ -41,7 +41,7 @@ TEST_F(TextTools, ReverseAssignments) {
         {lanPascal, L"  «a := b // first\n    + c;\n\n  {d}\n  e := f»;\n",
          L"  b { first } + c := a;\n\n  {d}\n  f := e;\n"},
         {lanPascal, L"  a :=¦\n    b // c\n  end;\n", L"  b := a // c\n  end;\n"},
-        {lanPascal, L"¦\n  a := b;\n", L"\nb := a;\n"},
+        {lanPascal, L"¦\n  a := b;\n", L"\n  b := a;\n"},
         {lanCSharp, L"a.b[int.Parse(c)] ¦= (D)e; /* f\n g */ h = i;", L"(D)e = a.b[int.Parse(c)]; /* f\n g */\ni = h;"},
         {lanCSharp, L"a = ¦@\"x\n  y\"; // b\nc", L"@\"x\n  y\" = a; // b\nc"},
     };

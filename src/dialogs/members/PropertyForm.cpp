@@ -204,7 +204,7 @@ void TLWPropertyEditorForm::ProposeSpec(TPropertyAccessPanel& panel) {
 void TLWPropertyEditorForm::ChangeWriteParam() {
     auto& preferences = PreferencesOf(lanPascal);
     const bool hasParam = Write.Access() == rwMethod;
-    const auto& usual = Links.SetterValueName.empty() ? preferences.PropWriteParam : Links.SetterValueName;
+    const auto& usual = Links.SetterValueName.empty() ? preferences.SetterParam() : Links.SetterValueName;
     if (!hasParam)
         WriteParEdit.Text = L"";
     else if (WriteParEdit.Text->empty())

@@ -14,27 +14,44 @@ void TModuleEditor::PasteEntity() {
 
 static bool IsCommented(const std::wstring& line) { return line.compare(LeadingWhiteSpaceCount(line), 2, L"//") == 0; }
 
+static std::wstring Uncommented(std::wstring line) {
+    if (IsCommented(line)) line.replace(LeadingWhiteSpaceCount(line), 2, L"  ");
+    return IsBlank(line) ? std::wstring() : line;
+}
+
+// A title goes above the comments, and leaves with them. The caret or the selection stays with the code, so that the next call
+// takes this one back.
 void TModuleEditor::CommentSelection() {
     Writer->EnsureModuleCurrent();
     auto range = SelectedRange(*this);
     if (!range) return;
+    const bool isSelected = EditorInterface->HasSelection();
     TEditBracket edit(*this, emTextOnly);
-    int first = range->Start.Line, end = range->LastLine() + 1;
+    const std::wstring title = Options.CommentText;
+    auto isTitle = [&](int line) { return !title.empty() && SameText(Trim(GetSourceLine(line)), Trim(title)); };
+    const int first = range->Start.Line, end = range->LastLine() + 1;
     auto lines = CopyLines(first, end);
     if (lines.empty()) return;
-    std::wstring title = Options.CommentText;
     if (!IsCommented(lines[0])) {
         for (auto& line : lines)
             line = CommentedLine(*this, line);
-        if (!title.empty()) lines.insert(lines.begin(), title);
+        ReplaceLines(first, end - first, lines);
+        if (title.empty()) return;
+        InsertLines(first, {title});
+        range->Start.Line++;
+        range->End.Line++;
     } else {
-        if (!title.empty() && SameText(Trim(lines[0]), Trim(title))) lines.erase(lines.begin());
         for (auto& line : lines)
-            if (IsCommented(line)) line.replace(LeadingWhiteSpaceCount(line), 2, L"  ");
+            line = Uncommented(line);
+        const bool hasTitle = isTitle(first), isBelowTitle = !hasTitle && first > 0 && isTitle(first - 1);
+        if (hasTitle) lines.erase(lines.begin());
+        ReplaceLines(first, end - first, lines);
+        if (isBelowTitle) DeleteSourceLines(first - 1, 1);
+        if (!hasTitle && !isBelowTitle) return;
+        range->Start.Line -= isBelowTitle;
+        range->End.Line--;
     }
-    const bool isSelected = EditorInterface->HasSelection();
-    ReplaceLines(first, end - first, lines);
-    if (isSelected) EditorInterface->SetSelRect({{first, 0}, {first + int(lines.size()), 0}});   // for the way back
+    isSelected ? void(EditorInterface->SetSelRect(*range)) : EditorInterface->SetCursorPos(range->Start);
 }
 
 bool TModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary&, TSurroundTemplateData& data,

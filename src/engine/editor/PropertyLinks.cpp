@@ -39,7 +39,7 @@ bool TPascalPropertyLinks::IsStateField(const TCodeItem& item) const {
 
 void TPascalPropertyLinks::Resolve() {
     SetterValueIsConst = false;
-    SetterValueName = PreferencesOf(lanPascal).PropWriteParam;
+    SetterValueName = PreferencesOf(lanPascal).SetterParam();
     auto setterParams = Property.ArrayStr + L";Value:" + Property.GetDataName();
     Read = Find(Property.ReadSpec, Property.ArrayStr, Property.GetReadMethodName(), &TPascalPropertyLinks::IsGetter);
     Write = Find(Property.WriteSpec, setterParams, Property.GetWriteMethodName(), &TPascalPropertyLinks::IsSetter);

@@ -3,6 +3,7 @@
 #include "engine/editor/TextCommands.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "rtl/text/Words.h"
@@ -170,14 +171,47 @@ static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateD
     editor.EditorInterface->SetCursorPos({first + result.Caret.Line, result.Caret.Column});
 }
 
+// In columns that the line has to get first
+static bool IsCursorPastLineEnd(const TModuleEditor& editor) {
+    const auto caret = editor.EditorInterface->GetVirtualCursorPos();
+    if (!caret || editor.EditorInterface->HasSelection()) return false;
+    const auto line = ExpandLeadingTabs(editor.GetSourceLine(caret->Line), editor.Options.IndentWidth());
+    return caret->Column > int(line.size());
+}
+
+// The word, number or string in which the caret stands or which ends there; without one the caret.
+static TTextRange WordAtCaret(const TModuleEditor& editor, TTextPos caret) {
+    TTextRange found{caret, caret};
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), {caret.Line, 0});
+    while (reader.Next() != tkEnd && reader.Start() <= caret)
+        if (TTokenKinds{tkWord, tkNumber, tkString}.Has(reader->TokenKind) && reader.End() >= caret)
+            found = reader.Range();
+    return found;
+}
+
+// Comments and strings of which it has only a part are surrounded as a whole, unless it lies within a comment.
+static TTextRange WholeSelection(const TModuleEditor& editor, const TTextRange& range) {
+    auto whole = range;
+    TCodeReader reader(editor.Lines(), editor.LanguageId());
+    while (reader.Next() != tkEnd && reader.Start() < range.End) {
+        if (!TTokenKinds{tkComment, tkString, tkDirective}.Has(reader->TokenKind) || reader.End() <= range.Start)
+            continue;
+        const bool isWithin = reader.Start() <= range.Start && range.End <= reader.End();
+        if (isWithin && reader->TokenKind == tkComment) return range;
+        whole = {std::min(whole.Start, reader.Start()), std::max(whole.End, reader.End())};
+    }
+    if (auto* cut = editor.Conditionals().CutBy(whole.Start.Line, whole.LastLine() + 1))
+        throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
+    return whole;
+}
+
 void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDictionary macros) {
     editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(editor);
     // It may select
     if (SameText(name, L"ParenthesesWizard") && !editor.EditorInterface->HasSelection()) editor.RunParenthesesWizard();
     bool selected = editor.EditorInterface->HasSelection();
-    // A caret behind the end of its line stands in columns that the line has to get first.
-    auto range = SelectedRange(editor, editor.EditorInterface->IsCursorPastLineEnd() ? clVirtual : clPlain);
+    auto range = SelectedRange(editor, IsCursorPastLineEnd(editor) ? clVirtual : clPlain);
     if (!range) throw EAbort();
     AddSurroundMacros(editor, macros, range->Start);
 
@@ -187,12 +221,12 @@ void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDict
                                  editor.EditorInterface->GetCaretScreenPos()};
         if (!Templates().SelectTemplate(request, data)) return;
     }
-    if (!selected && data.Style == stsSingleLine && data.WordSelect)
-        range = GetTokenAt(editor, range->Start, true).value_or(*range);
+    if (!selected && data.Style == stsSingleLine && data.WordSelect) range = WordAtCaret(editor, range->Start);
     if (!selected && data.Style == stsDefault && data.SelectEntity) {
         range = editor.GetMethodBodyRange();
         if (!range) throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
     }
+    if (selected && data.Style != stsMultiLine) range = WholeSelection(editor, *range);   // that one takes any text
     Surround(editor, *range, data);
 }
 

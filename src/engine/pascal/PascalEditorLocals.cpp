@@ -165,7 +165,7 @@ void TPascalModuleEditor::GuessRoutineSignature(TProcItem& newRoutine) {
         auto* routine = CursorInRoutineBody();
         if (!routine) return;
         const auto caret = *EditorInterface->GetCursorPos();
-        const auto detector = CreateParamDetector(newRoutine.GetOwnerItem(), *routine);
+        const auto detector = CreateParamDetector(GetCursorItems().Container, *routine);
         newRoutine.Parameters = detector->BuildParams(CallArguments(Lines(), caret)).GetDeclaration();
         TPascalAssignmentAnalyzer statement(Lines());
         statement.Analyze(caret.Line);

@@ -1,5 +1,6 @@
 #include "engine/pascal/UsesClauses.h"
 #include "engine/text/CodeReader.h"
+#include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/parsers/PascalWords.h"
@@ -166,6 +167,18 @@ static size_t UnitAt(const std::vector<TUsesPart>& parts, TTextPos caret) {
     return size_t(found - parts.begin());
 }
 
+// Elsewhere it would be used always.
+static bool IsConditional(const std::vector<TUsesPart>& parts, size_t unit) {
+    int depth = 0;
+    for (auto& part : std::span(parts).first(unit)) {
+        if (part.Kind != upOther) continue;
+        const auto directive = TrimView(std::wstring_view(part.Unit.Text).substr(1));
+        depth += StartsText(L"$if", directive) && !StartsText(L"$ifend", directive);
+        depth -= StartsText(L"$endif", directive) || StartsText(L"$ifend", directive);
+    }
+    return depth > 0;
+}
+
 void TUsesClauseMover::MoveUnitAtCursor(TUsesClause& clause) {
     auto& module = Editor.GetModule();
     if (module.ModuleType != mtUnit || module.ImplLineNr < 0) RaiseUnableToMove();
@@ -175,6 +188,8 @@ void TUsesClauseMover::MoveUnitAtCursor(TUsesClause& clause) {
     const bool toInterface = !clause.IsPublic();
     const auto parts = ReadUsesClause(Editor.Lines(), clause);
     const size_t unit = UnitAt(parts, *caret);
+    if (IsConditional(parts, unit) || !Editor.Conditionals().BranchesAt(clause.LineNr).empty())
+        throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", parts[unit].Unit.Name));
     TakeOut(clause, parts, unit);
     Pascal().AddUnitsToUses(toInterface, parts[unit].Unit.Text, false);
     if (caret->Line >= Editor.LineCount()) return;

@@ -31,7 +31,6 @@ public:
     virtual std::optional<TTextPos> GetVirtualCursorPos() { return GetCursorPos(); }
     virtual void SetCursorPos(TTextPos) {}
     virtual void SetVirtualCursorPos(TTextPos pos) { SetCursorPos(pos); }
-    virtual bool IsCursorPastLineEnd() { return false; }
     // Just below the caret, where a popup opens
     virtual std::optional<TScreenPoint> GetCaretScreenPos() { return {}; }
 

@@ -110,7 +110,11 @@ static bool IsWord(std::wstring_view word, std::wstring_view wanted) {
 void TLWQMetricsHandler::ScanIdentifier(const TProcItem& routine, const TLWBaseTokenizer& at) {
     static constexpr std::wstring_view with = L"with", procedure = L"procedure", function = L"function";
     const auto word = at.TokenText();
-    if (IsWord(word, with))
+    if (InAssembler)
+        InAssembler = !IsWord(word, L"end");
+    else if (IsWord(word, L"asm"))
+        InAssembler = true;
+    else if (IsWord(word, with))
         AddWithStatement(routine, at);
     else if (IsWord(word, procedure) || IsWord(word, function))
         AddAnonymousMethod(at);
@@ -143,6 +147,7 @@ static bool IsMagic(std::wstring_view number, TSourceLanguageKind language) {
 }
 
 void TLWQMetricsHandler::AddToken(TLWQMetric metric, const TProcItem& routine, const TLWBaseTokenizer& at) {
+    if (InAssembler || routine.IsPureAsmProc) return;   // nothing there can become a constant
     static constexpr std::wstring_view in = L" in ";
     auto& location = LocationOf(routine);
     std::wstring text;

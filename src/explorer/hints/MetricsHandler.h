@@ -40,6 +40,7 @@ private:
     std::wstring LastLocation;
     const wchar_t* LastLine = nullptr;   // which had a literal
     bool LastLineExcluded = false;
+    bool InAssembler = false;       // between "asm" and "end"
     std::vector<size_t> Nameless;   // messages that will name their entity when it is known
 
     // The user's, as they were when the parse began

@@ -21,6 +21,14 @@ static int CompareVariables(const std::wstring& name, const std::wstring& type, 
     return types ? types : CompareText(name, otherName);
 }
 
+// "A: Byte absolute B" stands below B, and alone.
+static bool IsAbsolute(const std::wstring& type) {
+    TCodeReader reader(SplitLines(type), lanPascal);
+    while (reader.Next() != tkEnd)
+        if (reader.IsWord(L"absolute")) return true;
+    return false;
+}
+
 bool TLocalVarNormalizer::IsActive() {
     return PascalSortingOptions().VarNormalizeMode != vnmUnchangedVars ||
            PascalSortingOptions().VarSortMode != vsmUnsorted;
@@ -128,7 +136,7 @@ static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& fi
         editor.Language().Validator().SplitNameList(field.Name, names);
     }
     const bool isPlain = text.Lines.size() == 1 && text.Behind == 0 && !HasComment(text.Lines[0]) &&
-                         field.Initializer.empty();
+                         field.Initializer.empty() && !IsAbsolute(field.GetDataName());
     TFieldItem first;
     first.AssignData(field);
     first.Name = names.at(0);
@@ -191,10 +199,13 @@ void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::
     }
     std::erase_if(lines, [](auto& line) { return IsBlank(line); });
     if (options.VarNormalizeMode == vnmCombineVars) Combine(variables, indent);
-    if (options.VarSortMode != vsmUnsorted)
-        std::stable_sort(variables.begin(), variables.end(), [](auto& a, auto& b) {
+    if (options.VarSortMode != vsmUnsorted) {
+        const auto end = std::stable_partition(variables.begin(), variables.end(),
+                                               [](auto& variable) { return !IsAbsolute(variable.TypeName); });
+        std::stable_sort(variables.begin(), end, [](auto& a, auto& b) {
             return CompareVariables(a.Names, a.TypeName, b.Names, b.TypeName) < 0;
         });
+    }
     if (options.AlignVarsInColumns) Align(variables, indent);
     for (auto& variable : variables)
         lines.insert(lines.end(), variable.Lines.begin(), variable.Lines.end());

@@ -264,7 +264,7 @@ void TOrvelEditor::AddIndexer(TClassItem& type) {
     item.ArrayStr = L"Index: Integer";
     auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
     links.SetterValueIsConst = true;
-    links.SetterValueName = GetPreferences().PropWriteParam;
+    links.SetterValueName = GetPreferences().SetterParam();
     links.Read.Kind = links.Write.Kind = rwMethod;
     links.ReadVisibility = links.WriteVisibility = Preferred(type, GetPreferences().AccessVisibility());
     auto prolog = CreatePrologEditor(item);
@@ -299,7 +299,7 @@ void TOrvelEditor::AddEvent(TClassItem& type, const std::wstring& name, const TD
     auto& preferences = GetPreferences();
     auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
     links.SetterValueIsConst = preferences.PropConstWriteParam;
-    links.SetterValueName = preferences.PropWriteParam;
+    links.SetterValueName = preferences.SetterParam();
     const bool isVirtual = type.Classifier().BindingKinds.Has(bkVirtual);
     item.DispatchBinding = isVirtual ? preferences.EventDispatchBinding : bkStatic;
     item.DispatchVisibility = Preferred(type, preferences.EventDispatchVisibility);

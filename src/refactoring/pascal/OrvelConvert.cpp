@@ -56,6 +56,10 @@ void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& memb
         throw EZERavuvException(Format(L"Unsupported member conversion (code: %d)", int(member.Kind)));
     if (field && field->FieldKind == fkConst) throw EZERavuvException(L"Constants cannot be converted");
     if (field) CheckField(*field, target);
+    auto* property = dynamic_cast<const TPropertyItem*>(&member);
+    if (property && property->GetDataName().empty())
+        throw EZERavuvException(
+            Format(L"Cannot convert property \"%s\": an ancestor declares its type.", property->Name));
     if (target != ckProcedure && !type.Classifier().ChildKinds.Has(target)) throw EZERavuvException(WrongClassifier);
     if (method && target != ckProcedure && !(method->HasResult() && !method->GetDataName().empty()))
         throw EZERavuvException(target == ckField ? L"Only function type methods can be converted to fields"
@@ -126,7 +130,7 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
     links.HasStateField = true;
     links.ReadVisibility = links.WriteVisibility = Preferred(type, preferences.AccessVisibility());
     links.SetterValueIsConst = preferences.PropConstWriteParam;
-    links.SetterValueName = preferences.PropWriteParam;
+    links.SetterValueName = preferences.SetterParam();
     links.GetterSnippet = L"Read Code";
     links.SetterSnippet = L"Write Code";
     NameAccessors(property);
@@ -197,8 +201,9 @@ void TOrvelEditor::ConvertMethodToField(TClassItem& type, TMethodItem& method) {
 void TOrvelEditor::ConvertMethodToProperty(TClassItem& type, TMethodItem& method) {
     const auto& prefix = GetPreferences().ReadMethodPrefix;
     const std::wstring oldName = method.Name;
-    const bool hasPrefix = oldName.starts_with(prefix) && IsFreeWord(oldName.substr(prefix.size()));   // unlike GetType
-    const auto getter = hasPrefix ? oldName : prefix + oldName;
+    const bool hasPrefix = !prefix.empty() && oldName.starts_with(prefix) &&
+                           IsFreeWord(oldName.substr(prefix.size()));   // unlike GetType
+    const auto getter = hasPrefix ? oldName : TPropertyItem().ReadMethodNameFor(oldName);
     const auto name = hasPrefix ? oldName.substr(prefix.size()) : oldName;
     method.TCodeItem::CheckNameClash(oldName, hasPrefix ? name : getter);
     for (auto& other : type.Children)

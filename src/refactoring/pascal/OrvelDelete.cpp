@@ -82,8 +82,31 @@ void TOrvelEditor::ClearEventHandler(TProcItem& implementation) {
 
 // Types
 
+// "TFoo = class;" is no item. Empty: there's none.
+static TTextRange ForwardDeclarationOf(const TClassItem& type, const TLines& source) {
+    const std::wstring_view parts[] = {type.Name, L"=", type.Classifier().KindText, L";"};
+    TCodeReader reader(source, lanPascal, {}, {tkComment, tkDirective});
+    TTextPos start;
+    size_t found = 0;
+    while (found < std::size(parts) && reader.Next() != tkEnd && reader.Start().Line < type.LineNr) {
+        if (!SameText(reader.Token(), parts[found])) found = 0;
+        if (!SameText(reader.Token(), parts[found])) continue;
+        if (!found++) start = reader.Start();
+    }
+    return found == std::size(parts) ? TTextRange{start, reader.End()} : TTextRange{};
+}
+
+void TOrvelEditor::DeleteForwardDeclaration(const TClassItem& type) {
+    const auto range = ForwardDeclarationOf(type, Lines());
+    if (range.IsEmpty()) return;
+    DeleteTextRange(range);
+    if (IsBlankLine(range.Start.Line)) DeleteSourceLines(range.Start.Line, 1);
+    EntitiesDeleted(range.Start.Line);
+}
+
 void TOrvelEditor::DeleteClass(TClassItem& type) {
     TEditBracket edit(*this);
+    if (type.Parent == &GetModule()) DeleteForwardDeclaration(type);
     auto& module = GetModule();
     const TCodeItem* next = module.FindItemByName(type.Ancestor, type.Kind);
     if (!next) next = module.FindItemByArityName(Language().Validator().UnqualifiedArityName(type.Ancestor), type.Kind);

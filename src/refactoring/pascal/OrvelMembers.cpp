@@ -335,7 +335,7 @@ void TOrvelEditor::InitPropertyLinks(const TClassItem& type, TPascalPropertyEdit
     auto& preferences = GetPreferences();
     const bool canChoose = type.ClassKind() == clClass || type.ClassKind() == clRecord;
     links.SetterValueIsConst = preferences.PropConstWriteParam;
-    links.SetterValueName = preferences.PropWriteParam;
+    links.SetterValueName = preferences.SetterParam();
     links.Read.Kind = canChoose ? preferences.DefaultReadAccess : rwMethod;
     links.Write.Kind = canChoose ? preferences.DefaultWriteAccess : rwMethod;
     if (canChoose) {

@@ -101,20 +101,35 @@ TClassItem& TOrvelEditor::OwnerOf(const TItemList& members, const wchar_t* refus
 
 // Declarations that were broken into lines
 
+// In one line "//" would make a comment of all that follows.
+static TLines WithBlockComments(TLines lines) {
+    TCodeReader reader(lines, lanPascal);
+    std::vector<std::pair<TTextPos, std::wstring>> comments;
+    while (reader.Next() != tkEnd)
+        if (reader.Token().starts_with(L"//")) comments.emplace_back(reader.Start(), Trim(reader.Token().substr(2)));
+    for (auto& [start, text] : comments) {
+        if (text.find(L'}') != text.npos) throw EZERavuvException(L"Cannot unwrap the comment: " + text);
+        lines[size_t(start.Line)].replace(size_t(start.Column), std::wstring::npos, L"{ " + text + L" }");
+    }
+    return lines;
+}
+
 void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
     TEditBracket edit(*this);
     auto sorted = items;
     SortByPosition(sorted);
     for (auto item = sorted.rbegin(); item != sorted.rend(); ++item) {
-        const int first = (*item)->LineNr, count = (*item)->GetHeaderEndLine() - first + 1;
-        if (first < 0 || count < 2) continue;
-        std::wstring line = TrimRight(GetSourceLine(first));
-        for (int i = 1; i < count; i++) {
-            const auto next = Trim(GetSourceLine(first + i));
+        const int first = (*item)->LineNr, last = (*item)->GetHeaderEndLine();
+        if (first < 0 || last <= first) continue;
+        auto parts = WithBlockComments(CopyLines(first, last));
+        parts.push_back(GetSourceLine(last));
+        std::wstring line = TrimRight(parts[0]);
+        for (auto& part : std::span(parts).subspan(1)) {
+            const auto next = Trim(part);
             if (next.empty()) continue;
             line += (line.ends_with(L'(') || next.starts_with(L')') ? L"" : L" ") + next;
         }
-        if (line.find(L"//") == line.npos) ReplaceLines(first, count, {line}, rtKeep);   // else code would be a comment
+        ReplaceLines(first, last - first + 1, {line}, rtKeep);
     }
 }
 

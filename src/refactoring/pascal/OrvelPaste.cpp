@@ -4,6 +4,7 @@
 #include "refactoring/pascal/PascalInterfaceWizard.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
+#include "shared/MessageServer.h"
 #include "sourcemodel/services/CodeItemSort.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -59,6 +60,7 @@ public:
 
 private:
     TClassItem* SourceClass() const;
+    bool CanPaste(const TPropertyItem&) const;
     TItemList Pastable() const;
     TDictionary NewNames() const;
     std::wstring FreeName(const std::wstring& name, const TDictionary& taken) const;
@@ -67,6 +69,7 @@ private:
     bool HasOtherOverloads(const TCodeItem& method) const;   // the target does
     void PasteMember(const TCodeItem&);
     void GiveAccessors(TPropertyItem&);
+    std::wstring FormerName(const std::wstring& name) const;   // before it got a new one here
     void PasteBody(const TMethodItem& source, TMethodItem&);
     void FitProperty(TPropertyItem&) const;
 
@@ -79,10 +82,28 @@ private:
 };
 }
 
+// The one with members, or an interface of which the class has all.
 TClassItem* TPascalMemberPaster::SourceClass() const {
-    for (auto* type : Source.Module().AllItems())
-        if (ClassKinds.Has(type->Kind) && !type->Children.empty()) return static_cast<TClassItem*>(type);
-    throw EZERavuvException(L"No members found to insert");
+    TClassItem* empty = nullptr;
+    for (auto* item : Source.Module().AllItems()) {
+        if (!ClassKinds.Has(item->Kind)) continue;
+        auto* type = static_cast<TClassItem*>(item);
+        if (!type->Children.empty()) return type;
+        if (!empty && type->IsInterface()) empty = type;
+    }
+    if (!empty) throw EZERavuvException(L"No members found to insert");
+    return empty;
+}
+
+// What nobody could compile there. An interface has no fields that its properties could name, and a property without a type
+// shows that of an ancestor under its own name only.
+bool TPascalMemberPaster::CanPaste(const TPropertyItem& property) const {
+    if (property.GetDataName().empty() && Target.FindChildByScopedName(property.Name)) return false;
+    if (Target.ClassKind() != clInterface || !Editor.IsDelphi()) return true;
+    auto isMethod = [&](const std::wstring& accessor) {
+        return accessor.empty() || SourceClass()->FindChild(accessor, ckMethod) || Target.FindChild(accessor, ckMethod);
+    };
+    return isMethod(property.ReadSpec) && isMethod(property.WriteSpec);
 }
 
 // A class can hold constants, though nobody is offered to add one.
@@ -95,6 +116,12 @@ TItemList TPascalMemberPaster::Pastable() const {
         const bool isMember =
             (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
             (child->Kind == ckResClause && Target.SupportsInterfaces());
+        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
+        if (property && isMember && !CanPaste(*property)) {
+            LWQMsgSrv().AddMessageFmt(L"%s.%s: the property needs other accessors here", Target.Name, property->Name);
+            Editor.LeftOut.push_back(property->Name);
+            continue;
+        }
         auto* method = dynamic_cast<const TMethodItem*>(child.get());
         const bool isOfObjects = method && TSet<TMethodKind>{mkConstructor, mkDestructor}.Has(method->MethodKind);
         if ((isMember && (hasObjects || !isOfObjects)) || isPart)
@@ -125,9 +152,10 @@ std::wstring TPascalMemberPaster::FreeName(const std::wstring& name, const TDict
         return HasMember(Target, text) || HasMember(*SourceClass(), text) ||
                std::any_of(taken.begin(), taken.end(), [&](auto& pair) { return SameText(pair.Value, text); });
     };
-    const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
+    const auto [plain, generic, count] = Target.GetLanguage().Validator().SplitGenericName(name);
+    const auto base = SplitTrailingNumber(plain).Number >= 0 ? SplitTrailingNumber(plain).Base : plain;
     for (int number = 1;; number++)
-        if (auto free = base + std::to_wstring(number); !isTaken(free)) return free;
+        if (auto free = base + std::to_wstring(number); !isTaken(free + generic)) return free + generic;
 }
 
 // Which stay behind: a call can mean one of them.
@@ -146,14 +174,15 @@ TDictionary TPascalMemberPaster::NewNames() const {
     auto& type = *SourceClass();
     auto& names = Target.GetLanguage().Validator();
     TDictionary renames;
-    auto add = [&](const std::wstring& from, const std::wstring& to) {
+    auto add = [&](const std::wstring& oldName, const std::wstring& newName) {
+        const auto from = names.RemoveGenericSuffix(oldName), to = names.RemoveGenericSuffix(newName);
         if (!SameText(from, to) && !renames.Contains(from)) renames.Add(from, to);
     };
-    add(names.RemoveGenericSuffix(type.Name), names.RemoveGenericSuffix(Target.Name));
+    add(type.Name, Target.Name);
     type.UpdatePropertyLinks();
     for (auto& child : type.Children) {
         auto* property = dynamic_cast<TPropertyItem*>(child.get());
-        if (!property || property->CanMoveTo(&Target)) continue;
+        if (!property || property->GetDataName().empty() || property->CanMoveTo(&Target)) continue;
         const auto name = FreeName(property->Name, renames);
         auto& links = static_cast<TPropertyLinks&>(property->GetLinks());
         if (links.Read.Method) add(links.Read.Method->Name, property->ReadMethodNameFor(name));
@@ -164,7 +193,8 @@ TDictionary TPascalMemberPaster::NewNames() const {
     for (auto& child : type.Children) {
         const bool isClash = child->Kind == ckMethod && !child->CanMoveTo(&Target) && !HasOtherOverloads(*child);
         for (auto& name : NamesOf(*child))
-            if (!renames.Contains(name) && (isClash || (child->Kind == ckField && HasMember(Target, name))))
+            if (!renames.Contains(names.RemoveGenericSuffix(name)) &&
+                (isClash || (child->Kind == ckField && HasMember(Target, name))))
                 add(name, FreeName(name, renames));
     }
     return renames;
@@ -209,6 +239,9 @@ void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
         property.SetDirective(directive, false);
     property.WordsBefore.clear();
     if (property.GetDataName().empty()) property.SetDataType(0);
+    if (Target.ClassKind() != clInterface || Editor.IsDelphi()) return;
+    if (!property.ReadSpec.empty()) property.ReadSpec = L"read";   // Chrome's interfaces name no accessors
+    if (!property.WriteSpec.empty()) property.WriteSpec = L"write";
 }
 
 static std::unique_ptr<TCodeItem> NewItem(TCodeItemKind kind) {
@@ -283,12 +316,19 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
     if (method && method->RequiresBody()) PasteBody(static_cast<const TMethodItem&>(source), *method);
 }
 
+std::wstring TPascalMemberPaster::FormerName(const std::wstring& name) const {
+    for (auto& [from, to] : Renamed)
+        if (SameText(to, name)) return from;
+    return name;
+}
+
 void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& method) {
     if (Settings.Options.Has(paClearImplementations)) {
         const bool hasResult = method.HasResult() && !method.GetDataName().empty();
-        const auto call = Format(L"%sinherited %s%s;", hasResult ? L"Result := " : L"", method.Name,
+        const auto call = Format(L"%sinherited %s%s;", hasResult ? L"Result := " : L"", FormerName(method.Name),
                                  method.GetParenthesizedParams());
-        Editor.InsertMethodBody(Target, method, Settings.Options.Has(paInheritedCall) ? call : L"");
+        const bool calls = Settings.Options.Has(paInheritedCall) && !source.HasDirective(pdAbstract);
+        Editor.InsertMethodBody(Target, method, calls ? call : L"");
         return;
     }
     if (!source.ImplRef) {

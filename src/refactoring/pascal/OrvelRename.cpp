@@ -164,6 +164,18 @@ void TOrvelEditor::RenameInClass(const TClassItem& type, const TRename& rename) 
     RenameInMethodsOfClass(type, rename);
 }
 
+// Of this module, where each stands below its ancestor.
+static std::vector<TClassItem*> DescendantsOf(const TModuleItem& module, const TClassItem& type) {
+    std::vector<TClassItem*> descendants;
+    for (auto* item : module.AllItems()) {
+        auto* other = dynamic_cast<TClassItem*>(item);
+        const auto* ancestor = other ? module.FindItemByName(other->Ancestor, other->Kind) : nullptr;
+        const bool descends = ancestor == &type || std::ranges::find(descendants, ancestor) != descendants.end();
+        if (ancestor && descends && other != &type) descendants.push_back(other);
+    }
+    return descendants;
+}
+
 // Fields that are declared together have their names in one list.
 void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring& oldName,
                                      const std::wstring& newName) {
@@ -176,7 +188,12 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     rename.Names.clear();
     for (size_t i = 0; i < from.size(); i++)
         if (from[i] != to[i]) rename.Names.Add(from[i], to[i]);
-    if (!rename.Names.empty()) RenameInClass(*field.GetOwnerClass(), rename);
+    if (rename.Names.empty()) return;
+    const auto& type = *field.GetOwnerClass();
+    RenameInClass(type, rename);
+    if (field.Visibility == scStrictPrivate) return;
+    for (auto* descendant : DescendantsOf(GetModule(), type))
+        if (!descendant->FindChildByScopedName(oldName)) RenameInMethodsOfClass(*descendant, rename);
 }
 
 void TOrvelEditor::RippleRenameMember(const TMemberItem& member, const std::wstring& oldName,

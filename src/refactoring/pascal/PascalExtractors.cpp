@@ -331,13 +331,14 @@ void TPascalPropertyExtractor::Execute() {
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
     item.ArrayStr = UsedParameters(false).GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
+    item.SetStatic(Enclosing->DeclOrSelf().HasDirective(pdClassMethod));
 
     auto& preferences = Editor.GetPreferences();
     TBackgroundSnippet snippet(lanPascal, GetterSnippets, L"Extracted Code", JoinLines(BuildBody(item.GetDataName())));
     auto& links = item.GetLinksAs<TPascalPropertyEditLinks>();
     links.EditMode = pdExtract;
     links.SetterValueIsConst = preferences.PropConstWriteParam;
-    links.SetterValueName = preferences.PropWriteParam;
+    links.SetterValueName = preferences.SetterParam();
     links.Read.Kind = rwMethod;
     links.GetterSnippet = snippet.GetName();
     links.ReadVisibility = links.WriteVisibility = Editor.Language().ValidVisibility(

@@ -47,8 +47,9 @@ TMemberAction TPascalInterfaceWizard::ActionForKnown(const TMemberMapItem& item)
     if (item.InterfaceMember->Kind == ckProperty) return maThroughAccessors;
     auto* method = dynamic_cast<TMethodItem*>(item.ClassMember);
     if (!method) return maConflict;
-    const bool isFixed = TSet<TBindingKind>{bkOverride, bkMessage}.Has(method->GetBindingKind());
-    return isFixed && !method->PropRef ? Separately(*item.InterfaceMember) : maCorrect;
+    const bool isFixed = TSet<TBindingKind>{bkOverride, bkMessage}.Has(method->GetBindingKind()) ||
+                         TSet<TMethodKind>{mkConstructor, mkDestructor}.Has(method->MethodKind);
+    return isFixed ? Separately(*item.InterfaceMember) : maCorrect;
 }
 
 static constexpr TMethodDirectives OfSignature{pdClassMethod, pdStatic, pdUnsafe};

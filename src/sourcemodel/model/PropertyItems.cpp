@@ -51,14 +51,19 @@ bool TPropertyItem::RequiresAccessorBodies() const {
 std::wstring TPropertyItem::GetArraySignature() const { return ParamSignature(ArrayStr, GetLanguageKind()); }
 std::wstring TPropertyItem::GetArrayParamsText() const { return ArgumentListOf(ArrayStr, GetLanguageKind()); }
 
+// Members can't share a name, so without a prefix they get the usual one.
+static std::wstring AccessorName(const std::wstring TPreferences::*prefix, const std::wstring& name) {
+    static const TPreferences usual(lanPascal);
+    auto& wanted = PreferencesOf(lanPascal).*prefix;
+    return WithPrefix(wanted.empty() ? usual.*prefix : wanted, name);
+}
+
 std::wstring TPropertyItem::MakeReadMethodName(bool usesAddRemove, const std::wstring& name) {
-    auto& preferences = PreferencesOf(lanPascal);
-    return WithPrefix(usesAddRemove ? preferences.MulticastAddPrefix : preferences.ReadMethodPrefix, name);
+    return AccessorName(usesAddRemove ? &TPreferences::MulticastAddPrefix : &TPreferences::ReadMethodPrefix, name);
 }
 
 std::wstring TPropertyItem::MakeWriteMethodName(bool usesAddRemove, const std::wstring& name) {
-    auto& preferences = PreferencesOf(lanPascal);
-    return WithPrefix(usesAddRemove ? preferences.MulticastRemovePrefix : preferences.WriteMethodPrefix, name);
+    return AccessorName(usesAddRemove ? &TPreferences::MulticastRemovePrefix : &TPreferences::WriteMethodPrefix, name);
 }
 
 std::wstring TPropertyItem::GetStateFieldName() const { return PreferencesOf(GetLanguageKind()).StateFieldName(Name); }

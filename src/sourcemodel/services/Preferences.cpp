@@ -74,9 +74,11 @@ std::wstring WithPrefix(const std::wstring& prefix, std::wstring_view name) {
 }
 
 std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const {
-    if (Language != lanCSharp) return WithPrefix(StateFieldPrefix, propertyName);
-    std::wstring name(propertyName.substr(propertyName.rfind(L'.') + 1));   // of an explicit implementation
-    Recase(name, StateFieldCase);
+    std::wstring name(propertyName);
+    if (Language == lanCSharp) {
+        name.erase(0, name.rfind(L'.') + 1);   // of an explicit implementation
+        Recase(name, StateFieldCase);
+    }
     name = WithPrefix(StateFieldPrefix, name);
     const bool isTaken = name == propertyName || name == L"value" || name == L"object" || CSharp().IsReservedWord(name);
     return isTaken ? L"_" + name : name;   // by the property, by what its setter gets, or by the language

@@ -27,6 +27,7 @@ public:
     bool PropReadCode = true, PropWriteCode = true, PropExtWriteCode = false;
     bool PropConstWriteParam = true;
     std::wstring PropWriteParam = L"Value";
+    std::wstring SetterParam() const { return PropWriteParam.empty() ? L"Value" : PropWriteParam; }
     std::wstring PropReadSnippet = L"Read Code", PropWriteSnippet = L"Write Code";
     std::wstring NewMethodSnippet;
 

@@ -6,6 +6,7 @@
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
+#include "sourcemodel/parsers/PascalWords.h"
 #include "wizards/strings/StringTokens.h"
 
 // Writing
@@ -115,6 +116,12 @@ private:
         }
     }
 
+    // Each branch may end the clause in its own way.
+    static bool IsOfUsesClause(const TCodeReader& code) {
+        if (code->TokenKind != tkWord) return code->IsAny(L",;.") || code->TokenKind == tkString;
+        return code.IsWord(L"uses") || code.IsWord(L"in") || !IsReserved(PascalWordOf(code.Token()));
+    }
+
     // Comments of several lines are conditionals, too.
     bool LeaveConditional() {
         const int line = Place.Behind.Line + 1;
@@ -124,8 +131,7 @@ private:
         const int last = branches[Around.size()].Of->Last();
         TCodeReader code(Source, lanPascal, {line, 0}, {tkComment, tkDirective});
         while (code.Next() != tkEnd && code.Start().Line <= last) {
-            if (!code.IsWord(L"uses")) return false;
-            while (code.Next() != tkEnd && !code.Is(L";")) {}
+            if (!IsOfUsesClause(code)) return false;
         }
         Place.Behind = {last, int(Source[size_t(last)].size())};
         return IsOutside(last + 1);

@@ -164,9 +164,11 @@ void TAssignmentReverser::Execute() {
     if (!range || first >= int(source.size())) throw EAbort();
 
     TStatementReverser reverser(source, Editor.LanguageId());
-    const auto& line = source[size_t(first)];
+    auto code = source.begin() + first;
+    while (code + 1 != source.end() && IsBlank(*code))
+        ++code;
     try {
-        reverser.Reverse(line.substr(0, LeadingWhiteSpaceCount(line)), first, range->LastLine());
+        reverser.Reverse(code->substr(0, LeadingWhiteSpaceCount(*code)), first, range->LastLine());
     } catch (const EUnexpectedToken& error) {
         Editor.EditorInterface->SetCursorPos(error.Place);
         throw;

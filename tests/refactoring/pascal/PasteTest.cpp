@@ -115,6 +115,42 @@ TEST_F(PasteMembers, AClassWithoutAnythingGetsAllOfAnInterface) {
         << Utf8(text);
 }
 
+TEST_F(PasteMembers, AClassWithAllOfAnInterfaceOnlyNamesIt) {
+    const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n  end;\r\n"), L"IRun", {L"Run"});
+    const std::wstring body = L"procedure TB.Run;\r\nbegin\r\nend;\r\n\r\n";
+    EXPECT_EQ(Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n", body), L"TB", copy),
+              Unit(L"  TB = class(TObject, IRun)\r\n    procedure Run;\r\n  end;\r\n", body));
+}
+
+TEST_F(PasteMembers, AConstructorServesNoInterface) {
+    const auto copy = Copied(Unit(L"  IMake = interface\r\n    procedure Create(A: Byte);\r\n  end;\r\n"), L"IMake",
+                             {L"Create"});
+    const auto text = Pasted(Unit(L"  TB = class(TObject)\r\n    constructor Create;\r\n  end;\r\n",
+                                  L"constructor TB.Create;\r\nbegin\r\nend;\r\n\r\n"),
+                             L"TB", copy);
+    EXPECT_NE(text.find(L"    procedure IMake.Create = DoCreate;\r\n    constructor Create;\r\n"), text.npos)
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, InterfacesGetNoPropertiesOfFields) {
+    const std::wstring a = L"  TA = class\r\n  private\r\n    FOne, FTwo: Byte;\r\n    function GetTwo: Byte;\r\n"
+                           L"  public\r\n    property One: Byte read FOne;\r\n    property Two: Byte read GetTwo;\r\n"
+                           L"  end;\r\n";
+    const auto copy = Copied(Unit(a, L"function TA.GetTwo: Byte;\r\nbegin\r\nend;\r\n\r\n"), L"TA", {L"One", L"Two"});
+    EXPECT_EQ(Pasted(Unit(L"  IA = interface\r\n  end;\r\n"), L"IA", copy),
+              Unit(L"  IA = interface\r\n    function GetTwo: Byte;\r\n    property Two: Byte read GetTwo;\r\n"
+                   L"  end;\r\n"));
+}
+
+TEST_F(PasteMembers, NumbersStandBeforeTypeParameters) {
+    const std::wstring a = L"  TA = class\r\n    procedure Put<T>(A: T);\r\n    property Size;\r\n  end;\r\n";
+    const auto text = Pasted(Unit(a), L"TA", Copied(Unit(a), L"TA", {L"Put<T>", L"Size"}));
+    EXPECT_NE(
+        text.find(L"    procedure Put1<T>(A: T);\r\n    procedure Put<T>(A: T);\r\n    property Size;\r\n  end;\r\n"),
+        text.npos)
+        << Utf8(text);
+}
+
 TEST_F(PasteMembers, TypesComeWithTheirImplementations) {
     const std::wstring a = L"  TA = class\r\n    procedure Run; // r\r\n  end;\r\n",
                        body = L"procedure TA.Run;\r\nbegin\r\nend;\r\n\r\n";
@@ -218,6 +254,7 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     const TKeptOptions kept(options);
     const std::wstring variables = L"  B, A: Integer; // b\r\n  S: string = 'x'; C: Integer;\r\n";
     EXPECT_EQ(normalized(variables), L"  A: Integer;\r\n  B: Integer; // b\r\n  C: Integer;\r\n  S: string = 'x';\r\n");
+    EXPECT_EQ(normalized(L"  P: PByte;\r\n  A: Byte absolute P;\r\n"), L"  P: PByte;\r\n  A: Byte absolute P;\r\n");
     options.VarNormalizeMode = vnmCombineVars;
     options.AlignVarsInColumns = true;
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
