@@ -72,6 +72,7 @@ TEST(LiveMetrics, StatementsThatReadersStumbleOver) {
         {L"A(2);", mtMagicNumbers, L"10:5 2 in TA.B"},
         {L"A($10);", mtMagicNumbers, L"10:5 $10 in TA.B"},
         {L"A(0.50);", mtMagicNumbers, L"10:5 0.50 in TA.B"},
+        {L"asm mov eax, 50 end; A(2);", mtMagicNumbers, L"10:26 2 in TA.B"},
         {L"A('x y');", mtHardCodedStrings, L"10:5 'x y' in TA.B"},
         {L"A('x y'); // do not localize", mtHardCodedStrings, nullptr},
         {L"A('%s.');", mtHardCodedStrings, nullptr},

@@ -7,6 +7,17 @@
 
 // Names in the text of a module.
 
+// "List.Count" and "TList<T>.Count", but neither "Self.Count" nor "TOwner.Count"
+static bool IsOfAnother(const std::wstring& line, int column, const std::wstring& owner) {
+    auto before = TrimRightView(std::wstring_view(line).substr(0, size_t(column)));
+    if (!before.ends_with(L'.') || before.ends_with(L"..")) return false;
+    before.remove_suffix(1);
+    if (before.ends_with(L'>')) before = before.substr(0, before.find_last_of(L'<'));
+    const auto start = std::find_if_not(before.rbegin(), before.rend(), IsIdentChar).base();
+    const std::wstring_view name(start, before.end());
+    return !SameText(name, L"Self") && !SameText(name, owner);
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
@@ -31,6 +42,9 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         if (!name || isOthers) continue;
         context.MoveTo(reader->Start());
         if (context.IsFixed(reader->Start()) || (rename.OfLocal && context.IsMember(reader->Start()))) continue;
+        if (!rename.OwnerName.empty() &&
+            IsOfAnother(GetSourceLine(reader->Start().Line), reader->Start().Column, rename.OwnerName))
+            continue;
         if (context.IsCode()) inCode.push_back(reader->Range());
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;

@@ -343,7 +343,7 @@ void TPascalMemberPaster::Paste() {
     if (Implements)
         ImplementInterface();
     else
-        Source.Rename(Renamed = NewNames());
+        Source.Rename(Renamed = NewNames(), Target.GetLanguage().Validator().RemoveGenericSuffix(SourceClass()->Name));
     const auto members = Pastable();
     if (members.empty() && !Implements) throw EZERavuvException(L"No members found to insert");
     Editor.EnsureClassBlock(Target);

@@ -16,11 +16,12 @@ void TPascalImportEditor::Reparse() {
     KnownConditionals = std::make_unique<TConditionals>(Text, lanPascal);
 }
 
-void TPascalImportEditor::Rename(const TDictionary& names) {
+void TPascalImportEditor::Rename(const TDictionary& names, const std::wstring& ownerOfMembers) {
     if (names.empty()) return;
     TRename rename;
     rename.Names = names;
     rename.PlainText = rename.OfClass = true;
+    rename.OwnerName = ownerOfMembers;
     {
         TStringsSynchronizer synchronizer(Text);
         TPascalModuleEditor editor(&Module(), &synchronizer);

@@ -10,7 +10,8 @@ public:
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
     const TConditionals& Conditionals() const { return *KnownConditionals; }
-    void Rename(const TDictionary& names);   // all at once, in comments too; the model is another one then
+    // All at once, in comments too; the model is another one then. Members keep their names behind what isn't their owner.
+    void Rename(const TDictionary& names, const std::wstring& ownerOfMembers = {});
 
 private:
     void Reparse();

@@ -23,6 +23,15 @@ protected:
     }
 };
 
+TEST_F(ChangeMembers, UnwrapDeclarations) {
+    auto unwrapped = [&](const std::wstring& declaration) {
+        return After(Unit(L"  TA = class\r\n" + declaration + L"\r\n  end;\r\n"),
+                     [&] { Editor.UnwrapDeclarations({&M.Item(L"Run")}); });
+    };
+    EXPECT_EQ(unwrapped(L"    procedure Run(A: string = '//';   // first\r\n      B: Byte); // run"),
+              Unit(L"  TA = class\r\n    procedure Run(A: string = '//';   { first } B: Byte); // run\r\n  end;\r\n"));
+}
+
 TEST_F(ChangeMembers, TakeTheirCommentsAlong) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  private\r\n"

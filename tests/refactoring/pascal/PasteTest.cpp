@@ -142,6 +142,16 @@ TEST_F(PasteMembers, InterfacesGetNoPropertiesOfFields) {
                    L"  end;\r\n"));
 }
 
+TEST_F(PasteMembers, OtherObjectsKeepTheirMembers) {
+    const std::wstring a = L"  TA = class\r\n    procedure Add;\r\n  end;\r\n";
+    const std::wstring body =
+        L"procedure TA.Add;\r\nbegin\r\n  List.Add(TList.Add);\r\n  Self.Add;\r\n  Add;\r\nend;\r\n\r\n";
+    const auto text = Pasted(Unit(a, body), L"TA", Copied(Unit(a, body), L"TA", {L"Add"}));
+    EXPECT_NE(text.find(L"procedure TA.Add1;\r\nbegin\r\n  List.Add(TList.Add);\r\n  Self.Add1;\r\n  Add1;\r\nend;"),
+              text.npos)
+        << Utf8(text);
+}
+
 TEST_F(PasteMembers, NumbersStandBeforeTypeParameters) {
     const std::wstring a = L"  TA = class\r\n    procedure Put<T>(A: T);\r\n    property Size;\r\n  end;\r\n";
     const auto text = Pasted(Unit(a), L"TA", Copied(Unit(a), L"TA", {L"Put<T>", L"Size"}));
