@@ -416,6 +416,8 @@ static constexpr char OfMeaning[] = "error CS(0(?!102|111)|1061|150[123]|1[67])"
 static const std::vector<TAllowed> Unfinished = {
     // bodies without a value
     {"Add.*|Edit.*|To.*|ImplementInterface", "CS0161"},
+    // who implements an interface lacks its new members
+    {"Add.*", "CS0535"},
     // ancestors whose constructors want arguments
     {"Add(Constructor|Descendant)|FactoryMethod", "CS1729"},
     // uses of what has become something else

@@ -102,6 +102,8 @@ struct TPerson : TPrompts {
     void ShowMessage(const std::wstring& text) override { Say(L"message: " + text); }
     TAnswer Ask(const TQuestion& question) override {
         Say(L"question: " + question.Text);
+        if (question.Text.ends_with(L"anyway?"))
+            return question.Answers.Has(TAnswer::No) ? TAnswer::No : TAnswer::Cancel;
         return question.Answers.Has(TAnswer::Ok) ? TAnswer::Ok : TAnswer::Yes;
     }
 };

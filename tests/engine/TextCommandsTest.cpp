@@ -39,7 +39,7 @@ TEST_F(TextCommands, ToggleComments) {
            {L"unit A;\r\n// off\r\n«//b;\r\n\t//\r\n»c;", L"unit A;\r\n«  b;\r\n\r\n»c;"},
            {L"unit A;\r\n// offline¦\r\n", L"unit A;\r\n   offline¦\r\n"}},
           toggle);
-    Check({{L"unit A;\r\n  «b;\r\n  c;»\r\n", L"unit A;\r\n«// off\r\n//b;\r\n//c;\r\n»"}}, toggle);
+    Check({{L"unit A;\r\n  «b;\r\n  c;»\r\n", L"unit A;\r\n// off\r\n//«b;\r\n//c;»\r\n"}}, toggle);
     M.Open(L"unit A;\r\n«// off\r\n//b;\r\n»c;\r\n");
     toggle();
     EXPECT_EQ(M.Host.Text(), L"unit A;\r\n  b;\r\nc;\r\n");

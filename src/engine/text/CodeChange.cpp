@@ -116,6 +116,7 @@ static std::wstring Changed(const std::wstring& written, const std::wstring& wan
             last = Removed;
             i++;
         } else {
+            if (last == Removed && now[j].Text == L";") TrimGap(code);
             add(last == Removed ? L"" : now[j].Gap, now[j]);
             last = last == Removed || last == Replaced ? Replaced : Added;
             j++;

@@ -124,13 +124,23 @@ void TOrvelEditor::AddDescendantAtCursor() {
 
 // Delegates
 
+// Below the types that it names
+static int LineBehindTypesOf(const TDelegateItem& item, const TModuleItem& module, int line) {
+    for (auto& name : TPascalModuleEditor::CollectReferencedTypeNames(item)) {
+        auto* type = module.FindItemByName(name, ClassKinds);
+        if (type && type->IsPublic() == item.IsPublic()) line = std::max(line, type->GetEndLine() + 1);
+    }
+    return line;
+}
+
 void TOrvelEditor::WriteDelegate(TDelegateItem& item) {
     if (IsDelphi()) item.Visibility = scDefault;
     auto prolog = CreatePrologEditor(item);
     if (!item.Edit()) return;
     item.Indention = Options.BlockIndention;
     prolog->Reformat(TBasePrologEditor::ItemIndent);
-    const int line = InsertItemDeclaration(item, FindRoutineInsertLine(item), prolog->GetPrologLines());
+    const int place = LineBehindTypesOf(item, GetModule(), FindRoutineInsertLine(item));
+    const int line = InsertItemDeclaration(item, place, prolog->GetPrologLines());
     EditResult.SelectModule();
     EditResult.AddEntityLine(line);
     EditResult.SetCursor(line, line, -1);
