@@ -420,6 +420,8 @@ static const std::vector<TAllowed> Unfinished = {
     {"Add.*", "CS0535"},
     // ancestors whose constructors want arguments
     {"Add(Constructor|Descendant)|FactoryMethod", "CS1729"},
+    // uses beyond the scope in which names are followed, for methods only their own declaration
+    {"EditName", OfMeaning},
     // uses of what has become something else
     {"To(Field|Method|Property)|BreakupProperty", OfMeaning},
     // what members need of the type that they have left

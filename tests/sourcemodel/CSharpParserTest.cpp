@@ -220,6 +220,7 @@ TEST_F(CSharpParser, KeepsBodiesWholeWhileSomebodyTypes) {
         {L"  void A() {\n    if (a) {\n    b();\n  }\n", L"N(C(A! B D))", 5},
         {L"  void A() {\n    if (a)\n      b();\n    }\n    c();\n  }\n", L"N(C(A! B D))", 7},
         {L"  void A() {\n    /*\n    b();\n  }\n", L"N(C(A B D))", 5},
+        {L"  [Foo\n  int A {\n    get { return 1; }\n  }\n", L"N(C(A(get) B D))", 5},
         {L"  void A() {\n    s = @\"\n    b();\n  }\n", L"N(C(A B D))", 5},
     };
     for (auto& c : cases) {

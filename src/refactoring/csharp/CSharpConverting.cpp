@@ -217,7 +217,9 @@ void TCSharpModuleEditor::ConvertToMethod(TClassItem& container, TMemberItem& me
     method.MethodKind = mkMethod;
     auto* property = dynamic_cast<TPropertyItem*>(&member);
     if (!property) {
-        const auto value = static_cast<TFieldItem&>(member).Initializer;
+        auto value = static_cast<TFieldItem&>(member).Initializer;
+        if (value.starts_with(L'{'))
+            value = L"new " + member.GetDataName() + L" " + value;   // only fields can do without
         const auto body = value.empty() ? MethodBody(method) : SplitLines(L"return " + value + L";");
         return ReplaceMember(member, InsertMethod(container, method, prolog, body));
     }

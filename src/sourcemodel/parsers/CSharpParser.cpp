@@ -57,6 +57,10 @@ void TCSharpParser::ReadLineAgain() {
 
 // Below the heading of a type are declarations, below any other statements.
 void TCSharpParser::PassBody(const wchar_t* heading) {
+    if (InBrackets() && Start.Line > BracketLine) {   // an attribute has no end, and has taken the heading
+        GotoLine(BracketLine + 1);
+        return void(NextDeclaration(*CurrentItem));
+    }
     const std::wstring head(heading, size_t(Start.At - heading));
     TCSharpTokenizer words(head);
     words.AllowInvalid = true;
@@ -119,6 +123,7 @@ void TCSharpParser::Declaration() {
 void TCSharpParser::Attributes() {
     for (; Is('['); NextToken()) {
         const TCursor from = Here;
+        BracketLine = Start.Line;
         if (TClassItem* item = CurrentClass()) item->SetWarning(cwAttribute, true);
         SkipBracketed();
         auto text = TextBetween(from, Start);
