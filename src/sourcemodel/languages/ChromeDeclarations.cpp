@@ -85,10 +85,10 @@ std::wstring TChromeLanguage::GetEnumDeclaration(const TEnumItem& item) const { 
 std::wstring TChromeLanguage::GetEnumValueDeclaration(const TEnumValueItem& item) const { return item.Name + L","; }
 
 std::wstring TChromeLanguage::GetEventDeclaration(const TEventItem& item) const {
-    const bool isDelphi = IsDelphi();   // its events are properties
-    std::wstring text = Word(L"class", item.IsStatic()) + (isDelphi ? L"property " : L"event ") + item.Name + L": " +
+    const bool isProperty = IsDelphi() && !item.UsesAddRemove && !item.ReadSpec.empty();   // as its events are
+    std::wstring text = Word(L"class", item.IsStatic()) + (isProperty ? L"property " : L"event ") + item.Name + L": " +
                         item.GetDataName();
-    if (isDelphi && !item.UsesAddRemove && !item.ReadSpec.empty())
+    if (isProperty)
         text += L" read " + item.ReadSpec + L" write " + item.WriteSpec;
     else if (item.UsesAddRemove)
         text += L" add " + item.ReadSpec + L" remove " + item.WriteSpec;
