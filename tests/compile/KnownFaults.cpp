@@ -5,7 +5,6 @@ static constexpr char Anything[] = "";
 
 const std::vector<TAllowed> KnownPascalFaults = {
     {"Add(Function|Event|Param)|SetStaticField", Anything},   // words of Chrome in units
-    {"DeleteUnused", "Identifier not found"},                 // a property takes its field along though methods use it
     {"Make(Private|Protected)", Anything},                    // sections behind nested types and variant parts
 };
 

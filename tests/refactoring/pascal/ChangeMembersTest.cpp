@@ -256,6 +256,15 @@ TEST_F(ChangeMembers, LeaveWhatOthersNeed) {
     EXPECT_EQ(After(Unit(types + other, setter + none), remove), Unit(without({field, method, property}), none));
 }
 
+TEST_F(ChangeMembers, TakeTheirConditionalWordsAlong) {
+    const std::wstring method = L"    function AddRef: Integer;\r\n    {$IFDEF UNIX}cdecl;{$ELSE}stdcall;{$ENDIF}\r\n",
+                       other = L"    procedure Run;\r\n";
+    User.Answers = {TAnswer::Ok};
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n" + other + method + L"  end;\r\n"),
+                    [&] { Editor.DeleteItem(M.Item(L"AddRef")); }),
+              Unit(L"  TA = class\r\n" + other + L"  end;\r\n"));
+}
+
 TEST_F(ChangeMembers, StandAboveThePropertyThatNamesThem) {
     const std::wstring property = L"  protected\r\n    property Size: Integer read FSize;\r\n  end;\r\n",
                        field = L"    FSize: Integer;\r\n";
