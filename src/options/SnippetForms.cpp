@@ -1,4 +1,5 @@
 #include "options/SnippetForms.h"
+#include "rtl/settings/EnumTables.h"
 #include "shared/EditorFactory.h"
 
 // The tree
@@ -31,6 +32,7 @@ void TLWCodeSnippetsFrame::ShowSnippetType(TSourceLanguageKind language, std::ws
 
 static TPicture PictureOf(TSnippetState state) {
     static constexpr TPicture pictures[] = {TPicture::Region, TPicture::Edit, TPicture::ReadOnly};
+    static_assert(HasEach<TSnippetState>(pictures));
     return pictures[state];
 }
 

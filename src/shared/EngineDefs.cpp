@@ -1,22 +1,26 @@
 #include "shared/EngineDefs.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 
 using TWord = std::wstring_view;
 
 std::wstring_view InterfaceRootToText(TInterfaceRoot root) {
     static constexpr TWord names[] = {L"IInterface", L"IUnknown", L""};
+    static_assert(HasEach<TInterfaceRoot>(names));
     return names[root];
 }
 
 std::wstring_view VisibilityToText(TVisibility visibility) {
     static constexpr TWord words[] = {L"default",   L"strict private", L"private",   L"strict protected",
                                       L"protected", L"public",         L"published", L"automated"};
+    static_assert(HasEach<TVisibility>(words));
     return words[visibility];
 }
 
 std::wstring_view CSharpVisibilityToText(TVisibility visibility) {
     static constexpr TWord words[] = {L"default", L"private", L"internal", L"protected", L"protected internal",
                                       L"public",  L"public",  L"public"};
+    static_assert(HasEach<TVisibility>(words));
     return words[visibility];
 }
 
@@ -29,11 +33,13 @@ std::wstring_view ChromeVisibilityToText(TVisibility visibility) {
                                       L"public",
                                       L"assembly and protected",
                                       L"public"};
+    static_assert(HasEach<TVisibility>(words));
     return words[visibility];
 }
 
 std::wstring_view MethodKindToText(TMethodKind kind) {
     static constexpr TWord words[] = {L"constructor", L"destructor", L"procedure", L"function", L"operator", L"method"};
+    static_assert(HasEach<TMethodKind>(words));
     return words[kind];
 }
 
@@ -42,6 +48,7 @@ std::wstring_view ChromeMethodKindToText(TMethodKind kind) {
 }
 
 static constexpr TWord BindingWords[] = {L"static", L"virtual", L"virtual", L"override", L"dynamic", L"message"};
+static_assert(HasEach<TBindingKind>(BindingWords));
 
 std::wstring_view BindingKindToText(TBindingKind kind) { return BindingWords[kind]; }
 
@@ -57,16 +64,19 @@ bool TextToBindingKind(std::wstring_view text, TBindingKind& kind) {
 std::wstring_view CallConventionToText(TCallConvention convention) {
     static constexpr TWord words[] = {L"default", L"register", L"pascal",   L"cdecl",
                                       L"stdcall", L"export",   L"safecall", L"far"};
+    static_assert(HasEach<TCallConvention>(words));
     return words[convention];
 }
 
 std::wstring_view DefaultSpecifierToText(TDefaultSpecifier specifier) {
     static constexpr TWord words[] = {L"", L"default", L"no default"};
+    static_assert(HasEach<TDefaultSpecifier>(words));
     return words[specifier];
 }
 
 std::wstring_view HintDirectiveToText(THintDirective directive) {
     static constexpr TWord words[] = {L"deprecated", L"platform", L"library", L"experimental"};
+    static_assert(HasEach<THintDirective>(words));
     return words[directive];
 }
 

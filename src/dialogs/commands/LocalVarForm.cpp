@@ -1,6 +1,7 @@
 #include "dialogs/commands/LocalVarForm.h"
 #include "dialogs/TypeSuggestions.h"
 #include "refactoring/templates/CreationalTemplates.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/TypeHistories.h"
@@ -8,6 +9,7 @@
 static const wchar_t* TitleOf(TLocalVarMode mode) {
     static constexpr const wchar_t* titles[] = {L"Add local variable", L"Edit local variable",
                                                 L"Add Explaining variable"};
+    static_assert(HasEach<TLocalVarMode>(titles));
     return titles[mode];
 }
 

@@ -1,4 +1,5 @@
 #include "explorer/hints/MetricsHandler.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/parsers/ModuleParser.h"
@@ -18,6 +19,7 @@ static std::wstring_view CategoryOf(TLWQMetric metric) {
                                                        L"Unused event handlers",
                                                        L"with statements",
                                                        L"Anonymous methods"};
+    static_assert(HasEach<TLWQMetric>(categories));
     return categories[metric];
 }
 

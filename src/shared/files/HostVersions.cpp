@@ -1,9 +1,11 @@
 #include "shared/files/HostVersions.h"
+#include "rtl/settings/EnumTables.h"
 
 static constexpr struct {
     const wchar_t *Name, *Registry;
     int MajorVersion;
 } Hosts[] = {{L"VS2003", L"7.1", 7}, {L"VS2005", L"8.0", 8}, {L"VS2008", L"9.0", 9}, {L"VS2010", L"10.0", 10}};
+static_assert(HasEach<THostKind>(Hosts));
 
 std::wstring HostVersionName(THostKind kind) { return Hosts[kind].Name; }
 std::wstring HostRegistryRoot(THostKind kind) {

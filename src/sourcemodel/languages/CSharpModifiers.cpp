@@ -1,4 +1,5 @@
 #include "sourcemodel/languages/CSharpModifiers.h"
+#include "rtl/settings/EnumTables.h"
 #include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/PropertyItems.h"
@@ -9,12 +10,14 @@ std::wstring_view ModifierToText(TModifier modifier) {
     static constexpr std::wstring_view words[] = {L"abstract", L"extern",  L"new",       L"override", L"readonly",
                                                   L"sealed",   L"static",  L"unsafe",    L"virtual",  L"volatile",
                                                   L"internal", L"private", L"protected", L"public",   L"async"};
+    static_assert(HasEach<TModifier>(words));
     return words[modifier];
 }
 
 TModifiers VisibilityToModifiers(TVisibility visibility) {
     static constexpr TModifiers modifiers[] = {{},       mdPrivate, mdInternal, mdProtected, {mdInternal, mdProtected},
                                                mdPublic, mdPublic,  mdPublic};
+    static_assert(HasEach<TVisibility>(modifiers));
     return modifiers[visibility];
 }
 
@@ -36,6 +39,7 @@ TCSharpBinding ModifiersToCSharpBinding(TModifiers m) {
 TModifiers CSharpBindingToModifiers(TCSharpBinding binding) {
     static constexpr TModifiers modifiers[] = {
         {}, {}, mdVirtual, mdOverride, mdStatic, mdAbstract, {mdAbstract, mdOverride}, {mdSealed, mdOverride}};
+    static_assert(HasEach<TCSharpBinding>(modifiers));
     return modifiers[binding];
 }
 

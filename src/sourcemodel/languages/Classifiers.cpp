@@ -1,9 +1,11 @@
 #include "sourcemodel/languages/Classifiers.h"
+#include "rtl/settings/EnumTables.h"
 #include "sourcemodel/languages/CSharpKinds.h"
 #include <array>
 
 static constexpr TCodeItemKind ItemKinds[] = {ckNone,          ckClass,  ckInterface,    ckRecord, ckObject,
                                               ckDispInterface, ckHelper, ckRecordHelper, ckModule};
+static_assert(HasEach<TClassKind>(ItemKinds));
 
 TClassKind ItemKindToClassKind(TCodeItemKind kind) {
     for (int i = clClass; i <= clModule; i++)
@@ -17,6 +19,7 @@ std::wstring_view ClassKindToText(TClassKind kind, TSourceLanguageKind language)
     static constexpr std::wstring_view words[] = {L"",       L"class",         L"interface",    L"record",
                                                   L"object", L"dispinterface", L"class helper", L"record helper",
                                                   L"module"};
+    static_assert(HasEach<TClassKind>(words));
     return kind == clRecord && language == lanCSharp ? L"struct" : words[kind];
 }
 
@@ -29,6 +32,7 @@ TClassKind TextToClassKind(std::wstring_view text, TSourceLanguageKind language)
 std::wstring_view ClassDirectiveToText(TClassDirective directive) {
     static constexpr std::wstring_view words[] = {L"abstract", L"pureabstract", L"sealed",  L"new",    L"unsafe",
                                                   L"packed",   L"static",       L"partial", L"forward"};
+    static_assert(HasEach<TClassDirective>(words));
     return words[directive];
 }
 

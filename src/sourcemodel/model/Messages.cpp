@@ -1,9 +1,11 @@
 #include "sourcemodel/model/Messages.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "shared/text/Dictionary.h"
 
 std::wstring_view MessageKindToText(TMessageKind kind) {
     static constexpr std::wstring_view words[] = {L"Error", L"Warning", L"Information"};
+    static_assert(HasEach<TMessageKind>(words));
     return words[kind];
 }
 

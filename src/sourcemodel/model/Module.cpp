@@ -1,4 +1,5 @@
 #include "sourcemodel/model/Module.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "shared/text/Dictionary.h"
 #include "sourcemodel/languages/Languages.h"
@@ -173,6 +174,7 @@ bool TModuleDesignInfo::IsDesignedClass(std::wstring_view name) const {
 
 std::wstring_view ModuleSectionToText(TModuleSectionKind section) {
     static constexpr std::wstring_view words[] = {L"interface", L"implementation", L"initialization", L"finalization"};
+    static_assert(HasEach<TModuleSectionKind>(words));
     return words[section];
 }
 
@@ -194,11 +196,13 @@ TModuleSectionItem& AddModuleSection(TCodeItem& parent, TModuleSectionKind secti
 std::wstring_view CodeSectionKindToText(TCodeSectionKind kind) {
     static constexpr std::wstring_view words[] = {L"",     L"var",   L"class var", L"const", L"resourcestring",
                                                   L"type", L"label", L"threadvar"};
+    static_assert(HasEach<TCodeSectionKind>(words));
     return words[kind];
 }
 
 TCodeSectionKind FieldKindToSectionKind(TFieldKind kind) {
     static constexpr TCodeSectionKind sections[] = {cskVar, cskClassVar, cskConst, cskResourceString};
+    static_assert(HasEach<TFieldKind>(sections));
     return sections[kind];
 }
 

@@ -1,4 +1,5 @@
 #include "sourcemodel/model/PropertyItems.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
@@ -193,6 +194,7 @@ std::wstring MulticastRemoveCode(const std::wstring& field, const std::wstring& 
 
 std::wstring_view FieldKindToText(TFieldKind kind) {
     static constexpr std::wstring_view words[] = {L"Instance Field", L"Static Field", L"Constant", L"resourcestring"};
+    static_assert(HasEach<TFieldKind>(words));
     return words[kind];
 }
 

@@ -2,7 +2,6 @@
 #include "sourcemodel/tokens/CodeText.h"
 
 static constexpr TCSharpKeyword Keywords[] = {
-    // sorted
     {L"abstract", kwModifier, mdAbstract},
     {L"class", kwClass},
     {L"const", kwConst},
@@ -28,6 +27,7 @@ static constexpr TCSharpKeyword Keywords[] = {
     {L"virtual", kwModifier, mdVirtual},
     {L"volatile", kwModifier, mdVolatile},
 };
+static_assert(std::ranges::is_sorted(Keywords, {}, &TCSharpKeyword::Word));
 
 // Where the keywords with each first letter begin.
 static constexpr auto FirstKeywords = [] {

@@ -1,4 +1,5 @@
 #include "sourcemodel/services/DataTypes.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/system/Errors.h"
 #include "rtl/text/Format.h"
 
@@ -6,6 +7,7 @@ std::function<std::wstring(int, std::wstring_view)> PascalTypeNameTranslator;
 
 std::wstring_view LanguageDisplayName(TSourceLanguageKind language) {
     static constexpr std::wstring_view names[] = {L"Default language", L"Object Pascal", L"C#"};
+    static_assert(HasEach<TSourceLanguageKind>(names));
     return names[language];
 }
 
