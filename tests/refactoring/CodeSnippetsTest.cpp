@@ -69,11 +69,30 @@ TEST_F(Snippets, TakeFromTheirFileWhatTheUserMade) {
     EXPECT_EQ(User.Errors, TLines());
 }
 
+TEST_F(Snippets, KeepWhatAnotherHostHasSaved) {
+    auto code = [](TCodeSnippetStores& stores, const wchar_t* name) -> std::wstring& {
+        return stores.GetStore(lanPascal).FindSnippetType(SetterSnippets)->FindSnippet(name)->Code;
+    };
+    TCodeSnippetStores idle, other, next;
+    for (auto* stores : {&Stores, &idle, &other})
+        stores->GetStore(lanPascal).Load();
+    for (auto& [stores, name] : {std::pair(&Stores, L"Write Code"), {&other, L"Ext. Write Code"}}) {
+        code(*stores, name) = name;
+        stores->GetStore(lanPascal).FindSnippetType(SetterSnippets)->FindSnippet(name)->SetOverridden(true);
+        stores->GetStore(lanPascal).Save();
+    }
+    idle.GetStore(lanPascal).Save();
+    next.GetStore(lanPascal).Load();
+    for (auto* name : {L"Write Code", L"Ext. Write Code"})
+        EXPECT_EQ(code(next, name), name);
+}
+
 TEST_F(Snippets, KeepAFileThatTheyCannotRead) {
     WriteFile(L"<snippet-type>");
     Pascal.Load();
     ASSERT_EQ(User.Errors.size(), 1u);
     EXPECT_TRUE(User.Errors[0].starts_with(L"Error loading code snippets from " + File.wstring() + L"\r\n"));
+    EXPECT_TRUE(User.Errors[0].ends_with(L".bad"));
     Pascal.Save();
     EXPECT_TRUE(FileExists(TPath(File) += ".bad"));
 

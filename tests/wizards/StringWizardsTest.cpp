@@ -126,7 +126,7 @@ TEST_F(StringWizards, BreakLongLiterals) {
 
 TEST_F(StringWizards, DeclareInOtherUnits) {
     const auto file = std::filesystem::temp_directory_path() / "LwqStrings.pas";
-    const std::string source = "unit LwqStrings;\ninterface\nuses\n  A;\nvar\n  SOther: string;\nimplementation\nend.";
+    const std::string source = "unit LwqStrings;\ninterface\nuses\n  A;\nvar\n  SOther: string;\nimplementation\r\nend.";
     SaveBytes(file, source);
     OnDialog = [&](auto& dialog) {
         User.Click(*dialog.ScopeGroup.Buttons[risFile]);
@@ -141,7 +141,7 @@ TEST_F(StringWizards, DeclareInOtherUnits) {
     };
     EXPECT_EQ(Converted(Unit(L"", L"  A(¦'Hi');\r\n")), Unit(L"\r\nuses LwqStrings;\r\n\r\n", L"  A(SHi);\r\n"));
     EXPECT_EQ(LoadBytes(file), "unit LwqStrings;\ninterface\nuses\n  A;\n\nconst\n  SHi = 'Hi';\nvar\n  SOther: "
-                               "string;\nimplementation\nend.");
+                               "string;\nimplementation\r\nend.");
 
     OnDialog = [&](auto& dialog) {
         User.Click(*dialog.ScopeGroup.Buttons[risFile]);

@@ -1,8 +1,9 @@
 #include "refactoring/templates/CodeSnippets.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Words.h"
 #include "shared/files/Paths.h"
-#include "shared/xml/XmlFiles.h"
+#include "shared/xml/XmlMerge.h"
 #include <algorithm>
 #include <map>
 
@@ -80,6 +81,7 @@ void TCodeSnippetType::MoveSnippet(size_t from, size_t to) {
 static constexpr std::wstring_view DocumentType = L"LW-code-snippets", RootName = L"code-snippets",
                                    TypeElement = L"snippet-type", SnippetElement = L"code-snippet";
 static constexpr std::wstring_view StateNames[] = {L"custom", L"override", L"predefined"};
+static_assert(HasEach<TSnippetState>(StateNames));
 
 static TSnippetState StateOf(std::wstring_view name) {
     for (auto state : {ssCustom, ssOverride})
@@ -138,7 +140,10 @@ std::wstring TCodeSnippetStore::FileName() const {
 
 void TCodeSnippetStore::Load() {
     auto fileName = FileName();
-    if (!FileExists(fileName)) return;
+    if (!FileExists(fileName)) {
+        Saved = Text();
+        return;
+    }
     try {
         TXMLDocument document;
         TXMLFiler::LoadFromFile(fileName, document);
@@ -152,7 +157,9 @@ void TCodeSnippetStore::Load() {
     } catch (const EInOutError&) {
         throw;   // it may be a good file that another program holds: nothing must be saved over it
     } catch (const EError& error) {
-        Prompts().ShowError(L"Error loading code snippets from " + fileName + L"\r\n" + error.Message());
+        SetAside(fileName);
+        Prompts().ShowError(Format(L"Error loading code snippets from %s\r\n%s\r\nIt is kept as %s.bad", fileName,
+                                   error.Message(), fileName));
     }
 }
 
@@ -174,7 +181,7 @@ void TCodeSnippetStore::Save() {
     if (text == Saved) return;
     TXMLDocument document(DocumentType);
     SaveTo(document);
-    TXMLFiler::SaveToFile(FileName(), document);
+    SaveMerged(FileName(), document, Saved);
     Saved = text;
 }
 

@@ -5,7 +5,7 @@ void TFavoriteMarks::Follow(TModuleEvent event) {
     auto& link = FrontModule();
     auto module = ModuleCache().FindByFileName(link.GetFileName());
     if (!module) return;
-    if (event == meRefreshed || event == meFavoritesChanging)
+    if (event == meRefreshed || event == meEditEnded || event == meFavoritesChanging)
         FavoritesStore().ApplyToModule(module->FileName, link.GetModuleItem(), IsWhole(*module));
     if (event == meFavoritesChanged)
         FavoritesStore().UpdateModule(module->FileName, link.GetModuleItem(), IsWhole(*module));

@@ -29,6 +29,8 @@ public:
     using TModules = std::map<std::wstring, TModuleFavorites, TOrder>;   // by full file name
     const TModules& Modules() const { return All; }
 
+    static constexpr int Missing = -1;   // the line of a favourite that its module doesn't have now
+
     static std::wstring GetFileName();
     void LoadFromFile();
     void SaveToFile();   // only what has changed here: another host may have saved the marks of other modules meanwhile

@@ -35,7 +35,7 @@ static TLWQCodeItemBookMark ReadFavorite(const TDictionary& attributes) {
     favorite.Container = attributes.Value(L"container");
     favorite.Signature = attributes.Value(L"signature");
     favorite.Params = attributes.Value(L"params");
-    favorite.Line = attributes.ValueAsIntDef(L"line", -1);
+    favorite.Line = attributes.ValueAsIntDef(L"line", TLWQFavoritesStore::Missing);
     favorite.HasImplementation = true;   // of a routine the declaration is marked, and only that is shown
     return favorite;
 }
@@ -97,6 +97,9 @@ TLWQFavoritesStore::TModules TLWQFavoritesStore::ForFile() const {
         else if (kept != modules.end())
             kept->second.LastUsed = std::max(kept->second.LastUsed, module.LastUsed);
     }
+    for (auto& fileName : Changed)
+        if (auto module = modules.find(fileName); module != modules.end())
+            std::erase_if(module->second.Items, [](auto& favorite) { return favorite.Line == Missing; });
     std::erase_if(modules, [this](auto& module) {
         return module.second.Items.empty() || (Changed.contains(module.first) && !All.contains(module.first));
     });

@@ -2,7 +2,7 @@
 #include "rtl/system/Services.h"
 #include "rtl/text/Format.h"
 #include "shared/files/Paths.h"
-#include "shared/xml/XmlFiles.h"
+#include "shared/xml/XmlMerge.h"
 #include "sourcemodel/model/CodeItems.h"
 #include <algorithm>
 #include <mutex>
@@ -155,7 +155,7 @@ void TKnownModulesCache::SaveIfAny() {
     auto text = TXMLFiler::SaveToText(document);
     if (text == Saved) return;
     try {
-        TXMLFiler::SaveToFile(KnownModulesFileName(), document);
+        SaveMerged(KnownModulesFileName(), document, Saved);
         Saved = std::move(text);
     } catch (const EError& e) {
         Prompts().ShowError(e.Message());

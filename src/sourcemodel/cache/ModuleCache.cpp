@@ -35,6 +35,7 @@ bool TModuleCache::IsModuleFile(const std::wstring& fileName) const {
 }
 
 TModulePtr TModuleCache::FindOrAdd(const std::wstring& fileName) {
+    if (ExcludedModules.IsExcluded(fileName)) return nullptr;   // perhaps since it was read
     auto module = FindByFileName(fileName);
     if (module) {
         CheckModuleFile(*module);
@@ -212,7 +213,7 @@ void TModuleCache::ParseFailed(TModuleInfo& module, const TParse& parse) {
 // Changed files
 
 void TModuleCache::CheckModuleFile(TModuleInfo& module) {
-    if (!DebugOptions().CheckTimeStamps || module.State() < msParsed) return;
+    if (!DebugOptions().CheckTimeStamps || module.State() < msParsed || ExcludedModules.IsExcluded(module.FileName)) return;
     auto age = ModuleTexts().IsOpenInHost(module.FileName) ? AgeInHost : AgeOfFile(module.FileName);
     if (age == (module.Pending ? module.Pending->FileAge : module.FileAge)) return;
     module.Failures = 0;

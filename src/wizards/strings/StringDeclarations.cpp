@@ -3,6 +3,7 @@
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "rtl/text/TextFile.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
@@ -168,10 +169,42 @@ void TStringUnit::Declare(TSectionType type, TLines declarations, TSectionMarks 
     InsertDeclarations(editor, place, type, std::move(declarations), marks);
 }
 
+// Lines with their ends, as they stand in the text.
+static std::vector<std::wstring_view> RawLines(std::wstring_view text) {
+    std::vector<std::wstring_view> lines;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find_first_of(L"\r\n"), text.size());
+        const size_t size = std::min(end + (text.substr(end).starts_with(L"\r\n") ? 2 : 1), text.size());
+        lines.push_back(text.substr(0, size));
+        text.remove_prefix(size);
+    }
+    return lines;
+}
+
+// Only lines that are new get new ends.
+std::wstring TStringUnit::Text() const {
+    const auto raw = RawLines(Former);
+    const auto former = SplitLines(Former);
+    const size_t same = size_t(std::ranges::mismatch(former, Source).in1 - former.begin());
+    const size_t most = std::min(former.size(), Source.size()) - same;
+    size_t rest = 0;
+    while (rest < most && former[former.size() - rest - 1] == Source[Source.size() - rest - 1])
+        rest++;
+
+    const auto lineEnd = LineEndOf(Former);
+    std::wstring text;
+    for (size_t i = 0; i < same; i++)
+        text += raw[i];
+    const bool endsOpen = !text.empty() && !text.ends_with(L'\n') && !text.ends_with(L'\r');
+    if (endsOpen && Source.size() > same) text += lineEnd;
+    text += JoinLines({Source.begin() + std::ptrdiff_t(same), Source.end() - std::ptrdiff_t(rest)}, lineEnd);
+    for (size_t i = raw.size() - rest; i < raw.size(); i++)
+        text += raw[i];
+    return text;
+}
+
 void TStringUnit::WriteBefore(const std::function<void()>& changeModule) const {
-    auto text = JoinLines(Source);
-    if (!Former.ends_with(L'\n')) text.resize(text.size() - 2);
-    ModuleTexts().WriteModuleText(FileName, text);
+    ModuleTexts().WriteModuleText(FileName, Text());
     try {
         changeModule();
     } catch (...) {

@@ -33,6 +33,8 @@ public:
     void WriteBefore(const std::function<void()>& changeModule) const;
 
 private:
+    std::wstring Text() const;   // with the line ends that it had
+
     const std::wstring FileName, Former;
     TLines Source;
 };

@@ -67,6 +67,8 @@ TEST_F(Favorites, StayMarkedWhileTheTextChanges) {
 
     Change(L"    procedure Start; overload;\n", L"");   // not the next one in its place
     EXPECT_EQ(Marked(), L"Run 5 Loose 8 ");
+    Change(L"    procedure Run(X", L"    procedure Start; overload;\n    procedure Run(X");   // undone, or pasted
+    EXPECT_EQ(Marked(), L"Start 5 Run 6 Loose 9 ");
     EraseModuleFavorites();
     EXPECT_EQ(Marked(), L"");
     Go(L"B.cs");
@@ -101,6 +103,21 @@ TEST_F(Favorites, AreThereAgainInTheNextRun) {
     Store.SaveToFile();
     EXPECT_FALSE(FileExists(Store.GetFileName()));
     EXPECT_EQ(Errors.Shown, TLines());
+}
+
+TEST_F(Favorites, AreFoundInTheNextRunAlsoWhenTheyWereRenamed) {
+    Go(L"B.cs");
+    Toggle(2);
+    Store.SaveToFile();
+    for (auto* text : {L"class B\n{\n  int size;\n}\n", L"\n\nclass B\n{\n  int size;\n}\n"}) {
+        Write(L"B.cs", text);
+        Go(L"B.cs");
+    }
+    Store.SaveToFile();
+    Store.LoadFromFile();
+    Go(L"A.pas");
+    Go(L"B.cs");
+    EXPECT_EQ(Marked(), L"size 4 ");
 }
 
 TEST_F(Favorites, NeverOverwriteWhatTheyCouldNotRead) {

@@ -80,6 +80,24 @@ TEST_F(KnownTypes, AreReadWhileTheHostGoesOn) {
     goesAtOnce.LoadInBackground();
 }
 
+TEST_F(KnownTypes, OfTwoHostsStay) {
+    const auto a = Write("A.cs", "class A { }"), b = Write("B.cs", "class B { }");
+    {
+        auto first = std::make_unique<TRun>(*this);
+        first->EnsureModuleCurrent(*first->FindOrAdd(a));
+        TKnownModulesCache second;
+        second.CacheName = Name;
+        second.Load();
+        first.reset();
+        TKnownModule other{TCachedTypeList(true)};
+        other.Types.Assign({{L"B", ckClass}});
+        second.Modules(lanCSharp).emplace(b, other);
+        second.SaveIfAny();
+    }
+    TRun next(*this);
+    EXPECT_EQ(Find(L"A") + Find(L"B"), L"A@A.cs B@B.cs ");
+}
+
 TEST_F(KnownTypes, SetADamagedFileAside) {
     for (auto* bytes : {"no xml", "<?xml version=\"1.0\"?><!DOCTYPE presets><presets/>"}) {
         SaveBytes(File, bytes);

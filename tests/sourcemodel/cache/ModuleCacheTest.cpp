@@ -179,8 +179,8 @@ TEST_F(ModuleCaches, WriteFilesAsTheyWere) {
     std::string bytes = "\xEF\xBB\xBF// \xC3\x84\nclass B { }\n";
     auto file = Write("A.cs", bytes);
     auto text = ModuleTexts().LoadFileText(file);
-    ModuleTexts().WriteModuleText(file, text + L"class C {\r\n}");
-    EXPECT_EQ(LoadBytes(file), bytes + "class C {\n}");
+    ModuleTexts().WriteModuleText(file, text + L"class \u00D6 { }\n");
+    EXPECT_EQ(LoadBytes(file), bytes + "class \xC3\x96 { }\n");
 }
 
 // What happens in a day, in a moment: it is the thread sanitizer that looks on. STRESS_SECONDS makes the moment longer.
