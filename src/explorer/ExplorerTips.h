@@ -1,4 +1,5 @@
 #pragma once
+#include "shared/settings/Tips.h"
 #include "ui/Forms.h"
 #include "ui/toolbars/Panels.h"
 
@@ -6,11 +7,22 @@
 class TTipsPane : public TThemedPanel {
 public:
     explicit TTipsPane(TControl& owner);
-    void NextTip();   // and is seen
+    void NextTip() { Show(&TTipsStore::NextTip); }   // and is seen
 
 private:
+    void Show(int (TTipsStore::*step)());
     void ShowTip();
 
+    class TTipPicture : public TPaintedControl {
+    public:
+        using TPaintedControl::TPaintedControl;
+        void Show(TPicture);
+        TNeed Need() const override { return {Desktop->PictureSize(), Desktop->PictureSize()}; }
+        void Paint(TCanvas& canvas) const override { canvas.PictureIn({0, 0, Area.Width, Area.Height}, Shown); }
+
+    private:
+        TPicture Shown = TPicture::None;
+    } Picture{*this};
     struct TTip : TLabel {
         using TLabel::TLabel;
         void Fit(int width) override;   // in as many lines as it needs

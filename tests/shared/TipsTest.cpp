@@ -3,7 +3,9 @@
 
 TEST(Tips, ReadTextsWithPictures) {
     TTipsStore store;
-    EXPECT_EQ(store.Tips().size(), 2u);
+    EXPECT_GT(store.Tips().size(), 80u);
+    for (auto& tip : store.Tips())
+        EXPECT_TRUE(!tip.Text.empty() && !tip.Text.starts_with(L'[')) << Utf8(tip.Name);
     store.LoadFromText(
         L"; a comment = none\r\n\r\nA= [IMG=6,IMAGES=model]One\\N\\LTwo \r\nB=[IMG=x]\r\nC=\r\nno tip\r\nD=Plain [x]");
     ASSERT_EQ(store.Tips().size(), 3u);
@@ -17,7 +19,9 @@ TEST(Tips, ReadTextsWithPictures) {
 
 TEST(Tips, GoRoundAndComeBackToTheSavedOne) {
     TMemoryStore settings;
+    const std::wstring_view twoTips = L"A=One\r\nB=Two";
     TTipsStore store;
+    store.LoadFromText(twoTips);
     EXPECT_EQ(store.PrevTip(), 1);
     EXPECT_EQ(store.NextTip(), 0);
     store.AddActionTip(L"No title", 1);
@@ -29,6 +33,7 @@ TEST(Tips, GoRoundAndComeBackToTheSavedOne) {
     EXPECT_EQ(settings.ReadSection(L"Tips"), (TLines{L"Current", L"MessageTip", L"SaveCurrent", L"TipsAtStartup"}));
 
     TTipsStore next;
+    next.LoadFromText(twoTips);
     LoadProperties(next, settings, L"Tips");
     EXPECT_FALSE(next.TipsAtStartup);
     EXPECT_EQ(next.Current(), 1);   // the tip of the command is not there yet

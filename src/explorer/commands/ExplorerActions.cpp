@@ -21,8 +21,7 @@ void RegisterExplorerCommands() {
 
 TExplorerActions::TExplorerAction::TExplorerAction(TControl& owner, TLWExplorerForm& form, TExplorerPart part,
                                                    const TExplorerCommand& command)
-    : TAction(owner, command.Caption, ExplorerShortcuts().Of(command), {}, command.Picture,
-              command.Hint ? command.Hint : L""),
+    : TAction(owner, command.Caption, ExplorerShortcuts().Of(command), {}, command.Picture, HintOf(command)),
       Part(part), Command(command) {
     Name = command.Name;
     if (command.Run) OnExecute = [&form, &command] { form.Run(command); };

@@ -1,4 +1,6 @@
 #include "explorer/commands/ExplorerCommands.h"
+#include "rtl/text/Words.h"
+#include "shared/settings/CommandTexts.h"
 
 // Each subject has a table of its own.
 std::span<const TExplorerCommand> FormCommands();
@@ -20,4 +22,15 @@ std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart part) {
         Joined({FormCommands()}), Joined({ContentsCommands(), HintCommands(epContents)}),
         Joined({MemberCommands(), HintCommands(epMembers), TemplateCommands()}), Joined({DocumentationCommands()})};
     return commands[part];
+}
+
+std::wstring HintOf(const TExplorerCommand& command) {
+    if (command.Hint) return command.Hint;
+    auto* text = FindCommandText(std::wstring_view(command.Caption));
+    return text ? DecodeLineBreaks(text->Hint) : std::wstring();
+}
+
+int PictureNumberOf(const TExplorerCommand& command) {
+    auto* text = FindCommandText(std::wstring_view(command.Caption));
+    return text ? std::max(-1, text->Number) : -1;
 }

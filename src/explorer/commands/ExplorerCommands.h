@@ -18,10 +18,12 @@ struct TExplorerCommand {
     TRun Run;   // nullptr: it opens a menu
     TRule Shown = [](const TExplorerSelection&) { return true; };
     const wchar_t* CSharpCaption = nullptr;   // where that language has another word
-    const wchar_t* Hint = nullptr;            // nullptr: its caption says it all
+    const wchar_t* Hint = nullptr;            // nullptr: that of the editor's command of the same name, if there is one
     bool Counted = true;
 };
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
+std::wstring HintOf(const TExplorerCommand&);   // empty: its caption says it all
+int PictureNumberOf(const TExplorerCommand&);   // as far as the editor has the command as well; -1: none
 void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
 int BodyLine(const TProcItem&);            // the first line inside the body of a routine
 void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities

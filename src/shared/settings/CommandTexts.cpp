@@ -183,6 +183,12 @@ static const TCommandText Commands[] = {
      L"@with statement|Convert with statement at cursor position using with converter."},
 };
 
+const TCommandText* FindCommandText(std::wstring_view caption) {
+    for (auto& command : Commands)
+        if (command.Caption == caption) return &command;
+    return nullptr;
+}
+
 const TCommandText* FindCommandText(int number) {
     for (auto& command : Commands)
         if (command.Number == number) return &command;

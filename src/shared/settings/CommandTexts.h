@@ -1,4 +1,5 @@
 #pragma once
+#include <string_view>
 
 // Of the commands that have no picture.
 enum : int { ctOrderImplementations = -2, ctFormatUsesAlternate = -3 };
@@ -10,3 +11,4 @@ struct TCommandText {
     const wchar_t* Hint;   // "@Title|Body", with "\N\L" for line breaks
 };
 const TCommandText* FindCommandText(int number);   // nullptr: the command has its texts from elsewhere
+const TCommandText* FindCommandText(std::wstring_view caption);

@@ -42,14 +42,14 @@ void TTipsStore::LoadFromText(std::wstring_view text) {
     lines.SetText(text);
     for (auto& line : lines)
         if (auto value = Trim(line.Value); !value.empty() && !Trim(line.Name).starts_with(L';'))
-            All.push_back(TipOf(value));
+            All.emplace_back(TipOf(value)).Name = Trim(line.Name);
 }
 
 void TTipsStore::AddActionTip(std::wstring_view hint, int imageIndex) {
     if (!hint.starts_with(L'@')) return;
     std::wstring text = L"Feature: " + DecodeLineBreaks(hint.substr(1));
     if (size_t title = text.find(L'|'); title != text.npos) text.replace(title, 1, L".\r\n");
-    All.push_back({text, imageIndex});
+    All.push_back({.Text = text, .ImageIndex = imageIndex});
     if (Shown < Saved && Saved < int(All.size())) Shown = Saved;
 }
 

@@ -3,6 +3,7 @@
 
 struct TTipDetails {
     std::wstring Text;
+    std::wstring Name;         // of the command that it is about, perhaps
     int ImageIndex = -1;       // -1: no picture
     bool ModelImage = false;   // its picture is one of the code model, else one of a command
 };
