@@ -48,6 +48,7 @@ TProduct::~TProduct() {
 }
 
 std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost& host) {
+    if (host.Kind) Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version
     RegisterFolders();
     if (!host.Kind) return nullptr;
     ApplyHostModeToAll();
@@ -58,7 +59,6 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     CommandDialogs.FrameworkVersion = *host.Kind == hkVS2003 ? 1 : 2;
     Cache.KnownModules.CacheName = HostVersionName(*host.Kind);
 
-    Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version
     Guard([] { CopyDefaultFiles(ExtractFilePath(Folders().ThisModule())); });
     auto settings = std::make_unique<TLWQSettingsStore>(ProductRegistryKeyOfVersion(ProductVersion),
                                                         HostVersionName(*host.Kind));

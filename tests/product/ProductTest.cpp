@@ -96,14 +96,20 @@ TEST_F(Product, WorksWhereNothingCanBeWritten) {
         SaveBytes(OwnFolders.Root / folder, "");
     auto product = Start();
     EXPECT_EQ(Errors.Shown.size(), 2u);   // of the folders, and nothing of each file that isn't there
+    CodeSnippets(lanCSharp).FindSnippetType(GetterSnippets)->Snippets()[0]->SetOverridden(true);
     EXPECT_FALSE(product->SaveAllSettings().empty());
 }
 
+// Run alone it plays the very first start of a process.
 TEST_F(Product, BeginsWithWhatTheUserHasAlready) {
+    const auto former = LocalAppDataVersionFolder(2);
+    MakeFolders(former);
+    SaveBytes(former + L"\\Kept.xml", "x");
     TRegistryStore(ProductRegistryKeyOfVersion(2)).WriteString(L"Options", L"FontSize", L"17");
     MakeFolders(SharedDataDir());
     SaveBytes(SharedDataDir() + L"HungarianTypeLookup.txt", "[Object Pascal]\r\nsz=PChar\r\n");
     auto product = Start();
+    EXPECT_TRUE(FileExists(LocalAppDataVersionFolder(3) + L"\\Kept.xml"));
     EXPECT_EQ(MainOptions().FontSize, 17);
     std::wstring type;
     EXPECT_TRUE(HungarianTypeOf(lanPascal, L"szName", type));

@@ -46,11 +46,13 @@ TEST(FormStates, KeepSettingsUntilTheyAreGone) {
     store.SaveProperties(L"TSplitForm", form, {L"Split", L"Unknown"});
     store.CustomState(L"TSplitForm").Add(L"Query", L"a=b");
     store.CustomState(L"TSplitForm").Add(L"Width", L"99");   // would be taken for the form's size
+    store.CustomState(L"TNewForm").Add(L"Query", L"c");
     store.SaveToStore(settings);
     EXPECT_EQ(settings.ReadSection(L"TSplitForm"), (TLines{L"Left", L"Query", L"Split", L"Top"}));
 
     TFormStateStore again;
     again.LoadFromStore(settings);
+    EXPECT_EQ(again.RestoreForm(L"TNewForm", {0, 0, 300, 200}, true, {{0, 0, 1000, 700}}), std::nullopt);
     TSplitForm other;
     again.RestoreProperties(L"TSplitForm", other, {L"Split", L"Sorted"});
     EXPECT_EQ(other.Split, 250);

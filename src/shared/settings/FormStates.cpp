@@ -42,9 +42,9 @@ static TRect MovedInto(TRect form, const TRect& screen) {
 std::optional<TRect> TFormStateStore::RestoreForm(const std::wstring& name, const TRect& form, bool sizeable,
                                                   const std::vector<TRect>& workAreas) const {
     auto state = States.find(name);
-    if (state == States.end() || workAreas.empty()) return {};
+    if (state == States.end() || !state->second.Bounds || workAreas.empty()) return {};
 
-    TRect place = state->second.Bounds;
+    TRect place = *state->second.Bounds;
     if (!sizeable || place.Width < 1 || place.Height < 1) {
         place.Width = form.Width;
         place.Height = form.Height;
@@ -79,24 +79,37 @@ static bool IsPlace(const std::wstring& name) {
     return std::any_of(std::begin(Places), std::end(Places), [&](auto& place) { return SameText(place.Name, name); });
 }
 
+static TRect ReadPlace(const TStore& store, const std::wstring& name) {
+    TRect bounds;
+    for (auto& place : Places)
+        bounds.*place.Value = store.ReadInteger(name, place.Name, 0);
+    return bounds;
+}
+
 void TFormStateStore::LoadFromStore(const TStore& store) {
     States.clear();
     for (auto& name : store.ReadSections()) {
         auto& state = States[name];
-        for (auto& place : Places)
-            state.Bounds.*place.Value = store.ReadInteger(name, place.Name, 0);
-        for (auto& ident : store.ReadSection(name))
-            if (!IsPlace(ident)) state.Custom.Add(ident, store.ReadString(name, ident));
+        for (auto& ident : store.ReadSection(name)) {
+            if (!IsPlace(ident))
+                state.Custom.Add(ident, store.ReadString(name, ident));
+            else if (!state.Bounds)
+                state.Bounds = ReadPlace(store, name);
+        }
     }
+}
+
+static void WritePlace(TStore& store, const std::wstring& name, const TRect& bounds) {
+    const bool sizeable = bounds.Width > 0 && bounds.Height > 0;
+    for (auto& place : Places)
+        if (sizeable || place.Value == &TRect::Left || place.Value == &TRect::Top)
+            store.WriteNumber(name, place.Name, bounds.*place.Value);
 }
 
 void TFormStateStore::SaveToStore(TStore& store) const {
     for (auto& [name, state] : States) {
         store.EraseSection(name);   // a setting that the form no longer has would come back
-        bool sizeable = state.Bounds.Width > 0 && state.Bounds.Height > 0;
-        for (auto& place : Places)
-            if (sizeable || place.Value == &TRect::Left || place.Value == &TRect::Top)
-                store.WriteNumber(name, place.Name, state.Bounds.*place.Value);
+        if (state.Bounds) WritePlace(store, name, *state.Bounds);
         for (auto& setting : state.Custom)
             if (!IsPlace(setting.Name)) store.WriteString(name, setting.Name, setting.Value);
     }

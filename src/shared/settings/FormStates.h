@@ -5,8 +5,8 @@
 
 // What is kept of a form from one run of the host to the next.
 struct TFormState {
-    TRect Bounds;         // without a size when the form's is fixed
-    TDictionary Custom;   // settings of the form's own
+    std::optional<TRect> Bounds;   // without a size when the form's is fixed; none: it was never shown
+    TDictionary Custom;            // settings of the form's own
 };
 
 // The states of all forms, by a name that is usually that of the form's class.
