@@ -47,16 +47,7 @@ void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageK
     while (text.ends_with(L';'))   // typed by habit
         text = TrimRight(text.substr(0, text.size() - 1));
     field.Text = text;
-    int depth = 0;
-    auto tokens = CreateCodeTokenizer(text, language);
-    while (depth >= 0 && tokens->NextToken() != tkEnd) {
-        const bool isPascal = language != lanCSharp;
-        if (tokens->IsAny(L"([{") || (isPascal && SameText(tokens->TokenText(), L"record"))) depth++;
-        if (tokens->IsAny(L")]}") || (isPascal && SameText(tokens->TokenText(), L"end"))) depth--;
-        if (tokens->TokenKind == tkInvalid) depth = -1;
-        if (depth == 0 && tokens->Is(';')) field.Refuse(Format(L"\"%s\" would end the declaration at its \";\"", text));
-    }
-    if (depth) field.Refuse(Format(L"\"%s\" is not complete", text));
+    if (const auto fault = FaultInDeclaration(text, language); !fault.empty()) field.Refuse(fault);
 }
 
 void TakeOutBlanks(TTextControl& name) {

@@ -14,7 +14,7 @@ static bool IsUsedFromEditorBar() {
 }
 
 void TLWExplorerForm::ShowLocation(const TCurrentEntityInfo& info) {
-    ModuleName.Text = ExtractFileName(info.FileName);
+    ModuleName.Text = info.FileName;
     ModuleName.Hint = info.FileName;
     if (info.State == esFound) Location.Text = info.DisplayPath;
     if (info.State == esNone) Location.Text = info.FileName.empty() ? L"" : L"no entity at this position";

@@ -47,8 +47,6 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
     MakeActions();
     MakeMenus();
 
-    SearchText.OnChange = [this] { TypingTimer.SetEnabled(true); };
-    TypingTimer.SetInterval(200);
     SearchText.OnDropDown = [this] {
         SearchText.LoadHistory();
         TextAtDropDown = SearchText.Text;
@@ -75,7 +73,7 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
     };
     Index.OnDone = [this] {
         SearchAllTabs();
-        if (ActiveTab().View.Searched().Text.empty()) SearchWhileTyping();   // he has typed it during the scan
+        if (ActiveTab().View.Searched().Text.empty()) SearchWhatWasEntered();   // during the scan
     };
     Index.Options.SearchPath = ExtractFilePath(Folders().ThisModule());
     NewTab();
@@ -124,7 +122,6 @@ void TSourceIndexerForm::TypeToSearch(wchar_t typed) {
 // --- Searching ----------------------------------------------------------------------------------
 
 void TSourceIndexerForm::Search() {
-    TypingTimer.SetEnabled(false);
     SearchText.AddTextToHistory();
     auto& tab = ActiveTab();
     tab.InFile = false;
@@ -132,7 +129,7 @@ void TSourceIndexerForm::Search() {
     tab.View.SetFocus();
 }
 
-void TSourceIndexerForm::SearchWhileTyping() {
+void TSourceIndexerForm::SearchWhatWasEntered() {
     UpdateAll();
     if (!Actions[SearchAction].Enabled || ActiveTab().InFile) return;
     Happened([this] { ShowMatches(ActiveTab(), Trim(*SearchText.Text)); });

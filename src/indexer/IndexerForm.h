@@ -98,7 +98,7 @@ private:
 
     // Searching
     void Search();
-    void SearchWhileTyping();
+    void SearchWhatWasEntered();
     void ShowMatches(TViewerTab&, const std::wstring& text);
     void SearchAllTabs();
     bool SearchKey(TKey);
@@ -121,7 +121,6 @@ private:
     TScanState ShownState = ssNoIndex;
     std::wstring TextAtDropDown;   // of the search field
     std::wstring SettingsKey;      // empty: nothing was loaded
-    TOneShotTimer TypingTimer{[this] { SearchWhileTyping(); }};
     TORVELOptionsObserver FontObserver{MainOptions(), [this](TORVELOptions::TChanges changes) {
                                            if (changes.Has(mcFont)) ShowSettings();
                                        }};

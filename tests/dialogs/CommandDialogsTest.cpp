@@ -84,7 +84,7 @@ TEST(UseUnitsForm, FindsUnitsOfTheProject) {
         user.Key(form, kAlt | kUp);
     });
     ASSERT_TRUE(ExecuteUseUnitsDialog(units, interfaceSide));
-    EXPECT_EQ(units, L"stock");
+    EXPECT_EQ(units, L"Stock");
     EXPECT_TRUE(interfaceSide);
 }
 

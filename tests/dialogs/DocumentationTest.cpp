@@ -243,6 +243,13 @@ TEST_F(Documentation, TakesTemplates) {
     memo.Selection = {4, 8};
     InsertDocTemplate(memo, macros, L"formatting.c");
     EXPECT_EQ(*memo.Text, L"see <c>Find</c> there");
+
+    TClassItem list;
+    list.SetLanguage(&LanguageOfKind(lanPascal));
+    list.Name = L"TList<T>";
+    TMemo ofList(form, {});
+    InsertDocTemplate(ofList, TDocMacros(list), L"system.Default_Template.class");
+    EXPECT_EQ(*ofList.Text, L"<summary>TList \r\n</summary>\r\n");
 }
 
 // A link leads to what the user selects in any module that the product knows.

@@ -72,6 +72,20 @@ TEST_F(ParamWizard, DoesNotRenameInACircle) {
     EXPECT_TRUE(Data.Renames.empty());
 }
 
+TEST_F(ParamWizard, LeavesUntypedParametersUntyped) {
+    Data = TParamWizardData(L"var Buffer", lanPascal);
+    Data.Mode = pwRename;
+    Uses([&] { User.Key(*Form, kCtrl | 'D'); });
+    EXPECT_EQ(Data.ParamText, L"var Buffer, Buffer1");
+}
+
+TEST_F(ParamWizard, RefusesWhatWouldEndTheList) {
+    for (auto* typed : {L"Integer)", L"Integer]", L"Integer // x", L"string = 'x"})
+        Uses([&] { User.Type(Form->Wizard.TypeEdit, typed); });
+    EXPECT_EQ(User.Errors.size(), 4u);
+    EXPECT_EQ(Data.ParamText, L"a, b: Integer; const c: string");
+}
+
 TEST_F(ParamWizard, KnowsTheLanguageOfTheClipboard) {
     Uses([&] {
         auto& list = Form->Wizard.ListView;

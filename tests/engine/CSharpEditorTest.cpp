@@ -30,13 +30,13 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
     struct {
         const wchar_t *Code, *Name, *Type;
     } cases[] = {
-        {L"        cou¦nt = list.Count;\r\n", L"count", L""},
+        {L"        cou¦nt = list.Count;\r\n", L"count", L"int"},
         {L"        var x¦ = new Foo.Bar();\r\n", L"x", L"Foo.Bar"},
         {L"        flag = true;¦\r\n", L"flag", L"bool"},
         {L"        names = ne¦w Map<int, List<string>>();\r\n", L"names", L"Map<int, List<string>>"},
         {L"        sizes = new int[4];¦\r\n", L"sizes", L"int[]"},
-        {L"        ret¦urn;\r\n", L"", L""},
-        {L"        Call(nam¦e);\r\n", L"name", L""},
+        {L"        ret¦urn;\r\n", L"", L"int"},
+        {L"        Call(nam¦e);\r\n", L"name", L"int"},
     };
     for (auto& [code, name, type] : cases) {
         M.Open(InMethod(code));

@@ -34,7 +34,7 @@ TEST_F(TextCommands, ToggleComments) {
            {L"unit A;\r\nb¦;\r\n", L"unit A;\r\n/¦/b;\r\n"},
            {L"unit A;\r\n//b¦;\r\n", L"unit A;\r\n  b¦;\r\n"}},
           toggle);
-    Editor.Options.CommentText = L"// off";
+    Editor.Options.CommentText = L"off";
     Check({{L"unit A;\r\n  b;¦\r\n", L"unit A;\r\n// off\r\n//b;¦\r\n"},
            {L"unit A;\r\n// off\r\n«//b;\r\n\t//\r\n»c;", L"unit A;\r\n«  b;\r\n\r\n»c;"},
            {L"unit A;\r\n// offline¦\r\n", L"unit A;\r\n   offline¦\r\n"}},

@@ -2,6 +2,7 @@
 #include "ExplorerFixture.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "shared/EditorFactory.h"
+#include "sourcemodel/services/TypeHistories.h"
 #include "wizards/templates/CodeTemplates.h"
 
 // What the bar makes of the selected members.
@@ -56,6 +57,7 @@ TEST_F(InsightBarTest, ChangesCSharpMembers) {
     EXPECT_TRUE(HasLine(L"    internal virtual void Run() { }")) << Utf8(Text());
     Select({0, 2});   // a field and a method
     EXPECT_FALSE(Item(L"Binding").Action->Visible);
+    TypeNamesHistory(lanCSharp).clear();
     for (auto* typed : {L"short", L"long"})
         Enter<TTypeNameEdit>(typed);
     EXPECT_TRUE(HasLine(L"    private long x;")) << Utf8(Text());
@@ -78,6 +80,12 @@ TEST_F(InsightBarTest, ChangesCSharpMembers) {
     EXPECT_NE(Text().find(L"virtual new void Run"), std::wstring::npos) << Utf8(Text());
     EXPECT_NE(Text().find(L"new long Stop"), std::wstring::npos) << Utf8(Text());
     EXPECT_EQ(User.Errors, TLines());
+
+    const auto before = Text();
+    for (auto* typed : {L"int;", L"int)", L"int // x"})
+        Enter<TTypeNameEdit>(typed);
+    EXPECT_EQ(User.Errors.size(), 3);
+    EXPECT_EQ(Text(), before);
 }
 
 TEST_F(InsightBarTest, ChangesPascalMembers) {

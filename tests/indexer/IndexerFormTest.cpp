@@ -82,7 +82,7 @@ protected:
     }
 };
 
-TEST_F(IndexerForm, SearchesWhileTheUserTypes) {
+TEST_F(IndexerForm, SearchesWhatTheUserHasTyped) {
     Uses([&] {
         User.Type(Form.SearchText, L"other");   // before there is an index
         EXPECT_FALSE(Form.Actions[SearchAction].Enabled);
@@ -90,13 +90,14 @@ TEST_F(IndexerForm, SearchesWhileTheUserTypes) {
         EXPECT_EQ(Found(), L"Other.cs|1     class Other {}|");
         User.Type(Form.SearchText, L"orde");
         EXPECT_EQ(*Form.SearchText.Text, L"order");
-        Clock.Pass(300);
+        EXPECT_EQ(Found(), L"Other.cs|1     class Other {}|");   // until he has finished
+        User.Key(Form, kEnter);
         EXPECT_EQ(Found(), L"Order.cs|1     class Order|3     [2] OrderList a; // order, order|");
 
         User.Select(Form.MatchMode, iimStartsWidth);
         User.Type(Form.SearchText, L"orderl");
         EXPECT_EQ(*Form.SearchText.Text, L"orderl");   // the rest of a word would be searched, too
-        Clock.Pass(300);
+        User.Key(Form, kEnter);
         EXPECT_EQ(Found(), L"List.cs|1     class OrderList {}|Order.cs|3     OrderList a; // order, order|");
         User.Select(Form.MatchMode, iimContains);
         User.Type(Form.SearchText, L"ORDER");

@@ -7,11 +7,12 @@ struct TNamedForm : TDialog {
         Name = L"TNamedForm";
         Options.Name = L"ShowOptions";
         Layout = Column(List, Options);
-        Options.Layout = Column(Box);
+        Options.Layout = Column(Box, Hidden);
+        Hidden.Visible = false;
     }
     TListView List{*this, {{L"Name", 20}}};
     TGroupBox Options{*this, L"&Options", true};
-    TCheckBox Box{Options, L"&Box"};
+    TCheckBox Box{Options, L"&Box"}, Hidden{Options, L"&Hidden"};
 };
 
 TEST(Form, ComesBackAsItWasLeft) {
@@ -34,6 +35,9 @@ TEST(Form, ComesBackAsItWasLeft) {
         EXPECT_FALSE(form.Options.Expanded);
         EXPECT_EQ(form.Bounds->Width, left.Width);
         EXPECT_EQ(form.Bounds->Height, left.Height);
+        user.Key(form, kAlt | 'O');
+        EXPECT_TRUE(form.Box.Visible);
+        EXPECT_FALSE(form.Hidden.Visible);
         form.Close(mrCancel);
     });
     FormStateStore() = {};

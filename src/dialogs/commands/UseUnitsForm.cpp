@@ -127,8 +127,11 @@ void TLWQUseUnitsForm::AddPreset(const std::wstring& units, bool interfaceSide) 
 
 void TLWQUseUnitsForm::Accept() {
     if (Use == TUse::ToOpen) return void(SelectedFiles());
-    const auto units = UnitsIn(ModulesEdit.Text);
+    auto units = UnitsIn(ModulesEdit.Text);
     if (units.empty()) ModulesEdit.Refuse(L"No modules to add");
+    for (auto& unit : units)
+        if (const auto known = Files.find(unit); known != Files.end()) unit = known->first;   // as it spells itself
+    ModulesEdit.Text = JoinStrings(units, L", ");
     const int mostUnits = 30;
     for (auto& unit : units)
         AddHistoryEntry(unit, UsedUnitsHistory(), mostUnits);

@@ -55,6 +55,12 @@ TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
                                   Row(Column(Read), Column(Write), VisibilitySelector), StateFieldBox, BindingGroup);
     Layout = Column(PageControl);
 
+    if (item.UsesAddRemove) {
+        Read.AccessGroup.Text = L"Add";
+        Write.AccessGroup.Text = L"Remove";
+        Read.MethodGroup.Text = L"Add Method";
+        Write.MethodGroup.Text = L"Remove Method";
+    }
     TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + NewName(); };
     for (auto* access : {&Read, &Write}) {
         access->AccessGroup.OnChange = [this, access] {
@@ -167,9 +173,11 @@ void TLWPropertyEditorForm::UpdateAccess(TPropertyAccessPanel& panel, const std:
     panel.AccessGroup.Enabled = !isExtracted;
     panel.AccessGroup.Buttons[rwField]->Enabled = !isInterface && !ArrayBox.Checked;
     panel.SpecEdit.Enabled = access == rwCustom;
-    panel.SnippetCombo.Enabled = EditLinks && isMethod && !isInterface && !isExtracted;
+    const bool isOfEvent = Item.UsesAddRemove;   // its code and visibility follow from that
+    panel.SnippetCombo.Enabled = EditLinks && isMethod && !isInterface && !isExtracted && !isOfEvent;
     panel.BindingCombo.Enabled = EditLinks && isMethod && !StaticBox.Checked && Classifier.BindingKinds.Has(bkVirtual);
-    panel.VisibilityCombo.Enabled = EditLinks && isMethod && Classifier.HasMemberVisibility && !panel.HasMethod;
+    panel.VisibilityCombo.Enabled = EditLinks && isMethod && Classifier.HasMemberVisibility && !panel.HasMethod &&
+                                    !isOfEvent;
 }
 
 void TLWPropertyEditorForm::Update() {
@@ -214,7 +222,8 @@ void TLWPropertyEditorForm::ChangeWriteParam() {
 
 void TLWPropertyEditorForm::ChangeAccess(TPropertyAccessPanel& panel) {
     if (!panel.Reads) ChangeWriteParam();
-    ChooseSnippet(panel);
+    ChooseSnippet(Read);   // the code of both may need the state field, which one of them has kept alone
+    ChooseSnippet(Write);
 }
 
 // A new method gets the user's usual code, as long as there is the field that it needs.
@@ -251,7 +260,8 @@ TLines TLWPropertyEditorForm::AccessorsInType(bool reads) const {
     property.SetDirective(prIndex, isIndexed);
     TMethodItem accessor;
     accessor.DetachedOwner = owner;
-    accessor.Parameters = reads ? PropertyReaderParams(property) : PropertyWriterParams(property, false, L"Value");
+    const bool hasResult = reads && !Item.UsesAddRemove;
+    accessor.Parameters = hasResult ? PropertyReaderParams(property) : PropertyWriterParams(property, false, L"Value");
     for (auto& child : owner->Children) {
         auto* field = dynamic_cast<TFieldItem*>(child.get());
         if (field && !ArrayBox.Checked && !isIndexed && SameText(field->GetDataName(), typeName))
@@ -259,8 +269,8 @@ TLines TLWPropertyEditorForm::AccessorsInType(bool reads) const {
                 names.emplace_back(name);
         auto* method = dynamic_cast<TMethodItem*>(child.get());
         if (!method || method->GetParamSignature() != accessor.GetParamSignature()) continue;
-        const bool fits = reads ? method->HasResult() && SameText(method->GetDataName(), typeName)
-                                : method->MethodKind == mkProcedure;
+        const bool fits = hasResult ? method->HasResult() && SameText(method->GetDataName(), typeName)
+                                    : method->MethodKind == mkProcedure;
         if (fits) names.push_back(method->Name);
     }
     return names;
@@ -364,6 +374,8 @@ void TLWPropertyEditorForm::Accept() {
     if (Write.Access() == rwMethod && isNewParam &&
         !Item.GetLanguage().Validator().IsValidName(ckVar, *WriteParEdit.Text))
         WriteParEdit.Refuse(Format(L"%s is not a valid write method parameter", *WriteParEdit.Text));
+    if (Item.UsesAddRemove && (Read.Access() == rwNone || Write.Access() == rwNone))
+        throw EZERavuvException(L"Multicast Event without add or remove specifier is not allowed");
     CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
     if (*TypeEdit.Text != Item.GetDataName() && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Void properties are not allowed");
@@ -400,8 +412,9 @@ void TLWPropertyEditorForm::CheckVisibilities() {
         if (panel->VisibilityCombo.Enabled && isChanged && !isNarrow) highest = std::max(highest, visibility);
     }
     if (highest == own) return;
+    const auto& language = Item.GetLanguage();   // whose words the dialog has
     AskWarning(Format(L"Access method visibility (%s) less restricted\r\nthan property visibility (%s). Accept anyway?",
-                      Item.GetLanguage().VisibilityToText(highest), Item.GetLanguage().VisibilityToText(own)));
+                      language.VisibilityToText(highest), language.VisibilityToText(own)));
 }
 
 // The result

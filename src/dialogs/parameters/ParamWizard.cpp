@@ -14,7 +14,7 @@ TLWParamWizardFrame::TLWParamWizardFrame(TForm& form)
     : TPanel(static_cast<TControl&>(form)),
       AddAction(
           form, L"Add", kCtrl | kInsert, [this] { AddParam({}, {}); }, TPicture::Add),
-      InsertAction(form, L"Insert", 0, [this] { Insert(std::max(0, *ListView.ItemIndex), {}); }),
+      InsertAction(form, L"Insert", 0, [this] { Insert(std::max(0, *ListView.ItemIndex), NewParam({}, {})); }),
       RenameAction(*this, L"Rename", kF2, [this] { NameEdit.SetFocus(); }),
       DuplicateAction(
           form, L"Duplicate", kCtrl | 'D',
@@ -228,7 +228,6 @@ std::wstring TLWParamWizardFrame::UniqueName(const std::wstring& wanted) const {
 
 void TLWParamWizardFrame::Insert(int row, TParam param) {
     param.Name = UniqueName(param.Name);
-    if (param.TypeName.empty()) param.TypeName = DataTypeName(Language, 0);
     Params.insert(Params.begin() + row, {param});
     ShowRows(row);
     Update();   // before the first parameter the fields were disabled, and took no focus
@@ -237,8 +236,12 @@ void TLWParamWizardFrame::Insert(int row, TParam param) {
     Happened(OnChange);
 }
 
+TParam TLWParamWizardFrame::NewParam(const std::wstring& name, const std::wstring& typeName) const {
+    return {.Name = name, .TypeName = typeName.empty() ? DataTypeName(Language, 0) : typeName};
+}
+
 void TLWParamWizardFrame::AddParam(const std::wstring& name, const std::wstring& typeName) {
-    Insert(int(Params.size()), {.Name = name, .TypeName = typeName});
+    Insert(int(Params.size()), NewParam(name, typeName));
 }
 
 void TLWParamWizardFrame::SelectAndRename(const std::wstring& name) {
@@ -336,6 +339,9 @@ void TLWParamWizardFrame::CheckParams() {
     auto& validator = LanguageOfKind(Language).Validator();
     const auto list = AllParams();
     const int count = int(list.Items.size());
+    const auto checkCode = [this](int row, TTextControl& field, const std::wstring& code) {
+        if (const auto fault = FaultInDeclaration(code, Language); !fault.empty()) Refuse(row, field, fault);
+    };
     for (int i = 0; i < count; i++) {
         auto& param = list.Items[size_t(i)];
         if (!validator.IsValidName(ckVar, param.Name))
@@ -355,6 +361,8 @@ void TLWParamWizardFrame::CheckParams() {
             Refuse(i, ParamSpecCombo, L"Single parameters variable must be last in list");
         if (param.Modifier == pmThis && i > 0)
             Refuse(i, ParamSpecCombo, L"\"this\" modifier only allowed for first parameter");
+        checkCode(i, TypeEdit, param.TypeName);
+        checkCode(i, DefaultEdit, param.DefaultValue);
         // What is typed must be read again as the same parameter.
         const auto text = Params[size_t(i)].Text(Language);
         try {

@@ -64,7 +64,8 @@ private:
     template <class F> void Change(F change);
     void ChangeName();
     void TakeParam(const TParam&);
-    void Insert(int row, TParam);
+    TParam NewParam(const std::wstring& name, const std::wstring& typeName) const;
+    void Insert(int row, TParam);   // a copied one may have no type
     void Delete();
     void MoveTo(int row);
     void Paste();

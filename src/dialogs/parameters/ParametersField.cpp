@@ -13,7 +13,7 @@ TParametersField::TParametersField(TForm& form, std::wstring label, std::wstring
         ParametersEdit.Text = ParamWizard.ParamsText();
         WizardText = *ParametersEdit.Text;
     };
-    form.OnShow = [this] { FillWizard(false); };   // only now it is known whether the user wants it
+    form.OnShow = [this] { FillWizard(); };   // only now it is known whether the user wants it
 }
 
 void TParametersField::SetLanguage(TSourceLanguageKind language) {
@@ -35,7 +35,7 @@ void TParametersField::SetText(const std::wstring& parameters) {
     FillWizard();
 }
 
-void TParametersField::FillWizard(bool tells) {
+void TParametersField::FillWizard() {
     if (!ToggleAction.Checked || InWizard()) return;
     if (*ParametersEdit.Text != LoadedLine)
         ParamWizard.RenameAllowed = false;   // nobody knows any more which was which
@@ -45,13 +45,13 @@ void TParametersField::FillWizard(bool tells) {
         IsReadable = true;
     } catch (const EError& error) {
         IsReadable = false;
-        if (!tells) return;
         Prompts().ShowError(L"Error loading parameters in parameter wizard\r\n" + error.Message() +
                             L"\r\nParameter Wizard collapsed to allowing modifing parameters.");
     }
 }
 
 void TParametersField::ToggleWizard() {
+    if (!IsWizardShown()) Check();
     ToggleAction.Checked = !IsWizardShown();
     FillWizard();
 }

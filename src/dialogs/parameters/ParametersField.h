@@ -29,7 +29,7 @@ private:
     bool InWizard() const { return WizardText == *ParametersEdit.Text; }
     void CheckWizard();
     void ToggleWizard();
-    void FillWizard(bool tells = true);   // why it can't show them
+    void FillWizard();   // or tells why it can't show them
 
     TSourceLanguageKind Language = lanPascal;
     std::wstring Loaded, LoadedLine;          // as written, and on one line

@@ -60,8 +60,9 @@ void TLWClassEditorForm::Load() {
     DirectiveCombo.Enabled = IsCSharp ? Item.ClassKind() == clClass : classifier.AllowsStyle;
     PartialBox.Checked = Item.Directives.Has(cldPartial);
     StaticBox.Checked = Item.Directives.Has(cldStatic);
-    PartialBox.Enabled = !IsCSharp || CSharpLanguageMode() >= clmCSharp2;
-    StaticBox.Enabled = PartialBox.Enabled && (!IsCSharp || Item.ClassKind() == clClass);
+    const bool isClass = Item.ClassKind() == clClass;
+    PartialBox.Enabled = IsCSharp ? CSharpLanguageMode() >= clmCSharp2 : isClass;
+    StaticBox.Enabled = PartialBox.Enabled && isClass;
     PackedBox.Checked = Item.Directives.Has(cldPacked);
     PackedBox.Enabled = classifier.AllowsPacking;
     HintDirsBtn.SetHintDirectives(Item.HintDirectives);

@@ -172,6 +172,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     if (data.Name == L"value" && HasValueParameter(method)) data.Name.clear();
     auto line = GetSourceLine(caret->Line);
     data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
+    if (data.TypeName.empty()) data.TypeName = DataTypeName(lanCSharp, 0);
     if (!EngineDialogs().EditLocalVarData(data)) return;
 
     ExpandOneLineBlock(method);

@@ -98,7 +98,8 @@ void CommentOutItem(TModuleEditor& editor, TCodeItem& item) {
     editor.CheckOwnLines({&item});
     TEditBracket edit(editor);
     TLines lines;
-    auto title = TrimRight(Templates().ExpandMacros(editor.Options.CommentEntityText, {{L"Location", item.Name}}));
+    const auto text = Templates().ExpandMacros(editor.Options.CommentEntityText, {{L"Location", item.Name}});
+    const auto title = CommentTitle(editor, TrimRight(text));
     if (!title.empty()) lines.push_back(title);
     auto own = OwnLines(item, editor.Conditionals());
     int first = own.Start.Line, end = own.End.Line;

@@ -27,7 +27,7 @@ void TModuleEditor::CommentSelection() {
     if (!range) return;
     const bool isSelected = EditorInterface->HasSelection();
     TEditBracket edit(*this, emTextOnly);
-    const std::wstring title = Options.CommentText;
+    const auto title = CommentTitle(*this, Options.CommentText);
     auto isTitle = [&](int line) { return !title.empty() && SameText(Trim(GetSourceLine(line)), Trim(title)); };
     const int first = range->Start.Line, end = range->LastLine() + 1;
     auto lines = CopyLines(first, end);

@@ -14,6 +14,12 @@ std::optional<TTextRange> SelectedRange(const TModuleEditor& editor, TColumns co
     return caret ? std::optional(TTextRange{*caret, *caret}) : std::nullopt;
 }
 
+std::wstring CommentTitle(const TModuleEditor& editor, const std::wstring& text) {
+    for (auto tokens = CreateCodeTokenizer(text, editor.LanguageId()); tokens->NextToken() != tkEnd;)
+        if (tokens->TokenKind != tkComment) return L"// " + text;
+    return text;
+}
+
 std::wstring CommentedLine(const TModuleEditor& editor, const std::wstring& line) {
     auto text = ExpandLeadingTabs(line, editor.Options.IndentWidth());
     return text.replace(0, LeadingWhiteSpaceCount(text) < 2 ? 0 : 2, L"//");

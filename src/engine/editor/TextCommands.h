@@ -7,6 +7,8 @@ enum TColumns : uint8_t { clPlain, clVirtual };
 std::optional<TTextRange> SelectedRange(const TModuleEditor&,
                                         TColumns = clPlain);   // or the caret; none: neither is known
 std::optional<TTextRange> GetTokenAt(const TModuleEditor&, TTextPos, bool languageToken);   // or the identifier
+// What the user wants above lines that become a comment. It is one itself, also when he has written plain words
+std::wstring CommentTitle(const TModuleEditor&, const std::wstring& text);
 std::wstring CommentedLine(const TModuleEditor&, const std::wstring& line);   // "//" in its indentation, or before it
 
 void DuplicateLines(TModuleEditor&);

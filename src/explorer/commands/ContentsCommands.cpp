@@ -76,6 +76,7 @@ static void ExcludeModule(TExplorer, TAt) {
         state.WarnExcludeModule = !dontAskAgain;
     }
     ModuleCache().ExcludedModules.ExcludeModule(file);
+    FrontModule().AttachToFile(file);   // which has no model any longer
 }
 
 static void ToggleLayout(TExplorer, TAt) { MainOptions().Layout = 1 - MainOptions().Layout; }

@@ -26,7 +26,9 @@ TExplorerSelection TLWExplorerForm::Selection() const {
 void TLWExplorerForm::Update() {
     const auto at = Selection();
     Actions.Update(at);
-    Filters.Update(at.IsModuleSearch() || at.Classifier().Visibilities);
+    auto* type = dynamic_cast<TClassItem*>(at.Item);
+    Filters.Update(at.IsModuleSearch() || at.Classifier().Visibilities,
+                   type ? FrontModule().Designer().DesignClassKind(type->Name) : dkNone);
 }
 
 // A parse replaces what is selected, so it comes first.

@@ -6,6 +6,7 @@
 #include "rtl/text/Format.h"
 #include "session/EntityTracker.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include "ui/pictures/ImageLists.h"
 
 TInsightBar::TInsightBar(TControl& owner, const IEntityInsightProvider& provider)
@@ -272,6 +273,7 @@ void TInsightBar::ChangeType() {
     std::wstring type = Trim(*Type.Text);
     if (!Shown.HasType || (type == Shown.Type && Shown.SameType)) return LeaveField();
     if (Shown.Language != lanCSharp && SameText(type, L"void")) type.clear();
+    if (const auto fault = FaultInDeclaration(type, Shown.Language); !fault.empty()) throw EZERavuvException(fault);
     Apply([&](auto& editor, auto& items) { editor.ChangeType(items, type); });
     Type.AddToHistory();
     Type.Modified = false;

@@ -101,6 +101,9 @@ void TClassTreeBuilder::BuildHierarchy() {
     for (auto* item : classes)
         ClassesByName.emplace(key(item->GetArityName()), item);
 
+    const auto ancestorOf = [this](const TClassItem& item) {
+        return View.Ancestors ? Module.GetLanguage().Validator().UnqualifiedName(item.Ancestor) : std::wstring();
+    };
     std::map<std::wstring, std::vector<TClassItem*>> roots;   // by their ancestor elsewhere; empty: they have none
     std::map<std::wstring, std::wstring> rootNames;
     for (auto* item : classes) {
@@ -108,24 +111,25 @@ void TClassTreeBuilder::BuildHierarchy() {
             Descendants[ancestor].push_back(item);
             continue;
         }
-        const auto name = View.Ancestors ? Module.GetLanguage().Validator().UnqualifiedName(item->Ancestor) : L"";
+        const auto name = ancestorOf(*item);
         rootNames.emplace(key(name), name);
         roots[key(name)].push_back(item);
     }
+    const auto below = [this](const std::wstring& ancestor, const TClassItem& first) -> TTreeNode& {
+        if (ancestor.empty()) return Root;
+        return Add(Root, ancestor, TPicture::Ancestor, {.Kind = nkAncestor, .ReferredKind = first.ClassKind()});
+    };
     for (auto& [ancestor, descendants] : roots) {
-        auto* parent = &Root;
-        if (!ancestor.empty())
-            parent = &Add(Root, rootNames[ancestor], TPicture::Ancestor,
-                          {.Kind = nkAncestor, .ReferredKind = descendants.front()->ClassKind()});
+        auto& parent = below(rootNames[ancestor], *descendants.front());
         for (auto* item : descendants)
-            AddWithDescendants(*parent, *item);
+            AddWithDescendants(parent, *item);
     }
 
     // What is left inherits from itself.
     for (auto* item : classes) {
         if (Placed.contains(item)) continue;
         Recursion = true;
-        AddClass(Root, *item);
+        AddClass(below(ancestorOf(*item), *item), *item);
     }
     if (Module.IsCSharp())
         AddItemTree(Root, Module, NodeKinds - ClassKinds);

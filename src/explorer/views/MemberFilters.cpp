@@ -91,11 +91,11 @@ void TMemberFilters::AddOthers() {
         {L"RegionFilterAction", L"Show Members in Regions", TPicture::Region, &TExplorerFormState::HideRegions, true,
          fpRegions},
         {L"ComponentFilterAction", L"Show Components", TPicture::Component, &TExplorerFormState::HideComponents, true,
-         fpDesign},
+         fpForm},
         {L"ControlFilterAction", L"Show Controls", TPicture::Control, &TExplorerFormState::HideControls, true,
-         fpDesign},
+         fpControls},
         {L"EventHandlerFilterAction", L"Show Event Handlers", TPicture::EventHandler,
-         &TExplorerFormState::HideEventHandlers, true, fpDesign},
+         &TExplorerFormState::HideEventHandlers, true, fpForm},
     };
     for (auto& [name, caption, picture, member, hides, place] : switches) {
         auto& option = ExplorerFormState().*member;
@@ -105,7 +105,7 @@ void TMemberFilters::AddOthers() {
     }
 }
 
-void TMemberFilters::Update(bool haveVisibilities) {
+void TMemberFilters::Update(bool haveVisibilities, TDesignClassKind form) {
     const auto& language = FrontModule().GetLanguage();
     for (auto& filter : All) {
         filter.Action.Checked = filter.IsOn();
@@ -113,7 +113,8 @@ void TMemberFilters::Update(bool haveVisibilities) {
         if (filter.Place == fpPascal) filter.Action.Visible = language.Kind != lanCSharp;
         if (filter.Place == fpRegions)
             filter.Action.Visible = !FrontModule().GetModuleItem().RootRegion.Regions.empty();
-        if (filter.Place == fpDesign) filter.Action.Visible = FrontModule().Designer().HasDesigner();
+        if (filter.Place == fpForm) filter.Action.Visible = form != dkNone;
+        if (filter.Place == fpControls) filter.Action.Visible = form == dkDotNetDesigned && MainOptions().SplitControls;
     }
     if (std::exchange(Words, &language) == &language) return;
     const auto actions = ActionsOf(fgVisibilities);

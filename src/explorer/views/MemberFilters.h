@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/DesignerInterface.h"
 #include "explorer/ExplorerFormState.h"
 #include "ui/toolbars/ActionGroups.h"
 #include <deque>
@@ -9,7 +10,8 @@ class TMemberFilters {
 public:
     explicit TMemberFilters(TControl& owner);
     // As the options have them, in the words of the front module's language.
-    void Update(bool haveVisibilities = true);   // the members that are shown
+    // The members that are shown may have no visibility, or belong to a form.
+    void Update(bool haveVisibilities = true, TDesignClassKind = dkNone);
 
     TMenu Tools();   // some are hidden on a toolbar until the user wants them there
     TMenu Types() { return Menu({fgKinds, fgOthers}); }
@@ -17,7 +19,7 @@ public:
 
 private:
     enum TGroup : uint8_t { fgKinds, fgVisibilities, fgOthers };
-    enum TPlace : uint8_t { fpAlways, fpPascal, fpRegions, fpDesign };   // fpDesign: where a designer keeps members
+    enum TPlace : uint8_t { fpAlways, fpPascal, fpRegions, fpForm, fpControls };
     struct TFilter {
         explicit TFilter(TControl& owner) : Action(owner, L"", 0, {}) {}
         TAction Action;

@@ -9,8 +9,10 @@ public:
     explicit TMatches(TMemberSearchEdit& edit) : TForm(L"LWQ :: Search Member"), Edit(edit) {
         Rows.EmptyText = L"Enter search text - no search matches available";
         Rows.MultiSelect = false;
-        Rows.Lines = 20;
-        Rows.Chars = 50;
+        Name = L"TLWQMemberSearchForm";   // it is as large as the user has made it
+        Rows.Lines = 4;
+        Rows.Chars = 20;
+        Bounds = {0, 0, Desktop->Scaled(401), Desktop->Scaled(601)};
         Rows.OnChange = [this] { GoToRow(); };
         Rows.OnActivate = [this] { Edit.EndSearch(); };
         Layout = Column(Rows);

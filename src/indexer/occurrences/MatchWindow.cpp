@@ -22,7 +22,8 @@ public:
         Strong = atEnd && !isHint ? ColorOf(options.WindowEOFColor) : -1;
         Lines = {{isHint ? L"Find identifier" : L"Find Identifier", L""}, {L"Search", identifier}};
         if (isHint || !atEnd) Lines.push_back({isHint ? L"Occurence" : L"Match", number});
-        if (atEnd) Lines.push_back({isHint ? L"" : L"Match", EndOfMatches(match.Boundary)});
+        const auto end = matches.empty() ? L"No matches found" : EndOfMatches(match.Boundary);
+        if (atEnd) Lines.push_back({isHint ? L"" : L"Match", end});
         Changed(TAspect::Items);
     }
 

@@ -22,13 +22,41 @@ static std::wstring VersionForMails() {
 }
 
 namespace {
+// Source as the explorer sees it: entities with what stands in them. The version stands beside it.
+class TProductPicture : public TPaintedControl {
+public:
+    using TPaintedControl::TPaintedControl;
+    TNeed Need() const override { return {Desktop->Scaled(360), Desktop->Scaled(88), true}; }
+    std::wstring Reading() const override { return Version; }
+    void Paint(TCanvas& canvas) const override {
+        static constexpr TColor light = 0x3D6FA8, dark = 0x12284A, white = 0xFFFFFF;
+        static constexpr struct {
+            int Depth, Length;
+            TColor Color;
+        } entities[] = {{0, 64, 0xF2B84B}, {1, 46, 0x8FD3A8}, {2, 58, 0xA9C7E8}, {2, 34, 0xA9C7E8}, {1, 52, 0x8FD3A8}};
+        const auto scaled = [](int size) { return Desktop->Scaled(size); };
+        canvas.Gradient({0, 0, Area.Width, Area.Height}, light, dark);
+        int top = scaled(14);
+        for (auto& entity : entities) {
+            const int left = scaled(16 + 14 * entity.Depth);
+            canvas.Fill({left, top, scaled(8), scaled(8)}, entity.Color);
+            canvas.Fill({left + scaled(13), top + scaled(2), scaled(entity.Length), scaled(4)}, white);
+            top += scaled(13);
+        }
+        canvas.Text({scaled(150), 0, Area.Width - scaled(160), Area.Height}, Version, {.Bold = true}, white);
+    }
+
+private:
+    const std::wstring Version = ProductVersionText();
+};
+
 class TLWQAboutForm : public TOptionsForm {
 public:
     explicit TLWQAboutForm(TPageControl& owner) : TOptionsForm(owner, {L"About", L"About"}) {
         Title.Font = {.Points = 14, .Bold = true};
         Home.OnClick = [] { OpenProductWebPage(); };
         Mail.OnClick = [] { MailLoomwright(); };
-        Add(Column(Title, Version, Home, Mail, Notice));
+        Add(Column(Title, Picture, Home, Mail, Notice));
     }
 
 private:
@@ -41,7 +69,7 @@ private:
     }
 
     TLabel Title{*this, ProductTitle()};
-    TLabel Version{*this, ProductVersionText()};
+    TProductPicture Picture{*this};
     TLinkLabel Home{*this, HomePage}, Mail{*this, InfoAddress};
     TLabel Notice{*this, Format(L"Copyright 2003-%d Loomwright Tools. All rights reserved.", ThisYear())};
 };

@@ -54,7 +54,7 @@ static constexpr TOptionRow Rows[] = {
      L"Feedback window &auto hide delay",
      L"AutoHideTime",
      {500, 100000, 500},
-     L"After so many milliseconds the window goes by itself."},
+     L"After so many milliseconds the hint goes by itself. The window with all matches stays."},
     {Number,
      L"Feedback window &opacity",
      L"FeedbackOpacity",

@@ -52,21 +52,26 @@ void TCSharpModuleEditor::FitBodies(TCodeItem& item, TModifiers modifiers) {
     }
 }
 
+// None for "int x, y;", for example: the user hears that it stays as it is.
+static std::optional<TCSharpEditInfo> EditInfoOf(const TCodeItem& item, const TLines& source) {
+    TCSharpEditInfo info;
+    if (ExtractCSharpEditInfo(info, item, JoinLines(source)) && info.Declaration) return info;
+    LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it could not unambigiously be modified",
+                              KindCaption(item.Kind, lanCSharp), item.Name);
+    return {};
+}
+
 void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values, TModifiers mask) {
     TEditBracket edit(*this);
     for (auto* item : FromLastToFirst(items)) {
-        TCSharpEditInfo info;
-        if (!ExtractCSharpEditInfo(info, *item, JoinLines(Lines())) || !info.Declaration) {
-            LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it could not unambigiously be modified",
-                                      KindCaption(item->Kind, lanCSharp), item->Name);
-            continue;
-        }
+        const auto info = EditInfoOf(*item, Lines());
+        if (!info) continue;
         const auto current = item->GetModifiers();
         auto wanted = current - mask + values * mask;
         item->FilterModifiers(wanted);
         if (wanted == current) continue;
         FitBodies(*item, wanted);
-        WriteModifiers(*item, info, wanted);
+        WriteModifiers(*item, *info, wanted);
         item->SetModifiers(wanted);
         UpdateBlock(*item);
         EditResult.AddEntityLine(item->LineNr);
@@ -124,6 +129,7 @@ void TCSharpModuleEditor::ChangeType(const TItemList& chosen, const std::wstring
     });
     FilterDesignerItems(items, dgWiredHandlers);
     for (auto* item : FromLastToFirst(items)) {
+        if (!EditInfoOf(*item, Lines())) continue;
         if (auto* type = dynamic_cast<TDelegateItem*>(item))
             type->SetDataName(typeName);
         else if (auto* member = static_cast<TMemberItem*>(item); member->GetDataName() != typeName)

@@ -141,7 +141,7 @@ void TOrvelEditor::EditProperty(TPropertyItem& property) {
     std::unique_ptr<TPropertyItem> copy;
     TCreationalWizardData* creational = nullptr;
     if (property.Kind == ckEvent) {
-        copy = std::make_unique<TEventInfoItem>();
+        copy = std::make_unique<TEventItem>();
         copy->DetachedOwner = &type;
     } else {
         auto info = std::make_unique<TPropertyEditInfo>(&type, *Designer);

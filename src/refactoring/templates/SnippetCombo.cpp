@@ -5,6 +5,8 @@ TSnippetCombo::TSnippetCombo(TControl& owner, std::wstring label, TSourceLanguag
     : TComboBox(owner, std::move(label)), Type(CodeSnippets(language).FindSnippetType(typeName)) {
     DropDownCount = 20;
     if (!Type) return;
+    OnChosen = [this] { EditSnippets(); };   // not when the user only passes by with the keyboard
+    OnExit = [this] { SelectSnippet(GetSnippetName()); };
     Fill();
     Observer.emplace(Type->OnChange, [this] { Fill(); });
 }
@@ -30,8 +32,8 @@ void TSnippetCombo::SelectSnippet(std::wstring_view name) {
         if (SameText(Items->at(size_t(i)), name)) ItemIndex = i;
 }
 
-void TSnippetCombo::Select(int index) {
-    bool edits = Type && index == int(Items->size()) - 1;
-    TComboBox::Select(edits ? 0 : index);
-    if (edits) Type->Edit();
+void TSnippetCombo::EditSnippets() {
+    if (ItemIndex < int(Items->size()) - 1) return;
+    SelectSnippet({});
+    Type->Edit();
 }

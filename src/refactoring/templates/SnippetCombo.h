@@ -9,10 +9,10 @@ public:
     TSnippetCombo(TControl& owner, std::wstring label, TSourceLanguageKind, std::wstring_view typeName);
     std::wstring GetSnippetName() const;          // empty: none
     void SelectSnippet(std::wstring_view name);   // none when there is no such snippet
-    void Select(int index) override;
 
 private:
     void Fill();
+    void EditSnippets();   // if he has chosen that
 
     TCodeSnippetType* const Type;   // nullptr: unknown, and the list is empty
     std::optional<TSubject<>::TObserver> Observer;

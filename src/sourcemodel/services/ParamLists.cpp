@@ -1,4 +1,5 @@
 #include "sourcemodel/services/ParamLists.h"
+#include "rtl/settings/EnumTables.h"
 #include "rtl/system/Services.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -6,6 +7,7 @@
 #include "sourcemodel/tokens/TokenizerHelper.h"
 
 static constexpr std::wstring_view Modifiers[] = {L"", L"const", L"var", L"out", L"ref", L"params", L"this"};
+static_assert(HasEach<TParamModifier>(Modifiers));
 
 std::wstring_view ParamModifierToText(TParamModifier modifier) { return Modifiers[modifier]; }
 
@@ -295,8 +297,12 @@ void CheckParamListText(std::wstring& text, TSourceLanguageKind language) {
         default: throw EAbort();
         }
     }
+    text = OneLine(text, language);   // a line comment would hide the closing parenthesis
     try {
-        TParamList(text, language);
+        for (auto& param : TParamList(text, language).Items)
+            for (auto* code : {&param.TypeName, &param.DefaultValue})
+                if (const auto fault = FaultInDeclaration(*code, language); !fault.empty())
+                    throw EZERavuvException(fault);
     } catch (const EParamListError& error) {
         throw EZERavuvException(error.Message());
     }

@@ -1,4 +1,5 @@
 #include "sourcemodel/tokens/CodeText.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 #include <algorithm>
@@ -102,6 +103,22 @@ std::wstring TidyName(std::wstring_view name, TSourceLanguageKind language) {
         tidy += ClosedToken(*tokenizer, language);
     }
     return tidy;
+}
+
+std::wstring FaultInDeclaration(const std::wstring& text, TSourceLanguageKind language) {
+    const bool isPascal = language != lanCSharp;
+    const auto fault = [&](const wchar_t* message) { return Format(message, text); };
+    int depth = 0;
+    for (auto tokens = CreateCodeTokenizer(text, language); tokens->NextToken() != tkEnd;) {
+        if (tokens->TokenKind == tkInvalid) return fault(L"\"%s\" is not complete");
+        if (tokens->IsAny(L"([{") || (isPascal && SameText(tokens->TokenText(), L"record"))) depth++;
+        if (tokens->IsAny(L")]}") || (isPascal && SameText(tokens->TokenText(), L"end"))) depth--;
+        if (depth < 0) return fault(L"\"%s\" is not complete");
+        if (depth == 0 && tokens->Is(';')) return fault(L"\"%s\" would end the declaration at its \";\"");
+    }
+    if (depth) return fault(L"\"%s\" is not complete");
+    const bool endsInLineComment = OneLine(text, language) != Trim(text);
+    return endsInLineComment ? fault(L"\"%s\" would make a comment of what follows it") : std::wstring();
 }
 
 bool SameTokens(TLWBaseTokenizer& a, TLWBaseTokenizer& b, bool caseSensitive) {

@@ -18,5 +18,8 @@ std::wstring NormalizeCode(const std::wstring& text, TSourceLanguageKind);
 // A name or type that somebody has broken up: "Map < K,  V [] >" becomes "Map<K, V[]>".
 std::wstring TidyName(std::wstring_view name, TSourceLanguageKind);
 
+// Why a type or a value can't stand inside of a declaration, in words for the user. Empty: it can.
+std::wstring FaultInDeclaration(const std::wstring& text, TSourceLanguageKind);
+
 bool SameTokens(TLWBaseTokenizer&, TLWBaseTokenizer&, bool caseSensitive);
 bool SameCode(const std::wstring& a, const std::wstring& b, TSourceLanguageKind);

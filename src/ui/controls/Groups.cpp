@@ -14,6 +14,14 @@ public:
     void Press(TPoint, TKey) override { Click(); }
     void Move(TPoint, bool) override { SetHot(true); }
     void Leave() override { SetHot(false); }
+    // What was hidden before the group was collapsed stays hidden when it is expanded.
+    void Show(const std::vector<TControl*>& inside) {
+        if (!Group.Expanded)
+            std::ranges::copy_if(inside, std::back_inserter(Collapsed), [](auto* child) { return bool(child->Visible); });
+        for (auto* child : Collapsed)
+            child->Visible = Group.Expanded;
+        if (Group.Expanded) Collapsed.clear();
+    }
     THint HintAt(TPoint) const override {
         std::wstring verb = Group.Expanded ? L"Collapse" : L"Expand";
         return {verb, verb + L" " + Plain(Text), {0, 0, Area.Width, Area.Height}};
@@ -35,6 +43,7 @@ private:
     }
     TGroupBox& Group;
     bool Hot = false;
+    std::vector<TControl*> Collapsed;
 };
 
 TGroupBox::TGroupBox(TControl& owner, std::wstring text, bool collapsible)
@@ -57,9 +66,7 @@ std::vector<TControl*> TGroupBox::Children() const {
 void TGroupBox::Changed(TAspect aspect) {
     if (aspect == TAspect::Bounds && Caption)
         Caption->Bounds = {Gap(), 0, Caption->Need().Width, Caption->Need().Height};
-    if (aspect == TAspect::Expanded)
-        for (auto* child : TControl::Children())
-            child->Visible = Expanded;
+    if (aspect == TAspect::Expanded && Caption) Caption->Show(TControl::Children());
     TControl::Changed(aspect);
 }
 

@@ -1,4 +1,5 @@
 #include "ui/report/Printer.h"
+#include "shared/Maker.h"
 
 TLinePrinter::TLinePrinter() {
     if (Printer().IsPrinting()) throw EError(L"Printing in progress");
@@ -25,7 +26,7 @@ void TLinePrinter::BeginPage() {
 }
 
 void TLinePrinter::WriteLine(std::wstring_view line) {
-    if (!Page) Printer().BeginJob(PrinterTitle);
+    if (!Page) Printer().BeginJob(PrinterTitle.empty() ? ProductTitle() : PrinterTitle);
     Printer().SetFont(FontName, FontSize);
     if (!Page) BeginPage();
     Print(std::wstring(line));

@@ -97,7 +97,7 @@ class TPreviewStream : public TStringsText {
 public:
     explicit TPreviewStream(const std::shared_ptr<TTextPreviewForm>& form) : TStringsText(Written), Form(form) {}
     ~TPreviewStream() override {
-        if (auto form = Form.lock()) form->Memo.Text = JoinLines(Written);
+        if (auto form = Form.lock()) form->Memo.Text = JoinStrings(Written, L"\r\n");
     }
 
 private:

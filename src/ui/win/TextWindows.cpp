@@ -37,6 +37,13 @@ public:
         if (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST && message != WM_MOUSEMOVE) ReadSelection();
     }
 
+    // The text alone, which a rich edit would not leave at
+    void Paste() {
+        if (!Control.Types()) return;
+        ReadSelection();
+        Control.PasteFromClipboard();
+    }
+
     void ReadSelection() { Control.Selection = SelectionIn(Control.Text); }
     void ReadTyped() {
         auto text = TextOf(Edit);
@@ -113,6 +120,11 @@ DWORD StyleOf(const TEdit& c) {
            (memo->WordWrap ? 0 : ES_AUTOHSCROLL | WS_HSCROLL) | (memo->Rich ? WS_BORDER : 0);
 }
 
+bool IsPasteKey(WPARAM key) {
+    const TKey pressed = TKey(key) | Desktop->Held();
+    return pressed == (kCtrl | 'V') || pressed == (kShift | kInsert);
+}
+
 class TNativeEdit : public TNativeOf<TEdit> {
 public:
     TNativeEdit(TEdit& c, HWND parent)
@@ -120,12 +132,15 @@ public:
                     IsRich(c) ? 0 : WS_EX_CLIENTEDGE),
           Edit(c, Handle, IsRich(c)) {
         if (IsRich(c)) {
+            // It takes no other mode once it has a text
+            SetWindowTextW(Handle, L"");
             Send(EM_SETTEXTMODE, TM_PLAINTEXT | TM_MULTILEVELUNDO);
+            SetWindowTextW(Handle, c.Text->c_str());
             Send(EM_SETEVENTMASK, 0, ENM_CHANGE);
             Send(EM_EXLIMITTEXT, 0, 0x7FFFFFFE);
             if (auto& memo = dynamic_cast<TMemo&>(c); memo.Mistakes) Mistakes.emplace(memo, Handle);
         } else {
-            Send(EM_SETCUEBANNER, true, c.Cue.c_str());
+            Send(EM_SETCUEBANNER, false, c.Cue.c_str());
             Send(EM_LIMITTEXT, WPARAM(c.MaxLength));
         }
     }
@@ -134,6 +149,10 @@ protected:
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
         if (message == WM_NCPAINT && IsRich(Control)) {
             PaintBorder(Handle, w);
+            return 0;
+        }
+        if (IsRich(Control) && (message == WM_PASTE || (message == WM_KEYDOWN && IsPasteKey(w)))) {
+            Edit.Paste();
             return 0;
         }
         if (Edit.Before(message, w)) return 0;
@@ -185,7 +204,7 @@ public:
         if (!IsEditable(c)) return;
         const HWND edit = GetWindow(Handle, GW_CHILD);
         SetWindowSubclass(edit, EditProc, 1, DWORD_PTR(this));
-        SendMessageW(edit, EM_SETCUEBANNER, true, LPARAM(c.Cue.c_str()));   // older systems ignore CB_SETCUEBANNER
+        SendMessageW(edit, EM_SETCUEBANNER, false, LPARAM(c.Cue.c_str()));   // older systems ignore CB_SETCUEBANNER
     }
 
 protected:

@@ -163,7 +163,10 @@ private:
     static std::pair<DWORD, DWORD> StyleOf(const TForm& form) {
         DWORD sizable = form.Sizable() ? WS_THICKFRAME : 0, caption = WS_POPUP | WS_CAPTION | WS_SYSMENU | sizable;
         switch (form.Style) {
-        case TForm::TStyle::DropDown: return {WS_POPUP | WS_BORDER, WS_EX_TOOLWINDOW | WS_EX_TOPMOST};
+        case TForm::TStyle::DropDown: {
+            const bool keepsSize = sizable && !form.Name.empty();
+            return {WS_POPUP | (keepsSize ? sizable : WS_BORDER), WS_EX_TOOLWINDOW | WS_EX_TOPMOST};
+        }
         case TForm::TStyle::Tool: return {caption, WS_EX_TOOLWINDOW};
         default: return {sizable ? caption | WS_MAXIMIZEBOX : caption, sizable ? 0 : WS_EX_DLGMODALFRAME};
         }

@@ -70,10 +70,13 @@ static void CollectMacroNames(std::wstring_view text, TLines& names) {
     }
 }
 
-// "TList<T>" is written "TList" in most places of a template.
+// "TList<T>" is written "TList" in most places of a template. What its caller has put around a value stays.
 static void RemoveTypeParameters(TDictionary& values) {
-    for (auto& [name, value] : values)
-        if (SameText(name, L"classname") || SameText(name, L"membername")) value = value.substr(0, value.find(L'<'));
+    for (auto& [name, value] : values) {
+        if (!SameText(name, L"classname") && !SameText(name, L"membername")) continue;
+        const size_t open = value.find(L'<'), close = value.rfind(L'>');
+        if (open < close && close != value.npos) value.erase(open, close + 1 - open);
+    }
 }
 
 // A name that was copied. Whole lines and entities would become code in the midst of the template.

@@ -1,5 +1,6 @@
 #include "ui/win/Window.h"
 #include <gtest/gtest.h>
+#include <richedit.h>
 #include <shlobj.h>
 
 static HDROP Dropped(const std::wstring& names) {
@@ -124,4 +125,15 @@ TEST(Memo, GivesBackWhatWasTyped) {
     EXPECT_TRUE(memo.CanUndo());
     memo.Undo();
     EXPECT_EQ(*memo.Text, L"one\r\ntwo\r\nthree");
+
+    Clipboard().SetText(L"2");
+    memo.Selection = {5, 8};
+    BYTE keys[256]{};
+    keys[VK_CONTROL] = 0x80;
+    SetKeyboardState(keys);
+    SendMessageW(HandleOf(memo), WM_KEYDOWN, 'V', 0);
+    keys[VK_CONTROL] = 0;
+    SetKeyboardState(keys);
+    EXPECT_EQ(*memo.Text, L"one\r\n2\r\nthree");
+    EXPECT_EQ(SendMessageW(HandleOf(memo), EM_GETTEXTMODE, 0, 0) & TM_RICHTEXT, 0);
 }
