@@ -48,7 +48,8 @@ TProduct::~TProduct() {
 }
 
 std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost& host) {
-    if (host.Kind) Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version
+    if (host.Kind)
+        Guard(TLWQVSSettingsCopier::Execute);   // before anything makes the key or the folders of this version
     RegisterFolders();
     if (!host.Kind) return nullptr;
     ApplyHostModeToAll();

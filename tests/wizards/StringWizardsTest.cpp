@@ -126,7 +126,8 @@ TEST_F(StringWizards, BreakLongLiterals) {
 
 TEST_F(StringWizards, DeclareInOtherUnits) {
     const auto file = std::filesystem::temp_directory_path() / "LwqStrings.pas";
-    const std::string source = "unit LwqStrings;\ninterface\nuses\n  A;\nvar\n  SOther: string;\nimplementation\r\nend.";
+    const std::string source =
+        "unit LwqStrings;\ninterface\nuses\n  A;\nvar\n  SOther: string;\nimplementation\r\nend.";
     SaveBytes(file, source);
     OnDialog = [&](auto& dialog) {
         User.Click(*dialog.ScopeGroup.Buttons[risFile]);

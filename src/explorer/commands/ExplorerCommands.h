@@ -24,9 +24,9 @@ struct TExplorerCommand {
 std::span<const TExplorerCommand> ExplorerCommands(TExplorerPart);
 std::wstring HintOf(const TExplorerCommand&);   // empty: its caption says it all
 int PictureNumberOf(const TExplorerCommand&);   // as far as the editor has the command as well; -1: none
-void RegisterExplorerCommands();           // with the usage log and the tips, before these are loaded
-int BodyLine(const TProcItem&);            // the first line inside the body of a routine
-void ChooseAttributes(const TItemList&);   // from the user's, and put them above these entities
+void RegisterExplorerCommands();                // with the usage log and the tips, before these are loaded
+int BodyLine(const TProcItem&);                 // the first line inside the body of a routine
+void ChooseAttributes(const TItemList&);        // from the user's, and put them above these entities
 
 // Used by the commands of every part.
 namespace explorer_rules {

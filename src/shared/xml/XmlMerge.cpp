@@ -56,7 +56,7 @@ void SaveMerged(const TPath& path, TXMLDocument& mine, std::wstring_view before)
     try {
         if (FileExists(path)) TXMLFiler::LoadFromFile(path, file);
     } catch (const EInOutError&) {
-        throw;   // it may be a good file that another program holds
+        throw;                  // it may be a good file that another program holds
     } catch (const EError&) {   // saving sets it aside
     }
     TXMLFiler::LoadFromText(before, former);

@@ -213,7 +213,8 @@ void TModuleCache::ParseFailed(TModuleInfo& module, const TParse& parse) {
 // Changed files
 
 void TModuleCache::CheckModuleFile(TModuleInfo& module) {
-    if (!DebugOptions().CheckTimeStamps || module.State() < msParsed || ExcludedModules.IsExcluded(module.FileName)) return;
+    if (!DebugOptions().CheckTimeStamps || module.State() < msParsed || ExcludedModules.IsExcluded(module.FileName))
+        return;
     auto age = ModuleTexts().IsOpenInHost(module.FileName) ? AgeInHost : AgeOfFile(module.FileName);
     if (age == (module.Pending ? module.Pending->FileAge : module.FileAge)) return;
     module.Failures = 0;

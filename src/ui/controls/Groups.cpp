@@ -17,7 +17,8 @@ public:
     // What was hidden before the group was collapsed stays hidden when it is expanded.
     void Show(const std::vector<TControl*>& inside) {
         if (!Group.Expanded)
-            std::ranges::copy_if(inside, std::back_inserter(Collapsed), [](auto* child) { return bool(child->Visible); });
+            std::ranges::copy_if(inside, std::back_inserter(Collapsed),
+                                 [](auto* child) { return bool(child->Visible); });
         for (auto* child : Collapsed)
             child->Visible = Group.Expanded;
         if (Group.Expanded) Collapsed.clear();
