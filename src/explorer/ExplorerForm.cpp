@@ -479,10 +479,11 @@ bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
         GoToMembers(key == (kCtrl | kEnd) ? Explorer.Members.RowCount() - 1 : FirstMatch());
         return true;
     }
-    if (key == kEscape && !Text->empty()) {
-        Type(L"");
+    if (key == kEscape) {   // without a text he leaves the search, and that may be the host's business
+        const bool searches = !Text->empty();
+        if (searches) Type(L"");
         Explorer.LocateEditorPos(TLocate::Auto);
-        return true;
+        if (searches) return true;
     }
     return TSearchField::Key(key);
 }

@@ -181,6 +181,9 @@ TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
     EXPECT_EQ(Buffer->Caret.Line, 5);
     search.Key(kEscape);
     EXPECT_EQ(*search.Text, L"");
+    form.FocusMemberSearch(true);
+    search.Key(kEscape);
+    EXPECT_EQ(Selected(form), L"A.Run");   // the commands of its class are there again
 }
 
 TEST_F(ExplorerForm, TwoShowTheSameAndCloseInAnyOrder) {

@@ -228,7 +228,7 @@ void TDocumentationPane::ShowEntity(TCodeItem* item) {
 
 void TDocumentationPane::Update() {
     EditAction.Enabled = Entity && !Editing;
-    CommitAction.Enabled = Editing && IsChanged();
+    CommitAction.Enabled = Editing && Edits.IsModified();
     CancelAction.Enabled = Editing;
     UnwrapAction.Enabled = Edits.DocMemo.Types();
     EntityLbl.Enabled = Editing;
