@@ -64,8 +64,9 @@ void TLWQModuleLink::AttachTo(TModulePtr next) {
 }
 
 void TLWQModuleLink::Refreshed() {
-    Known = &GetModuleItem();
+    const auto* item = &GetModuleItem();
     Notify(meRefreshed);
+    Known = item;
     auto language = GetLanguage().Kind;
     if (Module && std::exchange(LastLanguage, language) != language) Notify(meLanguageChange);
 }
@@ -94,7 +95,8 @@ void TLWQModuleLink::RefreshModule() {
 void TLWQModuleLink::ModuleStateChanged(TModuleInfo& module) {
     if (&module != Module.get()) return;
     if (module.State() == msRemoved) return Detach();
-    if (Known != &module.ModuleItem()) Refreshed();   // even if the text has changed since: the former model is freed now
+    if (Known != &module.ModuleItem())
+        Refreshed();   // even if the text has changed since: the former model is freed now
     Notify(meStateChange);
 }
 

@@ -135,7 +135,8 @@ void TRandomUser::Rest() {
     Clock.Passed += std::chrono::milliseconds(Chance.AnyOf({10, 100, 1000, 6000}));
     if (Files->Front.empty()) Files->Front = {L""};
     const int last = int(Files->Front.size()) - 1;
-    if (Files->Caret.Line > last) Files->Select({{last, 0}, {last, 0}});
+    if (const int line = std::clamp(Files->Caret.Line, 0, last); line != Files->Caret.Line)   // as hosts do
+        Files->Select({{line, 0}, {line, 0}});
     MainThread().Run();
     Guard([] { TimerPool().Tick(); });
     if (Chance.OneIn(3)) Guard([] { FrontModule().EnsureModuleCurrent(); });   // instead of the parser's thread

@@ -85,7 +85,12 @@ void TModuleCache::PostStateChange(TModuleInfo& module) {
 void TModuleCache::NotifyStateChange(TModuleInfo& module) {
     module.ChangeIsPosted = false;
     auto heardOf = std::move(module.Replaced);   // freed when all have been told
-    if (module.State() != msRemoved) OnModuleStateChange.Notify(module);
+    try {
+        if (module.State() != msRemoved) OnModuleStateChange.Notify(module);
+    } catch (...) {   // who comes behind the one that failed has not heard: he does the next time
+        std::ranges::move(heardOf, std::back_inserter(module.Replaced));
+        throw;
+    }
 }
 
 void TModuleCache::Post(std::function<void()> work) {

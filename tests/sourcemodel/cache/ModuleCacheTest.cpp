@@ -124,6 +124,27 @@ TEST_F(ModuleCaches, KeepAModelUntilObserversHaveHeardOfTheNext) {
     EXPECT_TRUE(removed.expired());
 }
 
+TEST_F(ModuleCaches, KeepAModelWhenAnObserverFails) {
+    auto module = Cache.FindOrAdd(Write("A.cs", "class A { }"));
+    Cache.EnsureModuleCurrent(*module);
+    Queue.Run();
+    const auto* known = &module->ModuleItem();
+    bool fails = true;
+    TSubject<TModuleInfo&>::TObserver first(Cache.OnModuleStateChange, [&](TModuleInfo&) {
+        if (fails) throw EError(L"The host is busy");
+    });
+    TSubject<TModuleInfo&>::TObserver second(Cache.OnModuleStateChange,
+                                             [&](TModuleInfo& changed) { known = &changed.ModuleItem(); });
+    for (; known != &module->ModuleItem() || fails; fails = false) {
+        Cache.MarkModuleModified(*module);
+        Cache.EnsureModuleCurrent(*module);
+        try {
+            Queue.Run();
+        } catch (const EError&) {}
+        EXPECT_EQ(known->AllItems()[0]->Name, L"A");
+    }
+}
+
 TEST_F(ModuleCaches, GiveUpAfterTwoFailures) {
     static std::atomic<int> parses;
     parses = 0;
