@@ -194,7 +194,8 @@ bool TRandomUser::UndoesCommand() {
     if (!Done) return false;
     auto done = *std::exchange(Done, {});
     auto* front = Host.Editors.Front();
-    if (!front || front->File.wstring() != done.File) return false;
+    const bool mayFail = !Host.Client->Troubles.empty();   // then the user is told, and can try again
+    if (!front || front->File.wstring() != done.File || mayFail) return false;
     const auto& before = done.Texts[done.File];
     const auto text = front->Text();
     if (done.IsUndone) {
