@@ -64,9 +64,13 @@ void TLWQModuleLink::AttachTo(TModulePtr next) {
 }
 
 void TLWQModuleLink::Refreshed() {
-    const auto* item = &GetModuleItem();
-    Notify(meRefreshed);
-    Known = item;
+    Known = &GetModuleItem();
+    try {
+        Notify(meRefreshed);
+    } catch (...) {
+        Known = nullptr;   // some have not heard of it, and do the next time
+        throw;
+    }
     auto language = GetLanguage().Kind;
     if (Module && std::exchange(LastLanguage, language) != language) Notify(meLanguageChange);
 }

@@ -81,7 +81,7 @@ private:
 
     TModulePtr Module;
     const TModuleItem* Known = nullptr;   // the model that observers have heard of; only to compare
-    mutable TModuleItem Nothing;   // stands for the model without a module, in the language of the last one
+    mutable TModuleItem Nothing;          // stands for the model without a module, in the language of the last one
     TSourceLanguageKind LastLanguage = lanUndefined;
     bool Attaching = false;
     std::optional<std::wstring> NextFile;   // waits for the end of a command
