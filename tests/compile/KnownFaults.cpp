@@ -4,8 +4,7 @@
 static constexpr char Anything[] = "";
 
 const std::vector<TAllowed> KnownPascalFaults = {
-    {"Add(Function|Event|Param)|SetStaticField", Anything},   // words of Chrome in units
-    {"Make(Private|Protected)", Anything},                    // sections behind nested types and variant parts
+    {"Make(Private|Protected)", Anything},   // sections behind nested types and variant parts
 };
 
 const std::vector<TAllowed> KnownCSharpFaults = {};

@@ -423,6 +423,8 @@ static constexpr char OfMeaning[] = R"(\) Error: (?!Fields cannot))";
 static const std::vector<TAllowed> Unfinished = {
     // ancestors and users of constructors that want arguments
     {"Add(Constructor|Descendant)|FactoryMethod", "specified for call to \"Create\"|constructor Create"},
+    // overriding methods in descendants
+    {"AddParam", "no method in an ancestor class"},
     // uses of what has become something else, or is called otherwise in its class only
     {"To(Field|Method|Property)|BreakupProperty|EditName|Rename(Field|Method|Property)", OfMeaning},
     // what members need of the class that they have left

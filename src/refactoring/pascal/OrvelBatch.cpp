@@ -73,6 +73,9 @@ void TOrvelEditor::SetFieldKind(const TItemList& members, TFieldKind kind) {
         if (auto* field = dynamic_cast<TFieldItem*>(item); field && field->FieldKind != kind) fields.push_back(field);
     if (fields.empty()) return;
     auto& type = OwnerOf(fields, L"Cannot change field in multiple classes at once");
+    for (auto* item : fields)
+        if (IsDelphi() && static_cast<TFieldItem*>(item)->FieldKind == fkConst)
+            throw EZERavuvException(Format(L"%s has a value, which only constants can have here", item->Name));
     TEditBracket edit(*this);
     for (auto* item : fields) {
         auto& field = static_cast<TFieldItem&>(*item);
