@@ -136,12 +136,13 @@ TEST_F(CSharpEditor, GivesABranchBracesForAVariable) {
     };
     EXPECT_EQ(run(L"if (x) // why\r\n  B(«1»); // c\r\nelse\r\n  A();\r\n"),
               InMethod(L"if (x) { // why\r\n  int v = 1;\r\n  B(v); // c\r\n}\r\nelse\r\n  A();\r\n"));
+    EXPECT_EQ(run(L"x = a + «b.c * 2» + d;\r\n"), InMethod(L"int v = b.c * 2;\r\nx = a + v + d;\r\n"));
     EXPECT_EQ(run(L"if (x) A(); else B(«1»);\r\n"), InMethod(L"if (x) A(); else { int v = 1; B(v); }\r\n"));
     EXPECT_EQ(run(L"while (x)\r\n  if («1»)\r\n    A();\r\n  else\r\n    B();\r\nC();\r\n"),
               InMethod(L"while (x) {\r\n  int v = 1;\r\n  if (v)\r\n    A();\r\n  else\r\n    B();\r\n}\r\nC();\r\n"));
 }
 
-TEST_F(CSharpEditor, ExplainsNothingThatIsEvaluatedLater) {
+TEST_F(CSharpEditor, ExplainsNothingThatWouldHaveAnotherValue) {
     for (auto* code : {
              L"if (x)\r\n  A();\r\nelse if («1»)\r\n  A();\r\n",
              L"do {\r\n  A();\r\n} while («1»);\r\n",
@@ -150,6 +151,9 @@ TEST_F(CSharpEditor, ExplainsNothingThatIsEvaluatedLater) {
              L"Do(x => x + «1»);\r\n",
              L"var y = from x in list where x > «1» select x;\r\n",
              L"A(); /* «1» */\r\n",
+             L"x = «a + b» * c;\r\n",
+             L"x = a - «b + c»;\r\n",
+             L"x = (int)«b + c»;\r\n",
              L"A(\"a «1»\");\r\n",
          }) {
         M.Open(InMethod(code));

@@ -214,6 +214,8 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
     const auto place = CSharpExpressionAt(source, BlockRange(method).Start, range.Start);
     RefuseOtherTimes(place);
+    if (IsPartOfCSharpExpression(source, BlockRange(method).Start, range))
+        throw EZERavuvException(L"The selection has only a part of an expression");
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
     TLocalVarData data{.Name = HasValueParameter(method) ? L"newValue" : L"value",
                        .TypeName = DataTypeName(lanCSharp, 0),

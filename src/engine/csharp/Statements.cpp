@@ -229,3 +229,36 @@ void TStatementReader::FollowOperators() {
 TPlace CSharpExpressionAt(const TLines& source, TTextPos body, TTextPos expression) {
     return TStatementReader(source, body, expression).Read();
 }
+
+// How closely an operator binds; 0: it is none.
+static int BindingOf(std::wstring_view token) {
+    static constexpr std::pair<std::wstring_view, int> operators[] = {
+        {L"??", 1}, {L"||", 2}, {L"&&", 3}, {L"|", 4},  {L"^", 5},  {L"&", 6},  {L"==", 7}, {L"!=", 7}, {L"<", 8},
+        {L">", 8},  {L"<=", 8}, {L">=", 8}, {L"is", 8}, {L"as", 8}, {L"<<", 9}, {L">>", 9}, {L"+", 10}, {L"-", 10},
+        {L"*", 11}, {L"/", 11}, {L"%", 11}, {L"!", 12}, {L"~", 12}, {L".", 13}, {L"->", 13}};
+    const auto found = std::ranges::find(operators, token, &std::pair<std::wstring_view, int>::first);
+    return found == std::end(operators) ? 0 : found->second;
+}
+
+bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection) {
+    constexpr int lastRegroupable = 6, ofCast = 12, ofMember = 13;   // a && (b && c)
+    int depth = 0, before = 0, loosest = ofMember;                   // of the operators before it, and in it
+    bool afterOperand = false;
+    std::wstring last;
+    TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start() < selection.End) {
+        const int binding = BindingOf(reader.Token());
+        if (reader.Start() < selection.Start) {
+            const bool isArrow = reader.Is(L">") && last == L"=";   // x => x == 1
+            before = reader.Is(L")") ? ofCast : isArrow ? 0 : binding;
+            last = reader.Token();
+            continue;
+        }
+        if (reader->IsAny(L"([{")) depth++;
+        if (binding && !depth && afterOperand) loosest = std::min(loosest, binding);
+        if (reader->IsAny(L")]}")) depth--;
+        afterOperand = !binding;
+    }
+    const bool leavesLeft = before > loosest || (before == loosest && before > lastRegroupable);
+    return leavesLeft || BindingOf(reader.Token()) > loosest;
+}

@@ -23,3 +23,6 @@ TCSharpExpressionPlace CSharpExpressionAt(const TLines& source, TTextPos body, T
 inline TTextPos CSharpStatementAt(const TLines& source, TTextPos body, TTextPos pos) {
     return CSharpExpressionAt(source, body, pos).Outermost;
 }
+
+// «a + b» * c and a - «b + c»: alone it would have another value.
+bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection);

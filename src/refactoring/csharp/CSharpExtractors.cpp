@@ -39,6 +39,8 @@ void TCSharpExtractor::ReadSelection() {
     Source = OneBranchOfEach(Editor.Lines(), Editor.Conditionals(), Selection.Start);
     IsPartOfStatement = CSharpStatementAt(Source, BodyStart(), Selection.Start) != Selection.Start &&
                         !HasToken(SelectedText, {L";"});
+    if (IsExpression() && IsPartOfCSharpExpression(Source, BodyStart(), Selection))
+        throw EZERavuvException(L"The selection has only a part of an expression");
     Jumps = CSharpJumpsOutOf(Source, BodyStart(), Selection);
     if (!Jumps.Impossible.empty())
         throw EZERavuvException(
