@@ -412,7 +412,7 @@ static const std::vector<TOperation> Operations = {
 };
 
 // What is left to the user by the nature of these commands
-static constexpr char OfMeaning[] = "error CS(0(?!102|111)|1061|150[123]|1[67])";
+static constexpr char OfMeaning[] = "error CS(0(?!10[02]|111)|10(59|61)|150[123]|1[67])";
 static const std::vector<TAllowed> Unfinished = {
     // bodies without a value
     {"Add.*|Edit.*|To.*|ImplementInterface", "CS0161"},
@@ -420,10 +420,12 @@ static const std::vector<TAllowed> Unfinished = {
     {"Add.*", "CS0535"},
     // ancestors whose constructors want arguments
     {"Add(Constructor|Descendant)|FactoryMethod", "CS1729"},
-    // uses beyond the scope in which names are followed, for methods only their own declaration
-    {"EditName", OfMeaning},
-    // uses of what has become something else
-    {"To(Field|Method|Property)|BreakupProperty", OfMeaning},
+    // uses of what has become something else, or is called otherwise
+    {"To(Field|Method|Property)|BreakupProperty|EditName", OfMeaning},
+    // what a type needs of the namespace that it has left
+    {"(Copy|Cut)PasteClass", OfMeaning},
+    // a declaration in the new block, and its uses behind it
+    {"SurroundBlock|TryFinally", "CS0103"},
     // what members need of the type that they have left
     {"Extract(Class|Interface|Struct)|CopyTo|MoveTo|MethodObject", OfMeaning},
 };

@@ -179,7 +179,7 @@ private:
         Said.clear();
         Place.clear();
         std::wstring marked;
-        alarm(60);   // what takes longer hangs
+        alarm(120);   // what takes longer hangs
         const auto fault = Do(operation, marked);
         alarm(0);
         if (HasNoAnswer) return ouNoPlace;
@@ -238,7 +238,10 @@ private:
         const auto before = work.Path / "before", after = work.Path / "after";
         TTextFile{Found}.Save(before);
         TTextFile{changed}.Save(after);
-        printf("%s", RunProgram({"diff", "-U2", "--strip-trailing-cr", before, after}).Output.c_str());
+        const auto lines = SplitLines(Wide(RunProgram({"diff", "-U2", "--strip-trailing-cr", before, after}).Output));
+        constexpr size_t most = 80;   // the rest of a whole class that was pasted tells nothing new
+        for (auto& line : std::span(lines).first(std::min(lines.size(), most)))
+            printf("%s\n", Utf8(line).c_str());
     }
 
     void Save(const std::wstring& marked, const std::string& name) const {

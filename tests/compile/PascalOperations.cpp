@@ -361,7 +361,7 @@ static const std::vector<TOperation> Operations = {
     {"MoveBodyUp", AtBody, L"LWQMoveUpAction"},
     {"MoveBodyDown", AtBody, L"LWQMoveDownAction"},
     {"SurroundBlock", SelectStatements, L"LWQDefaultBlockWizardAction"},
-    {"TryFinally", [] { AtCode(L"^\\s*(\\w+)\\s*:=\\s*\\w+\\.Create\\b.*;\\s*$"); }, L"LWQTryFinallyWizardAction"},
+    {"TryFinally", SelectStatements, L"LWQTryFinallyWizardAction"},
     {"Parentheses", SelectExpression, L"LWQSurroundWidthParenthesesAction"},
     {"ToField", Member({ckMethod, ckProperty}, IsConvertible), L"LWQConvertToFieldAction"},
     {"ToMethod", Member({ckField, ckProperty}, IsConvertible), L"LWQConvertToMethodAction"},
@@ -427,8 +427,12 @@ static const std::vector<TAllowed> Unfinished = {
     {"AddParam", "no method in an ancestor class"},
     // uses of what has become something else, or is called otherwise in its class only
     {"To(Field|Method|Property)|BreakupProperty|EditName|Rename(Field|Method|Property)", OfMeaning},
+    // those who override what has got another parameter
+    {"AddParam|EditParams", "no method in an ancestor class to be overridden"},
     // what members need of the class that they have left
     {"Extract(Class|Interface)|CopyTo|MoveTo|MethodObject", OfMeaning},
+    // the statement above isn't always one that wants an end
+    {"TryFinally", OfMeaning},
     // pasted above what they use, or below their users
     {"CutPaste(Class|Procedure)|CopyPasteClass", OfMeaning},
 };

@@ -101,6 +101,9 @@ void TOrvelEditor::SetDirectives(TProcItem& routine, TMethodDirectives directive
 }
 
 void TOrvelEditor::SetMethodDirectives(const TItemList& members, TMethodDirectives values, TMethodDirectives mask) {
+    // What a descendant can replace is neither static nor inline.
+    const bool isReplaceable(values * TMethodDirectives{pdVirtual, pdDynamic, pdOverride});
+    if (isReplaceable) mask = mask + TMethodDirectives{pdStatic, pdInline};
     TItemList changed;
     for (auto* item : members) {
         auto* routine = dynamic_cast<TProcItem*>(item);

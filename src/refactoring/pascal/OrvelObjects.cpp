@@ -71,6 +71,7 @@ void TOrvelEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
 static void AddParameterMembers(TClassItem& type, const TParamList& params) {
     auto& preferences = PreferencesOf(lanPascal);
     for (auto& param : params.Items) {
+        if (param.TypeName.empty()) continue;   // "var Buffer" can't be kept
         auto& field = type.Add<TFieldItem>();
         field.Name = type.UniqueChildName(preferences.StateFieldName(param.Name));
         field.SetDataName(param.TypeName);
