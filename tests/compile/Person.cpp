@@ -102,8 +102,7 @@ struct TPerson : TPrompts {
     void ShowMessage(const std::wstring& text) override { Say(L"message: " + text); }
     TAnswer Ask(const TQuestion& question) override {
         Say(L"question: " + question.Text);
-        if (question.Text.ends_with(L"Extract it anyway?")) return TAnswer::Cancel;   // it wouldn't compile
-        if (question.Text.ends_with(L"anyway?"))
+        if (question.Text.ends_with(L"anyway?"))   // it wouldn't compile
             return question.Answers.Has(TAnswer::No) ? TAnswer::No : TAnswer::Cancel;
         return question.Answers.Has(TAnswer::Ok) ? TAnswer::Ok : TAnswer::Yes;
     }
