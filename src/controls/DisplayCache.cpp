@@ -91,12 +91,6 @@ int TDisplayCache::IndexOfItem(const TCodeItem* item) const {
     return found == Rows.end() ? -1 : int(found - Rows.begin());
 }
 
-int TDisplayCache::IndexOfName(std::wstring_view name) const {
-    if (name.empty()) return -1;
-    auto found = std::ranges::find_if(Rows, [&](auto& row) { return row.Item->SameName(name); });
-    return found == Rows.end() ? -1 : int(found - Rows.begin());
-}
-
 // Order
 
 int TDisplayCache::ComparePascal(const TCacheItem& a, const TCacheItem& b) const {

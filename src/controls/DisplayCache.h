@@ -25,8 +25,7 @@ public:
     std::vector<TCacheItem> Rows;
     TCacheItem& Add(TCodeItem& item) { return Rows.emplace_back(item); }
     TCacheItem& Insert(size_t row, TCodeItem& item) { return *Rows.emplace(Rows.begin() + long(row), item); }
-    int IndexOfItem(const TCodeItem*) const;    // or -1
-    int IndexOfName(std::wstring_view) const;   // by the language's rule for identifiers; or -1
+    int IndexOfItem(const TCodeItem*) const;   // or -1
 
     TSourceLanguageKind Language;
     TMemberOrder SortMode = moCode;

@@ -20,8 +20,15 @@ void THostPrompts::ShowInHost(const std::wstring& text) {
     }
 }
 
+static int MessageWithLink(const TQuestion& question, const std::vector<int>& results) {
+    TMessageDialog dialog(question.Text, question.Kind, results, {}, question.Caption);
+    dialog.SetLink(question.Link);
+    dialog.Check.Visible = false;
+    return dialog.ShowModal();
+}
+
 TAnswer THostPrompts::Ask(const TQuestion& question) {
-    if (!question.DontAskAgain) return Boxes.Ask(question);
+    if (!question.DontAskAgain && question.Link.empty()) return Boxes.Ask(question);
     static constexpr std::pair<TAnswer, int> buttons[] = {{TAnswer::Ok, mrOk},
                                                           {TAnswer::Yes, mrYes},
                                                           {TAnswer::No, mrNo},
@@ -29,8 +36,9 @@ TAnswer THostPrompts::Ask(const TQuestion& question) {
     std::vector<int> results;
     for (auto [answer, result] : buttons)
         if (question.Answers.Has(answer)) results.push_back(result);
-    const int chosen = CondMessageDlg(question.Text, question.Kind, results, *question.DontAskAgain, {},
-                                      question.Caption);
+    const int chosen = question.Link.empty() ? CondMessageDlg(question.Text, question.Kind, results,
+                                                              *question.DontAskAgain, {}, question.Caption)
+                                             : MessageWithLink(question, results);
     for (auto [answer, result] : buttons)
         if (result == chosen) return answer;
     return TAnswer::Cancel;

@@ -68,12 +68,6 @@ std::wstring_view CallConventionToText(TCallConvention convention) {
     return words[convention];
 }
 
-std::wstring_view DefaultSpecifierToText(TDefaultSpecifier specifier) {
-    static constexpr TWord words[] = {L"", L"default", L"no default"};
-    static_assert(HasEach<TDefaultSpecifier>(words));
-    return words[specifier];
-}
-
 std::wstring_view HintDirectiveToText(THintDirective directive) {
     static constexpr TWord words[] = {L"deprecated", L"platform", L"library", L"experimental"};
     static_assert(HasEach<THintDirective>(words));

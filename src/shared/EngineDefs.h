@@ -174,7 +174,6 @@ std::wstring_view ChromeMethodKindToText(TMethodKind);   // "finalizer" for a de
 std::wstring_view BindingKindToText(TBindingKind);       // "virtual" for abstract ones too
 bool TextToBindingKind(std::wstring_view text, TBindingKind& kind);
 std::wstring_view CallConventionToText(TCallConvention);
-std::wstring_view DefaultSpecifierToText(TDefaultSpecifier);
 std::wstring_view HintDirectiveToText(THintDirective);
 
 // Where settings of a major version live below the current user's key.

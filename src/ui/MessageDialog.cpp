@@ -1,4 +1,5 @@
 #include "ui/MessageDialog.h"
+#include "rtl/system/Services.h"
 #include <algorithm>
 
 static const wchar_t* const Captions[] = {L"",     L"OK",  L"Cancel", L"&Abort",     L"&Retry",     L"&Ignore",
@@ -19,8 +20,15 @@ TMessageDialog::TMessageDialog(const std::wstring& message, TMsgDlgType type, co
         button.IsCancel = result == mrNo && !cancels;
         buttons.Add(button);
     }
-    Layout = Column(Row(Icon, Message), buttons);
+    Link.Visible = false;
+    Layout = Column(Row(Icon, Column(Message, Link)), buttons);
     Focused = Buttons[0].get();
+}
+
+void TMessageDialog::SetLink(const std::wstring& address) {
+    Link.Text = address;
+    Link.Visible = true;
+    Link.OnClick = [address] { Programs().Open(address); };
 }
 
 int CondMessageDlg(const std::wstring& message, TMsgDlgType type, const std::vector<int>& results, bool& checked,

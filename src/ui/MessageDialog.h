@@ -16,7 +16,9 @@ public:
                    const std::wstring& checkCaption = {}, const std::wstring& caption = {});
     TStatusIcon Icon;
     TLabel Message;
+    TLinkLabel Link{*this, {}};   // visible once it has a text
     TCheckBox Check;
+    void SetLink(const std::wstring& address);
 
 private:
     std::vector<std::unique_ptr<TButton>> Buttons;

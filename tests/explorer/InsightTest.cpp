@@ -82,7 +82,7 @@ TEST_F(InsightBarTest, ChangesCSharpMembers) {
     EXPECT_EQ(User.Errors, TLines());
 
     const auto before = Text();
-    for (auto* typed : {L"int;", L"int)", L"int // x"})
+    for (auto* typed : {L"not a type!", L"int)", L"int // x"})
         Enter<TTypeNameEdit>(typed);
     EXPECT_EQ(User.Errors.size(), 3);
     EXPECT_EQ(Text(), before);

@@ -144,25 +144,6 @@ TEST(StringList, StaysSorted) {
     EXPECT_EQ(i, 1);
 }
 
-TEST(StringList, TellsOnceWhatChanged) {
-    int told = 0;
-    TStringList list;
-    list.OnChange = [&] { told++; };
-    list.BeginUpdate();
-    list.BeginUpdate();
-    list.Add(L"a");
-    list.Add(L"");
-    list.EndUpdate();
-    list.Edit(TrimBlankLines);
-    EXPECT_EQ(told, 0);
-    list.EndUpdate();
-    EXPECT_EQ(told, 1);
-    TStringList copy = list;
-    copy.Clear();
-    EXPECT_EQ(told, 1);
-    EXPECT_EQ(list, TLines{L"a"});
-}
-
 TEST(StringList, IsWrittenAsCommaText) {
     const struct {
         const wchar_t* Text;

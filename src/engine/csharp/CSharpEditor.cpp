@@ -36,14 +36,6 @@ bool TCustomCSModuleEditor::HasMultiLineBlock(const TCodeItem& item) const {
     return item.BlockPos && item.BlockPos->OpenLine < item.BlockPos->CloseLine;
 }
 
-bool TCustomCSModuleEditor::BlockHasContent(const TCodeItem& item) const {
-    if (!item.BlockPos) return false;
-    TCodeReader reader(Lines(), lanCSharp, BlockRange(item).Start, NoCode);
-    reader.Next();   // "{"
-    reader.Next();
-    return !reader.Is(L"}");
-}
-
 void TCustomCSModuleEditor::ExpandOneLineBlock(TCodeItem& item) {
     if (item.Kind == ckModule) return;
     if (item.LineNr < 0 || !item.BlockPos || item.BadFormat) RaiseBadFormat(&item);

@@ -23,7 +23,6 @@ public:
 
     // Blocks
     bool HasMultiLineBlock(const TCodeItem&) const;
-    bool BlockHasContent(const TCodeItem&) const;
     virtual void ExpandOneLineBlock(TCodeItem&);   // "{ }" gets lines of its own
     void EnsureExpandedBlock(TClassItem&);
     void RenameInItem(TCodeItem&, const TDictionary& names);

@@ -19,13 +19,3 @@ TLines PrologLines(const TCodeItem& item, const TLines& source) {
     if (!item.HasProlog() || item.LineNr > int(source.size())) return {};
     return {source.begin() + item.PrologLine, source.begin() + item.LineNr};
 }
-
-void TPrologCodeStore::AddItem(const TCodeItem& item, const TLines& source) {
-    if (item.HasProlog()) Items.try_emplace(&item, PrologLines(item, source));
-}
-
-const TLines& TPrologCodeStore::GetProlog(const TCodeItem& item) const {
-    static const TLines none;
-    auto found = Items.find(&item);
-    return found == Items.end() ? none : found->second;
-}

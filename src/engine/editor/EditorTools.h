@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/editor/ModuleEditor.h"
-#include <map>
 
 // The base of what borrows a module editor for one run: wizards, extractors, movers.
 class TModuleEditorTool {
@@ -27,17 +26,4 @@ struct TWizardClass {
 void RegisterModuleEditorWizard(TWizardClass);   // at start-up; a name that is taken keeps its class
 const TWizardClass* FindWizardClass(std::wstring_view name);
 
-// Keeps the comment lines above entities while these are deleted and written anew. Fill it before the first edit.
-class TPrologCodeStore {
-public:
-    TPrologCodeStore(const TItemList& items, const TLines& source) {
-        for (auto* item : items)
-            AddItem(*item, source);
-    }
-    void AddItem(const TCodeItem&, const TLines& source);
-    const TLines& GetProlog(const TCodeItem&) const;   // empty: it had none
-
-private:
-    std::map<const TCodeItem*, TLines> Items;
-};
 TLines PrologLines(const TCodeItem&, const TLines& source);

@@ -121,13 +121,6 @@ void SelectPaste(TModuleEditor& editor) {
     editor.EditorInterface->PasteSelection();
 }
 
-void SelectMethodBody(TModuleEditor& editor) {
-    editor.Synchronizer().EnsureModuleCurrent();
-    auto body = editor.GetMethodBodyRange();
-    if (!body) throw EZERavuvException(L"Cannot select method body at this position");
-    editor.EditorInterface->SetSelRect(*body);
-}
-
 void FindIdentOccurrence(TModuleEditor& editor, TSearchDirection direction) {
     IdentifierSearch().Search(*editor.EditorInterface, editor.LanguageId(), direction, false);
 }

@@ -20,7 +20,6 @@ bool SelectTokenAtCursor(TModuleEditor&);   // false: there is none
 void SelectCopy(TModuleEditor&);
 void SelectCut(TModuleEditor&);
 void SelectPaste(TModuleEditor&);
-void SelectMethodBody(TModuleEditor&);
 
 void FindIdentOccurrence(TModuleEditor&, TSearchDirection);
 void CustomIdentSearch(TModuleEditor&);

@@ -5,6 +5,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "session/EntityTracker.h"
+#include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/tokens/CodeText.h"
 #include "ui/pictures/ImageLists.h"
@@ -274,6 +275,8 @@ void TInsightBar::ChangeType() {
     if (!Shown.HasType || (type == Shown.Type && Shown.SameType)) return LeaveField();
     if (Shown.Language != lanCSharp && SameText(type, L"void")) type.clear();
     if (const auto fault = FaultInDeclaration(type, Shown.Language); !fault.empty()) throw EZERavuvException(fault);
+    if (!LanguageOfKind(Shown.Language).Validator().IsDataType(type))
+        throw EZERavuvException(Format(L"\"%s\" is not a type", type));
     Apply([&](auto& editor, auto& items) { editor.ChangeType(items, type); });
     Type.AddToHistory();
     Type.Modified = false;

@@ -8,6 +8,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "shared/Maker.h"
 #include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
@@ -356,7 +357,7 @@ void TCSharpModuleEditor::ShowNotImplemented(const std::wstring& what) const {
                                                             L"C# refactoring support is being added continuously,\r\n"
                                                             L"Please check the Loomwright Tools web-site\r\n"
                                                             L"for the latest version available",
-                   TAnswer::Ok, L"Not Implemented", nullptr, mtInformation});
+                   TAnswer::Ok, L"Not Implemented", nullptr, mtInformation, HomePage});
     throw EAbort();
 }
 

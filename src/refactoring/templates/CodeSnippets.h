@@ -85,7 +85,7 @@ public:
     const std::wstring& GetSnippetCode(std::wstring_view typeName, std::wstring_view name) const;   // or an error
 
     void Load();   // after all types have been added: the file only refines them
-    void Save();   // unless nothing has changed since: another host may have saved meanwhile
+    void Save();   // only what has changed since: another host may have saved meanwhile
 
 private:
     std::wstring FileName() const;

@@ -34,6 +34,7 @@ struct TQuestion {
     std::wstring Caption = {};      // empty: the product's own
     bool* DontAskAgain = nullptr;   // a check box of that name, and what the user made of it
     TMsgDlgType Kind = mtConfirmation;
+    std::wstring Link = {};   // below the text: an address that a click opens
 };
 struct TPrompts : TService<TPrompts> {
     virtual ~TPrompts() = default;

@@ -7,12 +7,6 @@
 
 std::wstring ProperCase(std::wstring_view text) { return UpperFirstChar(LowerLetters(std::wstring(text))); }
 
-std::wstring LowerFirstChar(std::wstring_view text) {
-    std::wstring changed(text);
-    if (!changed.empty()) changed[0] = LowerCase(changed[0]);
-    return changed;
-}
-
 std::wstring UpperFirstChar(std::wstring_view text) {
     std::wstring changed(text);
     if (!changed.empty()) changed[0] = UpperCase(changed[0]);
@@ -119,7 +113,3 @@ bool TextToBool(std::wstring_view text) {
 }
 
 bool TextToBoolDef(std::wstring_view text, bool def) { return BoolOf(text).value_or(def); }
-
-void RaiseNotImplemented(std::wstring_view operation) {
-    throw EZERavuvException(Format(L"NotImplemented:%s", operation));
-}

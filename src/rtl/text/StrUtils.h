@@ -1,9 +1,8 @@
 #pragma once
 #include "rtl/text/Text.h"
 
-std::wstring ProperCase(std::wstring_view text);       // Readonly
-std::wstring LowerFirstChar(std::wstring_view text);   // these two know only a-z
-std::wstring UpperFirstChar(std::wstring_view text);
+std::wstring ProperCase(std::wstring_view text);                         // Readonly
+std::wstring UpperFirstChar(std::wstring_view text);                     // knows only a-z
 std::wstring_view StripLowerCasePrefix(std::wstring_view name);          // btnOk: Ok
 bool HasCasedPrefix(std::wstring_view prefix, std::wstring_view name);   // btn in btnOk, not in btnok
 std::wstring RemoveWhiteSpace(std::wstring_view text);
@@ -24,5 +23,3 @@ std::wstring UnquotePascalString(std::wstring_view text);
 inline std::wstring BoolToText(bool value) { return value ? L"True" : L"False"; }
 bool TextToBool(std::wstring_view text);   // also 1, Yes, T and the like; raises EConvertError
 bool TextToBoolDef(std::wstring_view text, bool def);
-
-[[noreturn]] void RaiseNotImplemented(std::wstring_view operation);

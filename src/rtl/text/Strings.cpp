@@ -139,18 +139,6 @@ size_t TStringList::Checked(int i) const {
     throw EStringListError(L"List index out of bounds (" + std::to_wstring(i) + L")");
 }
 
-void TStringList::Changed() {
-    Pending = true;
-    if (Updating) return;
-    Pending = false;
-    if (OnChange) OnChange();
-}
-
-void TStringList::EndUpdate() {
-    Updating--;
-    if (!Updating && Pending) Changed();
-}
-
 int TStringList::Add(std::wstring line, std::intptr_t tag) {
     int i = Count();
     if (IsSorted && Find(line, i)) {
@@ -163,7 +151,6 @@ int TStringList::Add(std::wstring line, std::intptr_t tag) {
     Lines.insert(Lines.begin() + i, std::move(line));
     if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
     if (tag) SetTag(i, tag);
-    Changed();
     return i;
 }
 
@@ -177,13 +164,11 @@ void TStringList::Insert(int i, std::wstring line, std::intptr_t tag) {
     Lines.insert(Lines.begin() + i, std::move(line));
     if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
     if (tag) SetTag(i, tag);
-    Changed();
 }
 
 void TStringList::Put(int i, std::wstring line) {
     RefuseSorted(IsSorted);
     Lines[Checked(i)] = std::move(line);
-    Changed();
 }
 
 void TStringList::SetTag(int i, std::intptr_t tag) {
@@ -195,7 +180,6 @@ void TStringList::SetTag(int i, std::intptr_t tag) {
 void TStringList::Delete(int i) {
     Lines.erase(Lines.begin() + std::ptrdiff_t(Checked(i)));
     if (!Tags.empty()) Tags.erase(Tags.begin() + i);
-    Changed();
 }
 
 void TStringList::Assign(TLines lines) {
@@ -205,7 +189,6 @@ void TStringList::Assign(TLines lines) {
         Sort();
         RemoveDuplicates();
     }
-    Changed();
 }
 
 void TStringList::RemoveDuplicates() {
@@ -232,7 +215,6 @@ void TStringList::Sort(const std::function<bool(int, int)>& less) {
     }
     Lines = std::move(lines);
     Tags = std::move(tags);
-    Changed();
 }
 
 void TStringList::SetSorted(bool sorted) {

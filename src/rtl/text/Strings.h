@@ -75,24 +75,13 @@ public:
     bool Find(std::wstring_view line, int& i) const;                      // while sorted; false: i is where it belongs
     void Sort(const std::function<bool(int a, int b)>& less = nullptr);   // once, by index
 
-    struct THandler : std::function<void()> {   // stays with its list: a copy starts without
-        using function::function, function::operator=;
-        THandler() = default;
-        THandler(const THandler&) : function() {}
-        THandler& operator=(const THandler&) { return *this; }
-    } OnChange;   // once for all that changes between BeginUpdate and EndUpdate
-    void BeginUpdate() { Updating++; }
-    void EndUpdate();
-
 private:
     size_t Checked(int i) const;
-    void Changed();
     void RemoveDuplicates();
     int Compare(std::wstring_view a, std::wstring_view b) const { return Cased ? a.compare(b) : CompareText(a, b); }
     bool Same(std::wstring_view a, std::wstring_view b) const { return a.size() == b.size() && Compare(a, b) == 0; }
 
     TLines Lines;
     std::vector<std::intptr_t> Tags;   // empty until the first one is set
-    bool IsSorted = false, Cased = false, Pending = false;
-    int Updating = 0;
+    bool IsSorted = false, Cased = false;
 };

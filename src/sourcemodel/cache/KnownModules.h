@@ -30,7 +30,7 @@ public:
     // Each module is looked for, also on a server that doesn't answer: another thread does that, and nobody waits for it.
     // Until it is done nothing is known, and nothing saved.
     void LoadInBackground();
-    void SaveIfAny();   // when anything has changed
+    void SaveIfAny();   // what has changed here: another host may have saved meanwhile
     void UpdateModule(const std::wstring& fileName, const TModuleItem&);
     void Clear();
 
@@ -52,7 +52,7 @@ private:
     void Write(TXMLDocument&) const;
 
     std::array<TKnownModulesList, 3> All;
-    std::wstring Saved;   // what the file says
+    std::wstring Saved;   // as it was read or saved here
     bool Loaded = false;
     std::shared_ptr<TReading> Reading;   // that another thread does now
 };

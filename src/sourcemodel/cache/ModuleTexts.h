@@ -10,7 +10,7 @@ struct TModuleTexts : TService<TModuleTexts> {
 
     // Both raise an EError when the file can't be read or written.
     std::wstring LoadFileText(const std::wstring& fileName);
-    // A file keeps its encoding and line ends
+    // A file keeps its encoding
     void WriteModuleText(const std::wstring& fileName, const std::wstring& text);
 };
 inline TModuleTexts& ModuleTexts() { return TModuleTexts::Get(); }

@@ -175,6 +175,10 @@ bool TCSharp2IdentValidator::IsValidQualifiedName(std::wstring_view name) const 
     return TNameReader::Reads(name, TNameReader::Refused, [](auto& reader) { reader.NextTypeName(); });
 }
 
+bool TCSharp2IdentValidator::IsDataType(std::wstring_view text) const {
+    return TNameReader::Reads(text, TNameReader::Accepted, [](auto& reader) { reader.NextTypeName(); });
+}
+
 TIdentifierValidator::TGenericName TCSharp2IdentValidator::SplitGenericName(std::wstring_view text) const {
     TQualifiedName parts;
     if (!ReadsMember(text, TNameReader::Accepted, parts)) return {std::wstring(text)};

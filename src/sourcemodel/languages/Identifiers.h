@@ -17,6 +17,9 @@ public:
     // Of a namespace
     virtual bool IsValidQualifiedName(std::wstring_view name) const { return IsValidDottedName(name); }
 
+    // Of a field or a result, arrays and all. Only a C# type is told from other code
+    virtual bool IsDataType(std::wstring_view) const { return true; }
+
     // The same, but a name that is not valid raises EZERavuvException.
     void ValidateIdentifier(std::wstring_view name) const { Check(IsValidIdentifier(name), name); }
     void ValidateName(TCodeItemKind kind, std::wstring_view name) const { Check(IsValidName(kind, name), name); }
@@ -75,6 +78,7 @@ public:
     bool IsValidName(TCodeItemKind kind, std::wstring_view name) const override;
     bool IsValidTypeName(TCodeItemKind kind, std::wstring_view name) const override;
     bool IsValidQualifiedName(std::wstring_view name) const override;
+    bool IsDataType(std::wstring_view) const override;
     TGenericName SplitGenericName(std::wstring_view text) const override;
     TQualifiedName SplitQualifiedName(std::wstring_view text) const override;
     std::wstring UnqualifiedArityName(std::wstring_view text) const override;

@@ -94,12 +94,6 @@ TCodeItem* TCodeItem::GetSibling(int step) const {
     return index >= 0 && index < Parent->GetChildCount() ? Parent->Children[size_t(index)].get() : nullptr;
 }
 
-bool TCodeItem::IsParentOf(const TCodeItem& item) const {
-    for (auto* i = &item; i; i = i->Parent)
-        if (i == this) return true;
-    return false;
-}
-
 // Its surroundings
 
 std::wstring TCodeItem::GetOwnerItemName() const { return GetOwnerItem() ? GetOwnerItem()->Name : std::wstring(); }
@@ -166,10 +160,6 @@ std::wstring TCodeItem::UniqueChildName(const std::wstring& name) const {
 int TCodeItem::CompareName(const TCodeItem& item) const {
     if (int order = GetLanguage().CompareIdentifiers(Name, item.Name)) return order;
     return &item == this ? 0 : GetLanguage().CompareIdentifiers(OverloadSignature(), item.OverloadSignature());
-}
-
-int TCodeItem::CompareQualifiedName(const TCodeItem& item) const {
-    return GetLanguage().CompareIdentifiers(GetClassQualifiedName(), item.GetClassQualifiedName());
 }
 
 // Renaming and moving

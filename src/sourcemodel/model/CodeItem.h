@@ -91,7 +91,6 @@ public:
     int GetIndex() const { return Parent ? Parent->IndexOfChild(*this) : -1; }
     TCodeItem* GetNextSibling() const { return GetSibling(1); }
     TCodeItem* GetPrevSibling() const { return GetSibling(-1); }
-    bool IsParentOf(const TCodeItem& item) const;   // also of itself
 
     // Its surroundings
     TCodeItem* GetOwnerItem() const { return DetachedOwner ? DetachedOwner : Parent; }
@@ -117,7 +116,6 @@ public:
     std::wstring UniqueChildName(const std::wstring& name) const;
     virtual std::wstring OverloadSignature() const { return {}; }   // tells it from others of its name
     int CompareName(const TCodeItem& item) const;                   // and those of one name by their signatures
-    int CompareQualifiedName(const TCodeItem& item) const;
 
     // Renaming and moving: an answer that is no raises EZERavuvException, a doubtful one asks the user.
     virtual bool CanRename() const { return true; }

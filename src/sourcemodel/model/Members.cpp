@@ -83,11 +83,6 @@ std::wstring TProcItem::GetOverloadKey() const {
     return GetParamSignature() + (MethodKind == mkOperator ? L"+" + GetDataName() : L"");
 }
 
-void TProcItem::SetBodyParsed(bool value) {
-    BlockPos.reset();
-    if (value) BlockPos = TBlockPos{.OpenLine = 1};
-}
-
 int TProcItem::NestingLevel() const {
     int level = 0;
     for (auto* item = Parent; dynamic_cast<TProcItem*>(item); item = item->Parent)

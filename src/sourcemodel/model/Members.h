@@ -86,7 +86,6 @@ public:
     std::wstring GetOverloadKey() const;           // operators differ by their result too
 
     bool IsBodyParsed() const { return BlockPos.has_value(); }
-    void SetBodyParsed(bool value);
     int NestingLevel() const;
 
     TMethodDuplicate DuplicateCode(const TCodeItem* owner, const std::wstring& newName) const;

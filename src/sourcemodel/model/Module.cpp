@@ -189,10 +189,6 @@ void TModuleSectionItem::AssignData(const TCodeItem& source) {
     if (auto* other = dynamic_cast<const TModuleSectionItem*>(&source)) SetSection(other->Section);
 }
 
-TModuleSectionItem& AddModuleSection(TCodeItem& parent, TModuleSectionKind section) {
-    return parent.Add<TModuleSectionItem>(section);
-}
-
 std::wstring_view CodeSectionKindToText(TCodeSectionKind kind) {
     static constexpr std::wstring_view words[] = {L"",     L"var",   L"class var", L"const", L"resourcestring",
                                                   L"type", L"label", L"threadvar"};
@@ -272,13 +268,4 @@ void TUsesClause::WriteProperties(TDictionary& properties) const {
     WriteText(properties, L"Units", JoinLines(names));
     WriteText(properties, L"UsesList", UsesList);
     WriteText(properties, L"ModulePaths", JoinLines(paths));
-}
-
-bool UsedByOtherClause(const TCodeItem& item, const TCodeItem& container) {
-    auto* clause = dynamic_cast<const TUsesClause*>(&item);
-    auto& name = item.IsCSharp() && clause ? clause->UsesList : item.Name;
-    return std::any_of(container.Children.begin(), container.Children.end(), [&](auto& child) {
-        auto* other = dynamic_cast<TUsesClause*>(child.get());
-        return other && other != &item && other->ContainsUnit(name);
-    });
 }

@@ -100,7 +100,6 @@ public:
     std::wstring GetSignature() const override { return std::wstring(ModuleSectionToText(Section)); }
     void AssignData(const TCodeItem& source) override;
 };
-TModuleSectionItem& AddModuleSection(TCodeItem& parent, TModuleSectionKind section);
 
 enum TCodeSectionKind : uint8_t {
     cskUndefined,
@@ -157,7 +156,6 @@ public:
     void AssignData(const TCodeItem& source) override;
     void WriteProperties(TDictionary& properties) const override;
 };
-bool UsedByOtherClause(const TCodeItem& item, const TCodeItem& container);
 
 // A tag comment; its name is the comment's text.
 class TLWTagData : public TCodeItem {
