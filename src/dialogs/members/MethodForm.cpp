@@ -61,7 +61,7 @@ void TLWMethodEditorForm::Load() {
     MarkDefaultName(Item, *NameEdit.Label);
     TypeEdit.Text = Item.GetDataName();
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
-    if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"destru&ctor";
+    if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"d&estructor";
     SetKind(Item.MethodKind);
     VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.SetVisibility(Item.Visibility);
