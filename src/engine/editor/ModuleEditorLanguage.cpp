@@ -35,11 +35,12 @@ void TModuleEditor::CommentSelection() {
     if (!IsCommented(lines[0])) {
         for (auto& line : lines)
             line = CommentedLine(*this, line);
+        if (!title.empty()) {
+            lines.insert(lines.begin(), title);
+            range->Start.Line++;
+            range->End.Line++;
+        }
         ReplaceLines(first, end - first, lines);
-        if (title.empty()) return;
-        InsertLines(first, {title});
-        range->Start.Line++;
-        range->End.Line++;
     } else {
         for (auto& line : lines)
             line = Uncommented(line);
@@ -47,9 +48,8 @@ void TModuleEditor::CommentSelection() {
         if (hasTitle) lines.erase(lines.begin());
         ReplaceLines(first, end - first, lines);
         if (isBelowTitle) DeleteSourceLines(first - 1, 1);
-        if (!hasTitle && !isBelowTitle) return;
         range->Start.Line -= isBelowTitle;
-        range->End.Line--;
+        range->End.Line -= hasTitle || isBelowTitle;
     }
     isSelected ? void(EditorInterface->SetSelRect(*range)) : EditorInterface->SetCursorPos(range->Start);
 }
