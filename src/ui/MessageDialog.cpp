@@ -17,7 +17,7 @@ TMessageDialog::TMessageDialog(const std::wstring& message, TMsgDlgType type, co
     for (int result : results) {
         auto& button = *Buttons.emplace_back(std::make_unique<TButton>(*this, Captions[result], result));
         button.IsDefault = result == results[0];
-        button.IsCancel = result == mrNo && !cancels;
+        button.IsCancel = (result == mrNo && !cancels) || results.size() == 1;   // Escape always leaves it
         buttons.Add(button);
     }
     Link.Visible = false;
