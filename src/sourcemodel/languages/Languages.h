@@ -18,7 +18,7 @@ class TProcData;
 class TPropertyItem;
 class TUsesClause;
 
-// The rules of a family of languages. There is one object for each: Chrome() and CSharp().
+// The rules of a family of languages. There is one object for each: Chrome(), Delphi() and CSharp().
 // Its observers hear of a new language mode.
 class TSourceLanguage : public TSubject<> {
 public:
