@@ -7,6 +7,7 @@
 // Collects the words of texts, file after file, and makes an index of them.
 class TWordIndexBuilder {
 public:
+    TWordIndexBuilder() { Found.reserve(1 << 20); }   // as in TWordTable
     // The files have numbers from 0 on. One that is read again has only the words of its last text. When it is asked to
     // stop, it throws EAbort, and the file stays as it was.
     void ReadFile(size_t file, const std::wstring& text, TSourceLanguageKind, const std::stop_token& = {});

@@ -7,6 +7,9 @@
 // Gives each word a number, from 0 on. Another spelling is another word.
 class TWordTable {
 public:
+    // Room for a large project: to move to a larger place means new memory, which costs more than the words do. What
+    // isn't used costs nothing.
+    TWordTable() { Letters.reserve(Slots.size() * 10); }
     void AppendNumbers(const std::vector<std::wstring_view>& words, std::vector<uint32_t>& numbers);   // each once
     uint32_t Count() const { return uint32_t(Starts.size()) - 1; }
     std::wstring_view Word(uint32_t number) const {
