@@ -28,6 +28,9 @@ std::optional<TEditText> TIndexerSearchEdit::Complete(const TEditText& text, wch
 
 // --- The window ---------------------------------------------------------------------------------
 
+// Until the user has chosen what is indexed
+static std::wstring FolderOfProduct() { return ExtractFilePath(Folders().ThisModule()); }
+
 static TSourceIndexerForm* OpenWindow = nullptr;
 TSourceIndexerForm* SourceIndexerWindow() { return OpenWindow; }
 
@@ -75,7 +78,7 @@ TSourceIndexerForm::TSourceIndexerForm() : TForm(L"Source Indexer") {
         SearchAllTabs();
         if (ActiveTab().View.Searched().Text.empty()) SearchWhatWasEntered();   // during the scan
     };
-    Index.Options.SearchPath = ExtractFilePath(Folders().ThisModule());
+    Index.Options.SearchPath = FolderOfProduct();
     NewTab();
     Focused = &SearchText;
     ShowSettings();
@@ -228,10 +231,22 @@ void TSourceIndexerForm::TabsChanged() {
 
 // --- The index ----------------------------------------------------------------------------------
 
+// Who has never chosen what is indexed starts from the file in front of him.
+static void ProposeFrontModule(TSourceIndexerScanOptions& options) {
+    const auto file = SourceIndexerServices().GetTopModule();
+    if (file.empty() || options.SearchPath != FolderOfProduct()) return;
+    options.SearchPath = ExtractFilePath(file);
+    if (LanguageOfFile(file) == lanCSharp) options.FileType = L"*.cs";
+}
+
 void TSourceIndexerForm::ChooseOptions() {
     if (Index.IsScanning()) return;
     Index.Cancel();
-    if (TSourceIndexerOptionsForm(Index.Options).ShowModal() == mrOk) Index.Rebuild();
+    auto options = Index.Options;
+    ProposeFrontModule(options);
+    if (TSourceIndexerOptionsForm(options).ShowModal() != mrOk) return;
+    Index.Options = options;
+    Index.Rebuild();
 }
 
 static std::wstring FirstErrors(const TLines& errors) {

@@ -26,7 +26,9 @@ struct TNotingHost : ISourceIndexerServices {
     bool CanOpenFiles() const override { return true; }
     std::wstring GetRegistryKey() const override { return L"Software\\IndexerTest"; }
     bool IsDebuggerRunning() const override { return Debugged; }
+    std::wstring GetTopModule() override { return Front; }
     bool Debugged = false;
+    std::wstring Front;
 };
 
 struct TTestClock : TClock {
@@ -232,6 +234,17 @@ TEST_F(IndexerForm, AsksWhatIsIndexed) {
         EXPECT_EQ(Form.Index.State(), ssReady);
         EXPECT_EQ(Form.Index.Message().substr(0, 31), L"3 files, 6 words [Plain text]  ");
         EXPECT_TRUE(Form.Actions[ShowErrorsAction].Visible);
+
+        Host.Front = (Folder / "2" / "Order.cs").wstring();
+        TSourceIndexerForm untouched;
+        Desktop->User = [&](TForm& shown) {
+            auto& form = dynamic_cast<TSourceIndexerOptionsForm&>(shown);
+            EXPECT_EQ(*form.SearchPath.Text, ExtractFilePath(Host.Front));
+            EXPECT_EQ(*form.FileType.Text, L"*.cs");
+            User.Key(form, kEscape);
+        };
+        untouched.Actions[OptionsAction].Execute();
+        EXPECT_NE(untouched.Index.Options.SearchPath, ExtractFilePath(Host.Front));
     });
 }
 
