@@ -50,7 +50,7 @@ void TEditorToolsDataModule::Execute(TCommandAction& action) {
     CatchUp();
     if (!action.Enabled) return TellUnavailable(action);
     auto& command = action.Command;
-    if (!command.Flags.Has(cfUncounted)) UsageLogger().LogUsage(command.Name, TopModuleTracker().GetLanguageKind());
+    if (!command.Flags.Has(cfUncounted)) CountUse(command.Name);
     command.Run();
     Update();
 }

@@ -2,7 +2,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "explorer/ExplorerForm.h"
 #include "shared/EditorFactory.h"
-#include "shared/settings/UsageLog.h"
 
 // What is dragged in the explorer changes the source: types to other places, interfaces to classes that support them,
 // classes to their ancestors, members to other types or places.
@@ -71,8 +70,7 @@ void TLWExplorerForm::DragOverContents(TDrag& drag) const {
 bool TLWExplorerForm::MovesDragged() { return (Desktop->Held() & (kShift | kCtrl)) == kShift; }
 
 void TLWExplorerForm::DropOnContents(TDrag& drag) {
-    const auto language = FrontModule().GetLanguage().Kind;
-    UsageLogger().LogUsage(L"Drag Drop Classes", language);
+    CountUse(L"Drag Drop Classes");
     const auto target = *NodeAt(drag.Row);
     if (&drag.From == &Members) return DropMembers(*target.Item);
 
@@ -85,7 +83,7 @@ void TLWExplorerForm::DropOnContents(TDrag& drag) {
         if (type) Types().ChangeAncestor(*type, target.Kind == nkItem ? target.Item->Name : ancestor);
         return;
     case daImplement: {
-        UsageLogger().LogUsage(L"Interface Wizard", language);
+        CountUse(L"Interface Wizard");
         auto& implementer = static_cast<TClassItem&>(*target.Item);
         if (dragged.Kind == nkItem) return InsertItems(Editor(), implementer, *dragged.Item);
         return InsertInterfaceMembers(Editor(), implementer, name);
@@ -114,7 +112,7 @@ void TLWExplorerForm::DragOverMembers(TDrag& drag) const {
 }
 
 void TLWExplorerForm::DropOnMembers(TDrag& drag) {
-    UsageLogger().LogUsage(L"Drag Drop Members", FrontModule().GetLanguage().Kind);
+    CountUse(L"Drag Drop Members");
     auto moved = [this](TCodeItem* item) {
         auto* routine = dynamic_cast<TProcItem*>(item);
         return routine && Mode == rmImplementations ? &routine->ImplOrSelf() : item;

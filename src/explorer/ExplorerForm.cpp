@@ -46,7 +46,9 @@ TLWExplorerForm::TLWExplorerForm()
     Contents.OnEditText = [this](std::wstring& text) {
         if (auto* item = ChosenItem()) text = item->Name;   // meanwhile its row may have become a mere name
     };
-    Contents.OnRename = [this](const std::wstring& name) { Rename(&TLWExplorerForm::ChosenItem, name); };
+    Contents.OnRename = [this](const std::wstring& name) {
+        Rename(L"RenameClassAction", &TLWExplorerForm::ChosenItem, name);
+    };
 
     Members.OnClick = Members.OnChange = [this] {
         const TKey held = Desktop->Held();
@@ -70,7 +72,9 @@ TLWExplorerForm::TLWExplorerForm()
     Members.OnActivate = [this] { GoToMember(true, TFocus::ToEditor); };
     Members.OnEdit = [this](bool& may) { may = Members.Focused() && MayRename(*Members.Focused()); };
     Members.OnEditText = [this](std::wstring& text) { text = Members.Focused()->Name; };
-    Members.OnRename = [this](const std::wstring& name) { Rename(&TLWExplorerForm::ChosenMember, name); };
+    Members.OnRename = [this](const std::wstring& name) {
+        Rename(L"RenameMemberAction", &TLWExplorerForm::ChosenMember, name);
+    };
     Members.OnHint = [this](int row, THint& hint) {
         auto& rows = Members.Cache().Rows;
         if (size_t(row) < rows.size()) hint.Text = rows[size_t(row)].Item->GetDeclaration();
@@ -414,11 +418,12 @@ bool TLWExplorerForm::MayRename(const TCodeItem& item) {
            FrontModule().GetModuleEditor().CanRenameInPlace(item);
 }
 
-void TLWExplorerForm::Rename(TChosen chosen, const std::wstring& text) {
+void TLWExplorerForm::Rename(const wchar_t* command, TChosen chosen, const std::wstring& text) {
     auto* item = (this->*chosen)();
     if (!item) return;
     const auto name = Trim(text), former = item->Name;
     if (name == former) return;
+    CountUse(command);
     EnsureCurrent();   // the source may have changed while he typed
     item = (this->*chosen)();
     if (!item || item->Name != former) throw EZERavuvException(former + L" is no longer there");

@@ -122,7 +122,7 @@ private:
     // Names changed in place
     static bool MayRename(const TCodeItem&);
     using TChosen = TCodeItem* (TLWExplorerForm::*)() const;
-    void Rename(TChosen, const std::wstring& name);
+    void Rename(const wchar_t* command, TChosen, const std::wstring& name);
     TCodeItem* ChosenMember() const { return Members.Focused(); }
 
     // The search above the members

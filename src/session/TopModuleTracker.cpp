@@ -1,4 +1,5 @@
 #include "session/TopModuleTracker.h"
+#include "shared/settings/UsageLog.h"
 
 static std::unique_ptr<TLWQModuleLink> LinkToNothing() {
     static TLines none;
@@ -39,4 +40,9 @@ void TTopModuleTracker::Attach() {
     if (Waiting.empty()) return;
     Link().AttachToFile(std::wstring(Waiting));
     if (SameText(Waiting, Link().GetFileName())) Waiting.clear();
+}
+
+void CountUse(std::wstring_view command) {
+    const bool hasModule = !FrontModule().GetFileName().empty();
+    UsageLogger().LogUsage(command, hasModule ? FrontModule().GetLanguage().Kind : lanUndefined);
 }

@@ -24,3 +24,6 @@ private:
 };
 inline TTopModuleTracker& TopModuleTracker() { return TTopModuleTracker::Get(); }
 inline TLWQModuleLink& FrontModule() { return TopModuleTracker().Link(); }
+
+// In the usage log: for the language of the front module, or for none.
+void CountUse(std::wstring_view command);

@@ -1,6 +1,5 @@
 #include "engine/editor/TemplateCommands.h"
 #include "explorer/ExplorerForm.h"
-#include "shared/settings/UsageLog.h"
 
 // Commands on what is selected in the explorer
 
@@ -36,7 +35,7 @@ void TLWExplorerForm::Run(const TExplorerCommand& command) {
     EnsureCurrent();
     const auto at = Selection();
     if (!command.Run || !command.Shown(at) || !command.Enabled(at)) return;
-    if (command.Counted) UsageLogger().LogUsage(command.Name, at.Language);
+    if (command.Counted) CountUse(command.Name);
     command.Run(*this, at);
 }
 
@@ -44,7 +43,7 @@ void TLWExplorerForm::ChangeVisibility(TVisibility visibility) {
     EnsureCurrent();
     auto group = Selection().OneType();
     if (!group.Container || !ContainerKinds.Has(group.Container->Kind)) return;
-    UsageLogger().LogUsage(L"Change Visibility", FrontModule().GetLanguage().Kind);
+    CountUse(L"Change Visibility");
     FrontModule().GetModuleEditor().ChangeMemberVisibility(group.Container, group.Members, visibility);
 }
 
@@ -53,7 +52,7 @@ void TLWExplorerForm::ConvertMembers(TCodeItemKind target) {
     const auto at = Selection();
     auto* type = at.Class();
     if (!type || !at.Member) return;
-    UsageLogger().LogUsage(L"Convert Member", at.Language);
+    CountUse(L"Convert Member");
     auto& editor = FrontModule().GetRefactoringEditor();
     if (FrontModule().GetModuleEditor().GetConversionKinds().SeveralAtOnce)
         editor.ConvertMembers(*type, at.Members, target);
