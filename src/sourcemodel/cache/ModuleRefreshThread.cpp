@@ -13,7 +13,10 @@ void TParse::Run(const std::stop_token& stop) {
         auto explorer = NewExplorerForFile(FileName);
         explorer->OnQueryAbort = [&](int) { return Abandoned || stop.stop_requested(); };
         if (!explorer->Explore(*Text)) return;
-        if (!ReadError.empty()) explorer->Messages.AddMessage(ReadError, 0, msgError);
+        if (!ReadError.empty()) {
+            explorer->Messages.AddMessage(ReadError, 0, msgError);
+            explorer->ModuleItem->ModuleType = mtNone;   // nobody knows what it holds
+        }
         explorer->ModuleItem->FileName = FileName;
         Explorer = std::move(explorer);
     } catch (const std::exception& e) {
