@@ -42,6 +42,8 @@ constexpr TCodeItems NamedKinds = TypedKinds + ClassKinds + TCodeItems{ckUnhandl
 constexpr TCodeItems RoutineKinds{ckProcedure, ckMethod};
 
 std::wstring TypeOf(const TCodeItem& item) {
+    if (auto* property = dynamic_cast<TPropertyItem*>(item.Parent); property && item.Name == L"get")
+        return TypeOf(*property);
     std::wstring type;
     if (auto* member = dynamic_cast<const TMemberItem*>(&item)) type = member->GetDataName();
     if (auto* delegate = dynamic_cast<const TDelegateItem*>(&item)) type = delegate->GetDataName();

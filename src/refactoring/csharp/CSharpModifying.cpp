@@ -115,11 +115,13 @@ static void CheckCanHaveType(const TCodeItem& item, const std::wstring& typeName
 
 void TCSharpModuleEditor::ChangeType(const TItemList& chosen, const std::wstring& wanted) {
     if (chosen.empty()) return;
+    auto items = chosen;
+    for (auto*& item : items)   // "get" has the type of its property
+        if (item->Name == L"get" && dynamic_cast<TPropertyItem*>(item->Parent)) item = item->Parent;
     const auto typeName = IsBlank(wanted) || DataTypeOfName(lanCSharp, wanted) == dtVoid ? L"void" : wanted;
-    for (auto* item : chosen)
+    for (auto* item : items)
         CheckCanHaveType(*item, typeName);
     TEditBracket edit(*this);
-    auto items = chosen;
     AddAccessMembers(items, false);
     RemoveRepeatedItems(items);
     std::erase_if(items, [](auto* item) {
