@@ -109,16 +109,22 @@ void TEditor::Changed() {
     auto text = Text();
     if (text == Last.Text) return;
     MoveBookmarks(Last.Text, text);
-    Former.push_back(std::exchange(Last, {text, Selection()}));
+    auto before = std::exchange(Last, {text, Selection()});
+    if (std::exchange(IsNewStep, false)) Former.push_back(std::move(before));
+}
+
+void TEditor::BeginStep() {
+    Last.Selection = Selection();
+    IsNewStep = true;
 }
 
 void TEditor::Undo() {
     if (Former.empty()) return;
-    auto state = Former.back();
+    IsNewStep = false;   // this change is none to undo
+    const auto state = std::move(Former.back());
+    Former.pop_back();
     ReplaceAll(state.Text);
     Select(state.Selection);
-    Former.resize(Former.size() - 2);   // without this change itself
-    Last = state;
 }
 
 void TEditor::Save() {

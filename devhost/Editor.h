@@ -22,7 +22,8 @@ public:
     std::wstring Lines(int first, int last) const;   // each with its end
     void Replace(TTextRange, const std::wstring& text);
     void ReplaceAll(const std::wstring& text);
-    void Changed();   // by the user or by the product
+    void Changed();     // by the user or by the product
+    void BeginStep();   // what changes until the next one is undone together
     void Undo();
     void Save();
 
@@ -54,4 +55,5 @@ private:
     };
     TState Last;
     std::vector<TState> Former;
+    bool IsNewStep = true;
 };

@@ -32,6 +32,7 @@ void TEditors::CloseFront() {
     auto closed = std::move(All[size_t(Index)]);
     All.erase(All.begin() + Index);
     Index = -1;
+    OnClose(closed->File.wstring());
     closed.reset();   // its window still sends messages, and "Of" looks through all editors
     if (!All.empty())
         Show(int(All.size()) - 1);

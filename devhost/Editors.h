@@ -18,7 +18,7 @@ public:
     TEditor* Of(HWND window) const;
 
     const HWND Tabs;
-    std::function<void(const std::wstring& file)> OnOpen = [](auto&) {};
+    std::function<void(const std::wstring&file)> OnOpen = [](auto&) {}, OnClose = [](auto&) {};
     std::function<void()> OnSwitch;   // another one is in front
 
     const std::vector<std::unique_ptr<TEditor>>& Opened() const { return All; }

@@ -64,6 +64,7 @@ THost::THost()
     Client->Data[0] = L"Stand-in 1.0";
     Client->Data[2] = Client->Data[3] = L"IndentSize=4\r\nInsertTabs=False\r\n";
     Editors.OnOpen = [this](auto& file) { Tell(&ILWQVSHostForm::ModuleOpened, file); };
+    Editors.OnClose = [this](auto& file) { Tell(&ILWQVSHostForm::ModuleClosed, file); };
     Editors.OnSwitch = [this] {
         auto* front = Editors.Front();
         Panes[Editor].Window = front ? front->Window : nullptr;
@@ -247,6 +248,8 @@ void THost::Serve(MSG& message) {
 
 void THost::Run() {
     for (MSG message; GetMessageW(&message, nullptr, 0, 0) > 0;) {
+        for (auto& editor : Editors.Opened())
+            editor->BeginStep();
         Serve(message);
         if (!HIWORD(GetQueueStatus(QS_ALLINPUT & ~QS_TIMER))) Idle();   // a player's timer does not count
     }

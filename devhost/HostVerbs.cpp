@@ -168,13 +168,7 @@ void THost::Undo(const std::wstring&, const TStep&) {
     if (Editors.Front()) Editors.Front()->Undo();
 }
 
-void THost::Close(const std::wstring&, const TStep&) {
-    auto* front = Editors.Front();
-    if (!front) return;
-    auto file = front->File.wstring();
-    Editors.CloseFront();
-    Tell(&ILWQVSHostForm::ModuleClosed, file);
-}
+void THost::Close(const std::wstring&, const TStep&) { Editors.CloseFront(); }
 
 void THost::ReadOnly(const std::wstring&, const TStep&) {
     if (auto* front = Editors.Front()) front->SetReadOnly(!front->ReadOnly());

@@ -33,6 +33,7 @@ static int Play(const TPath& file, bool write) {
 static void Work(std::span<wchar_t*> files) {
     Check(OleInitialize(nullptr));
     THost host;
+    host.Perform({{}, L"give 3", {L"IndentSize=2", L"InsertTabs=False"}, {}});   // as those who write Pascal have it
     ShowWindow(GetActiveWindow(), SW_MAXIMIZE);
     host.Perform({{}, L"show tools", {}, {}});
     for (auto* file : files)

@@ -76,7 +76,9 @@ STDMETHODIMP TLWQVSHostForm::ApplicationIdle() {
     return Answer([this] {
         ModuleCache().ApplyPendingResults();
         EditorToolsDataModule().Update();
-        if (std::exchange(Modified, false)) ReadLastEditPosition();
+        if (!std::exchange(Modified, false)) return;
+        ReadLastEditPosition();
+        ShowCurrentModule();
     });
 }
 
@@ -99,8 +101,12 @@ STDMETHODIMP TLWQVSHostForm::ApplicationActivate() {
 
 void TLWQVSHostForm::FocusMoved() {
     TToolControl::FocusMoved();
-    if (HasFocus && !FrontModule().HasCurrentModule())
-        FrontModule().EnsureModuleCurrent();   // the user looks at it now
+    ShowCurrentModule();
+}
+
+// While the user works here he looks at it, and nobody types into the editor.
+void TLWQVSHostForm::ShowCurrentModule() {
+    if (HasFocus && !FrontModule().HasCurrentModule()) FrontModule().EnsureModuleCurrent();
 }
 
 STDMETHODIMP TLWQVSHostForm::EditorCommand(LONG id) {

@@ -23,6 +23,7 @@ public:
 private:
     void FocusMoved() override;
     void ReadLastEditPosition();
+    void ShowCurrentModule();
 
     std::shared_ptr<TLWExplorerForm> Explorer = std::make_shared<TLWExplorerForm>();   // none: disconnected
     std::optional<TVSConnection> Host;

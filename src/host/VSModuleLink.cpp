@@ -34,7 +34,10 @@ void ModuleWasModified(const std::wstring& fileName) {
 
 void ModuleWasOpened(const std::wstring& fileName) {
     ForgetUndo();
-    if (auto module = ModuleCache().FindOrAdd(fileName)) module->ViewState.reset();   // the user sees it anew
+    auto module = ModuleCache().FindOrAdd(fileName);
+    if (!module) return;
+    module->ViewState.reset();                                            // the user sees it anew
+    if (module->IsCurrent()) ModuleCache().MarkModuleModified(*module);   // its file may have changed since it was read
 }
 
 void ModuleWasClosed(const std::wstring& fileName) { ModuleWasModified(fileName); }   // it is read from its file again

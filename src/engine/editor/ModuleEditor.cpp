@@ -179,12 +179,23 @@ void TModuleEditor::MoveLines(int line, int count, const TCodeItem* except) {
 
 static bool HasBreak(std::wstring_view line) { return line.find_first_of(L"\r\n") != line.npos; }
 
+// Where a caret stands in a line that was written anew: still before the same text, if that is there.
+static int ColumnIn(std::wstring_view line, std::wstring_view former, int column) {
+    column = std::clamp(column, 0, int(former.size()));
+    const auto same = std::ranges::mismatch(line, former).in2 - former.begin();
+    if (column <= same) return column;
+    const int moved = column + int(line.size()) - int(former.size());
+    const bool isSameBehind = moved >= same && line.substr(size_t(moved)) == former.substr(size_t(column));
+    return isSameBehind ? moved : std::min(column, int(line.size()));
+}
+
 void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab, const TCodeItem* except) {
     // What the user enters as a name may be several lines. Taken for one, all below it would be looked for in the wrong place.
     if (std::ranges::any_of(lines, HasBreak)) lines = SplitLines(JoinLines(lines));
     if (retab == rtConvert) ConvertIndentLines(lines, Options.IndentWidth(), Options.UseTabs);
     auto caret = EditorInterface->GetCursorPos();
     bool hadCaret = caret && caret->Line >= line && caret->Line < line + count;
+    const auto lineOfCaret = hadCaret ? GetSourceLine(caret->Line) : std::wstring();
     int added = int(lines.size());
     count = std::clamp(count, 0, std::max(LineCount() - line, 0));
 
@@ -202,7 +213,7 @@ void TModuleEditor::ReplaceLines(int line, int count, TLines lines, TRetab retab
 
     if (hadCaret) {
         caret->Line = std::clamp(caret->Line, line, line + added);
-        caret->Column = std::clamp(caret->Column, 0, int(GetSourceLine(caret->Line).size()));
+        caret->Column = ColumnIn(GetSourceLine(caret->Line), lineOfCaret, caret->Column);
         EditorInterface->SetCursorPos(*caret);
     }
     if (added > count) MoveLines(line + count, added - count, except);

@@ -20,6 +20,7 @@ TLWQPascalRRScopeForm::TLWQPascalRRScopeForm(TRenameScopeData& data)
     IncludeProlog.Checked = data.IncludeProlog;
     OptionsGroup.Layout = Column(PlainText, IncludeProlog);
     Layout = Column(Replace, With, Scope, OptionsGroup, Explanation);
+    Focused = &Ok;   // nothing can be typed into the fields
 }
 
 void TLWQPascalRRScopeForm::Accept() {
