@@ -217,6 +217,10 @@ TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
                          User.Type(event.DataNameCombo, L"void");
                      }),
               L"refused: Void events are not allowed");
+    EXPECT_EQ(
+        Edited(lanCSharp, L"class A { public event EventHandler Done; }", L"Done",
+               [&](TForm& form) { User.Click(dynamic_cast<TLWEventEditorForm&>(form).ModifiersFrame.UnsafeBox); }),
+        L"public unsafe event EventHandler Done;");
 }
 
 TEST_F(EntityDialogs, AddAnIndexerWithOrWithoutATemplate) {

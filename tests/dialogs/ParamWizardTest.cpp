@@ -110,4 +110,20 @@ TEST_F(ParamWizard, KnowsTheLanguageOfTheClipboard) {
         User.Key(*Form, kCtrl | 'V');
     });
     EXPECT_EQ(Data.ParamText, L"string x = \"\x416\", string x1 = \"\x416\"");
+
+    struct : TPrompts {
+        TAnswer Ask(const TQuestion&) override { return Answer; }
+        TAnswer Answer = TAnswer::Cancel;
+    } prompts;
+    Clipboard().SetText(L"int y");   // copied in the editor
+    Data = TParamWizardData(L"int x", lanCSharp);
+    Data.Mode = pwRename;
+    Uses([&] {
+        Form->Wizard.ListView.Enter();
+        User.Key(*Form, kCtrl | 'V');
+        EXPECT_EQ(Form->Wizard.ListView.RowCount(), 1);
+        prompts.Answer = TAnswer::Ok;
+        User.Key(*Form, kCtrl | 'V');
+    });
+    EXPECT_EQ(Data.ParamText, L"int x, int y");
 }

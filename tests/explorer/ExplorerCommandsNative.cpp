@@ -263,6 +263,8 @@ TEST_F(ExplorerCommandsTest, ModifiersOfSelectedMembersChange) {
     Open(L"A.cs", {L"class A", L"{", L"    private int x;", L"    int y;", L"    public virtual void Run() { }", L"}",
                    L"class B", L"{", L"    int z;", L"}"});
     members.SetFocus();
+    members.Pick(1);
+    form.ChangeVisibility(scStrictPrivate);
     members.Pick(0);
     members.Pick(2, kCtrl);
     change();
@@ -270,7 +272,7 @@ TEST_F(ExplorerCommandsTest, ModifiersOfSelectedMembersChange) {
     const TLines changed{L"class A",
                          L"{",
                          L"    private static readonly int x;",
-                         L"    int y;",
+                         L"    private int y;",
                          L"    public static void Run() { }",
                          L"}",
                          L"class B",

@@ -226,6 +226,17 @@ TEST_F(ChangeMembers, PropertiesHaveWhatStandsBehindThem) {
             L"    property Count: string read FCount write SetCount;\r\n"
             L"  end;\r\n",
             Body(L"procedure TA.SetCount(const Value: string);", L"  FCount := Value;\r\n")}});
+
+    Dialog = [](TEditable& item) {
+        auto* property = dynamic_cast<TPropertyItem*>(&item);
+        if (property) property->GetLinksAs<TPascalPropertyEditLinks>().Write.Kind = rwField;
+    };
+    for (auto mayDelete : {TAnswer::No, TAnswer::Yes}) {
+        User.Answers = {mayDelete};
+        const auto text = After(Unit(types, bodies), [&] { Editor.EditEntity(M.Item(L"Count")); });
+        EXPECT_NE(text.find(L"write FCount;"), text.npos);
+        EXPECT_EQ(text.find(L"SetCount") == text.npos, mayDelete == TAnswer::Yes) << Utf8(text);
+    }
 }
 
 TEST_F(ChangeMembers, LeaveWhatOthersNeed) {
