@@ -1,15 +1,19 @@
 #include "controls/DisplayCache.h"
 #include "controls/KindPictures.h"
+#include "rtl/settings/EnumTables.h"
 #include "sourcemodel/model/CodeItems.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
-#include "sourcemodel/services/PascalCodeItemSort.h"
-#include "ui/pictures/ImageLists.h"
 #include <algorithm>
 #include <map>
 
 // Rows
 
-static constexpr int FirstBindingPicture = 31;   // of the code model's numbers, in the order of TBindingKind
+static TPicture BindingPicture(TBindingKind binding) {
+    static constexpr TPicture pictures[] = {TPicture::NonVirtual, TPicture::Virtual, TPicture::Abstract,
+                                            TPicture::Override,   TPicture::Dynamic, TPicture::Message};
+    static_assert(HasEach<TBindingKind>(pictures));
+    return pictures[binding];
+}
 
 static TPicture InfoOfMethod(const TMethodItem& method) {
     const bool csharp = method.IsCSharp();
@@ -19,7 +23,7 @@ static TPicture InfoOfMethod(const TMethodItem& method) {
     if (method.MethodKind == mkDestructor && (csharp || isStatic)) return TPicture::Destructor;
     if (isStatic) return TPicture::Static;
     if (csharp && method.HasDirective(pdSealed)) return TPicture::Sealed;
-    return ModelPicture(FirstBindingPicture + method.GetBindingKind());
+    return BindingPicture(method.GetBindingKind());
 }
 
 static TPicture InfoOfField(const TFieldItem& field) {

@@ -1,13 +1,13 @@
 #pragma once
 #include "sourcemodel/model/CodeItem.h"
-#include "sourcemodel/services/SortingOpts.h"
+#include "sourcemodel/services/PascalCodeItemSort.h"
 #include "ui/Pictures.h"
 
 // An entity as a row of a list. Its texts are those of the item.
 struct TCacheItem {
     explicit TCacheItem(TCodeItem&);
-    TCodeItem* Item;    // of an implementation its declaration
-    int Category = 0;   // what comes first in the orders by kind
+    TCodeItem* Item;   // of an implementation its declaration
+    TMemberCategory Category;
     TPicture Picture = TPicture::None;
     TPicture Visibility = TPicture::None;
     TPicture Info = TPicture::None;   // binding, access and the like

@@ -118,25 +118,20 @@ bool TMembersBuilder::IsShown(TCodeItem& item) const {
     return Filter.InRegions || !item.GetModule()->IsInRegion(item);
 }
 
-// What the designer keeps stands apart from the other members, or is hidden.
+// What the designer keeps has pictures of its own, or is hidden.
 void TMembersBuilder::ApplyDesigner() {
     const auto design = Container.Kind == ckClass ? Designer.DesignClassKind(Container.Name) : dkNone;
     if (design == dkNone) return;
-    constexpr int eventHandlerCategory = 15, componentCategory = 6, controlCategory = 5;
     auto* info = dynamic_cast<TDotNetDesignInfo*>(Container.GetModule()->DesignInfo());
     const bool splitControls = info && MainOptions().SplitControls;
     std::erase_if(Cache.Rows, [&](TCacheItem& row) {
         if (auto* field = dynamic_cast<TFieldItem*>(row.Item); field && Designer.IsComponentField(*field)) {
             const bool isControl = splitControls && info->Controls.contains(field->Name);
-            row.Category = isControl ? controlCategory : componentCategory;
             row.Picture = isControl ? TPicture::Control : TPicture::Component;
             return isControl ? !Filter.Controls : !Filter.Components;
         }
         if (auto* method = dynamic_cast<TMethodItem*>(row.Item); method && Designer.IsEventHandler(*method)) {
-            if (MainOptions().SplitEventHandlers) {
-                row.Picture = TPicture::EventHandler;
-                row.Category = eventHandlerCategory;
-            }
+            if (MainOptions().SplitEventHandlers) row.Picture = TPicture::EventHandler;
             return !Filter.EventHandlers;
         }
         return false;

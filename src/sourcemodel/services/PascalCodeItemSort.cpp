@@ -17,33 +17,12 @@ int RankOfSection(const TCodeItem& section) {
 }
 
 namespace {
-// The gaps are those of the rows in lists, which have more kinds.
-enum TCategory {
-    caUses = 0,
-    caNameSpace = 1,
-    caDelegate = 2,
-    caClass = 3,
-    caEnum = 4,
-    caConstant = 7,
-    caField = 8,
-    caStaticField = 9,
-    caResolution = 10,
-    caConstructor = 13,
-    caDestructor = 14,
-    caRoutine = 16,
-    caOperator = 17,
-    caAccessor = 18,
-    caMessageHandler = 19,
-    caProperty = 20,
-    caEvent = 21
-};
-
-TCategory CategoryOfField(const TFieldItem& field) {
+TMemberCategory CategoryOfField(const TFieldItem& field) {
     if (field.FieldKind == fkConst) return caConstant;
     return field.FieldKind == fkStatic ? caStaticField : caField;
 }
 
-TCategory CategoryOfMethod(const TMethodItem& method, TDetailsSortOptions options) {
+TMemberCategory CategoryOfMethod(const TMethodItem& method, TDetailsSortOptions options) {
     if (options.Has(dsoAccessLast) && method.PropRef) return caAccessor;
     if (options.Has(dsoMsgHandlersLast) && method.GetBindingKind() == bkMessage) return caMessageHandler;
     switch (method.MethodKind) {
@@ -104,7 +83,7 @@ struct TSortedMember {
     TCodeItem* Item;
     const TCodeItem* Declaration;
     bool HasVisibility;
-    TCategory Category;
+    TMemberCategory Category;
     int Word;
 };
 
@@ -126,7 +105,7 @@ int Compare(const TSortedMember& a, const TSortedMember& b, TMemberOrder order) 
 }
 }
 
-int PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options) {
+TMemberCategory PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options) {
     switch (item.Kind) {
     case ckUses: return caUses;
     case ckNameSpace: return caNameSpace;
@@ -152,8 +131,8 @@ void SortPascalMembers(TItemList& members, TMemberOrder order, TDetailsSortOptio
     for (auto* item : members) {
         auto& declaration = DeclarationOf(*item);
         const bool hasVisibility = item->Visibility != scDefault || item->Kind == ckMethodImpl;
-        sorted.push_back({item, &declaration, hasVisibility, TCategory(PascalMemberCategory(*item, options)),
-                          words.RankOf(declaration)});
+        sorted.push_back(
+            {item, &declaration, hasVisibility, PascalMemberCategory(*item, options), words.RankOf(declaration)});
     }
     std::ranges::stable_sort(sorted, [=](auto& a, auto& b) {
         const int difference = Compare(a, b, order);

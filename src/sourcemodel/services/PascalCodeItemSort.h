@@ -3,8 +3,27 @@
 
 class TPropertyItem;
 
-// What comes before what in an order by kinds: constants, fields, constructors, methods, properties, events.
-int PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options = {});
+// What comes before what in an order by kinds.
+enum TMemberCategory : uint8_t {
+    caUses,
+    caNameSpace,
+    caDelegate,
+    caClass,
+    caEnum,
+    caConstant,
+    caField,
+    caStaticField,
+    caResolution,
+    caConstructor,
+    caDestructor,
+    caRoutine,
+    caOperator,
+    caAccessor,
+    caMessageHandler,
+    caProperty,
+    caEvent
+};
+TMemberCategory PascalMemberCategory(const TCodeItem& item, TDetailsSortOptions options = {});
 
 // Delphi has two words for some visibilities, the plain one counts 0: "strict private" comes before "private", "published"
 // behind "public".
