@@ -4,16 +4,13 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TextCommands.h"
-#include "session/TopModuleTracker.h"
+#include "session/FrontEditors.h"
 
 using namespace command_rules;
+using namespace front_editors;
 
 // Where commands are carried out
 
-static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
-static IClassModuleEditor& Types() { return FrontModule().GetClassEditor(); }
-static IRefactoringModuleEditor& Refactoring() { return FrontModule().GetRefactoringEditor(); }
-static IPascalModuleEditor& Pascal() { return FrontModule().GetPascalEditor(); }
 static TExplorerWindow& Explorer() { return EditorToolsDataModule().GetExplorer(); }
 
 // Commands of more than one step

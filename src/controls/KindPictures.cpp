@@ -1,11 +1,23 @@
 #include "controls/KindPictures.h"
-#include "ui/pictures/ImageLists.h"
+#include "rtl/settings/EnumTables.h"
 
 TPicture KindPicture(TCodeItemKind kind) {
-    static constexpr int numbers[] = {0,  3,  53, 1, 53, 62, 52, 75, 75, 53, 53, 61, 63, 57, 53, 53,
-                                      53, 28, 7,  8, 9,  10, 11, 12, 13, 22, 23, 25, 26, 27, 55, 23};
-    static_assert(std::size(numbers) == ckMethodImpl + 1);
-    return ModelPicture(numbers[kind]);
+    using enum TPicture;
+    static constexpr TPicture pictures[] = {None,           Error,     OtherType,       Module,          OtherType,
+                                            Uses,           Delegate,  FunctionPointer, FunctionPointer, OtherType,
+                                            OtherType,      Namespace, Enumeration,     Constant,        OtherType,
+                                            OtherType,      OtherType, Procedure,       Class,           Interface,
+                                            Structure,      Object,    DispInterface,   ClassHelper,     RecordHelper,
+                                            Field,          Method,    Property,        Event,           ResClause,
+                                            VariantSection, Method};
+    static_assert(HasEach<TCodeItemKind>(pictures));
+    return pictures[kind];
 }
 
-TPicture VisibilityPicture(TVisibility visibility) { return ModelPicture(14 + visibility); }
+TPicture VisibilityPicture(TVisibility visibility) {
+    using enum TPicture;
+    static constexpr TPicture pictures[] = {DefaultVisibility, StrictPrivate, Private,   StrictProtected,
+                                            Protected,         Public,        Published, Automated};
+    static_assert(HasEach<TVisibility>(pictures));
+    return pictures[visibility];
+}

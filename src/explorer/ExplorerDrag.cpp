@@ -1,13 +1,13 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "explorer/ExplorerForm.h"
+#include "session/FrontEditors.h"
 #include "shared/EditorFactory.h"
 
 // What is dragged in the explorer changes the source: types to other places, interfaces to classes that support them,
 // classes to their ancestors, members to other types or places.
 
-static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
-static IClassModuleEditor& Types() { return FrontModule().GetClassEditor(); }
+using namespace front_editors;
 
 const TContentsNode* TLWExplorerForm::NodeAt(int row) const {
     return row < 0 ? nullptr : &Nodes[size_t(Contents.NodeAt(row).Item)];

@@ -2,32 +2,31 @@
 #include "controls/spelling/SpellingForm.h"
 #include "controls/spelling/SpellingOptionsForm.h"
 #include "dialogs/documentation/DocParser.h"
-#include "ui/pictures/ImageLists.h"
 
 static TLWQDocItem& Comment(TDocItem& item) { return static_cast<TLWQDocItem&>(item); }
 
 TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
     : OneLinerEdit(owner, L"&One liner"), DocMemo(owner, {}),
       CutAction(
-          owner, L"Cut", kCtrl | 'X', [this] { Focused().CutToClipboard(); }, CommandPicture(29)),
+          owner, L"Cut", kCtrl | 'X', [this] { Focused().CutToClipboard(); }, TPicture::Cut),
       CopyAction(
-          owner, L"Copy", kCtrl | 'C', [this] { Focused().CopyToClipboard(); }, CommandPicture(30)),
+          owner, L"Copy", kCtrl | 'C', [this] { Focused().CopyToClipboard(); }, TPicture::Copy),
       PasteAction(
-          owner, L"Paste", kCtrl | 'V', [this] { Focused().PasteFromClipboard(); }, CommandPicture(31)),
+          owner, L"Paste", kCtrl | 'V', [this] { Focused().PasteFromClipboard(); }, TPicture::Paste),
       SelectAllAction(owner, L"Select all", kCtrl | 'A', [this] { Focused().SelectAll(); }),
       UndoAction(
-          owner, L"Undo", kCtrl | 'Z', [this] { Focused().Undo(); }, CommandPicture(66)),
+          owner, L"Undo", kCtrl | 'Z', [this] { Focused().Undo(); }, TPicture::Undo),
       DefaultTemplateAction(
-          owner, L"Default template", 0, [this] { Insert(Describe().DefaultTemplate()); }, CommandPicture(36)),
+          owner, L"Default template", 0, [this] { Insert(Describe().DefaultTemplate()); }, TPicture::ParameterWizard),
       ParamListAction(
-          owner, L"Parameter List", 0, [this] { Insert(L"system.Parameter_List"); }, CommandPicture(101)),
+          owner, L"Parameter List", 0, [this] { Insert(L"system.Parameter_List"); }, TPicture::ChangeParameters),
       MenuToolsAction(
-          owner, L"Tools", 0, [this] { Insert({}, CaretOnScreen(DocMemo)); }, CommandPicture(68)),
+          owner, L"Tools", 0, [this] { Insert({}, CaretOnScreen(DocMemo)); }, TPicture::Surround),
       SpellCheckAction(
-          owner, L"Check Spelling", 0, [this] { CheckSpelling(); }, CommandPicture(94)),
+          owner, L"Check Spelling", 0, [this] { CheckSpelling(); }, TPicture::CheckSpelling),
       SpellingOptionsAction(owner, L"Spelling Options...", 0, ShowSpellingOptions),
       ToolsAction(
-          owner, L"Surround with Template", 0, [this] { Insert({}, BelowButton()); }, CommandPicture(68)),
+          owner, L"Surround with Template", 0, [this] { Insert({}, BelowButton()); }, TPicture::Surround),
       Describe(std::move(describe)) {
     const std::pair<TAction*, const wchar_t*> names[] = {
         {&CutAction, L"CutAction"},

@@ -6,7 +6,6 @@
 #include "sourcemodel/model/Members.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
 #include "ui/FileDialogs.h"
-#include "ui/pictures/ImageLists.h"
 
 static constexpr TCodeItems TypeKinds = ClassKinds + TCodeItems{ckEnum};
 static constexpr TCodeItems LinkedMembers{ckDelegate, ckFunctionPointer, ckMethodReference, ckProcedure,
@@ -38,7 +37,7 @@ TLWReferenceForm::TLWReferenceForm(TSourceLanguageKind language)
 
 void TLWReferenceForm::Fill() {
     TreeView.Refill([this] {
-        auto& modules = TreeView.Root.Add(L"parsed source modules", {.Picture = ModelPicture(1), .Bold = true});
+        auto& modules = TreeView.Root.Add(L"parsed source modules", {.Picture = TPicture::Module, .Bold = true});
         modules.Expanded = true;
         std::vector<TModulePtr> sorted;
         for (auto& [place, module] : ModuleCache().All())
@@ -46,7 +45,7 @@ void TLWReferenceForm::Fill() {
         std::ranges::stable_sort(sorted, TNoCase(), [](auto& module) { return ExtractFileName(module->FileName); });
         for (auto& module : sorted) {
             auto& node = modules.Add(ExtractFileName(module->FileName),
-                                     {.Picture = ModelPicture(61), .Item = module->ModuleId});
+                                     {.Picture = TPicture::Namespace, .Item = module->ModuleId});
             node.Key = module->FileName;
             node.MayHaveNodes = true;
         }

@@ -8,7 +8,13 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
-static constexpr TBindingKind AccessorBindings[] = {bkStatic, bkVirtual, bkAbstract, bkOverride};
+// As the form offers them, of the property and of its methods
+static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkAbstract, bkOverride};
+
+static int PlaceOf(TBindingKind binding) {
+    const auto found = std::ranges::find(Bindings, binding);
+    return found == std::end(Bindings) ? 0 : int(found - Bindings);
+}
 
 static TLines AccessKinds(bool reads) {
     if (reads) return {L"None", L"&Field", L"&Method", L"&Custom"};
@@ -29,6 +35,8 @@ TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
     BindingCombo.Hint = L"Method Binding";
     VisibilityCombo.Hint = L"Method Visibility";
 }
+
+TBindingKind TPropertyAccessPanel::Binding() const { return Bindings[size_t(*BindingCombo.ItemIndex)]; }
 
 bool TPropertyAccessPanel::UsesFieldName() const {
     return NeedsStateField(lanPascal, Reads ? GetterSnippets : SetterSnippets, SnippetCombo.GetSnippetName());
@@ -90,10 +98,10 @@ TLWPropertyEditorForm::TLWPropertyEditorForm(TPropertyItem& item)
 
 // Loading
 
-static int BindingOf(const TPropertyItem& item) {
-    if (item.HasDirective(prAbstract)) return 2;
-    if (item.HasDirective(prVirtual)) return 1;
-    return item.HasDirective(prOverride) ? 3 : 0;
+static TBindingKind BindingOf(const TPropertyItem& item) {
+    if (item.HasDirective(prAbstract)) return bkAbstract;
+    if (item.HasDirective(prVirtual)) return bkVirtual;
+    return item.HasDirective(prOverride) ? bkOverride : bkStatic;
 }
 
 void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPropertyAccess& access,
@@ -119,12 +127,8 @@ void TLWPropertyEditorForm::Load() {
     LoadAccess(Read, Links.Read, Item.ReadSpec, Item.GetReadMethodName());
     LoadAccess(Write, Links.Write, Item.WriteSpec, Item.GetWriteMethodName());
     if (EditLinks) {
-        auto bindingIndex = [](TBindingKind kind) {
-            const auto found = std::ranges::find(AccessorBindings, kind);
-            return found == std::end(AccessorBindings) ? 0 : int(found - AccessorBindings);
-        };
-        Read.BindingCombo.ItemIndex = bindingIndex(EditLinks->ReadBinding);
-        Write.BindingCombo.ItemIndex = bindingIndex(EditLinks->WriteBinding);
+        Read.BindingCombo.ItemIndex = PlaceOf(EditLinks->ReadBinding);
+        Write.BindingCombo.ItemIndex = PlaceOf(EditLinks->WriteBinding);
         Read.VisibilityCombo.SetVisibility(EditLinks->ReadVisibility);
         Write.VisibilityCombo.SetVisibility(EditLinks->WriteVisibility);
         Read.SnippetCombo.SelectSnippet(Read.HasMethod ? std::wstring() : EditLinks->GetterSnippet);
@@ -141,7 +145,7 @@ void TLWPropertyEditorForm::Load() {
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
     LoadedBinding = BindingOf(Item);
-    BindingKindGroup.ItemIndex = LoadedBinding;
+    BindingKindGroup.ItemIndex = PlaceOf(LoadedBinding);
     FinalBox.Checked = Item.HasDirective(prSealed);
     ReintroduceBox.Checked = Item.HasDirective(prReintroduce);
     StaticBox.Checked = Item.IsStatic();
@@ -192,7 +196,7 @@ void TLWPropertyEditorForm::Update() {
     Allow(ConstParBox, Write.Access() == rwMethod);
     BindingGroup.Enabled = !Classifier.IsInterfaceKind();
     const bool isDelphi = Item.GetLanguage().IsDelphi();
-    BindingKindGroup.Enabled = !isDelphi || LoadedBinding > 0;   // Delphi's properties have no binding
+    BindingKindGroup.Enabled = !isDelphi || LoadedBinding != bkStatic;   // Delphi's properties have no binding
     Allow(FinalBox, !isDelphi || Item.HasDirective(prSealed));
     Allow(ReintroduceBox, !isDelphi || Item.HasDirective(prReintroduce));
     Allow(IsNotifiedBox, !isDelphi || Item.HasDirective(prNotify));
@@ -239,7 +243,7 @@ void TLWPropertyEditorForm::ChooseSnippet(TPropertyAccessPanel& panel) {
 
 // What can be overridden must be seen by descendants.
 void TLWPropertyEditorForm::ChangeAccessorBinding(TPropertyAccessPanel& panel) {
-    if (panel.BindingCombo.ItemIndex == 0 || panel.VisibilityCombo.GetVisibility() != scStrictPrivate) return;
+    if (panel.Binding() == bkStatic || panel.VisibilityCombo.GetVisibility() != scStrictPrivate) return;
     const auto own = VisibilitySelector.GetVisibility();
     panel.VisibilityCombo.SetVisibility(own <= scStrictProtected ? own
                                                                  : Item.GetLanguage().FromPreferences(scProtected));
@@ -317,12 +321,11 @@ TDictionary TLWPropertyEditorForm::CurrentSettings() const {
     }
     for (auto* panel : {&Read, &Write}) {
         if (panel->Access() != rwMethod) continue;
-        const int binding = panel->BindingCombo.ItemIndex;
         const auto visibility = panel->VisibilityCombo.GetVisibility();
         if (panel->SnippetCombo.Enabled)
             settings.Add(PresetName(*panel, L"-code"), panel->SnippetCombo.GetSnippetName());
-        if (panel->BindingCombo.Enabled && binding > 0)
-            settings.Add(PresetName(*panel, L"-binding"), BindingKindToText(AccessorBindings[binding]));
+        if (panel->BindingCombo.Enabled && panel->Binding() != bkStatic)
+            settings.Add(PresetName(*panel, L"-binding"), BindingKindToText(panel->Binding()));
         if (panel->VisibilityCombo.Enabled && visibility != PreferencesOf(lanPascal).AccessVisibility())
             settings.Add(PresetName(*panel, L"-visibility"), Item.GetLanguage().VisibilityToText(visibility));
     }
@@ -355,11 +358,9 @@ void TLWPropertyEditorForm::ApplyPreset(const TDictionary& preset) {
         const auto code = PresetName(*panel, L"-code");
         if (panel->SnippetCombo.Enabled && preset.Contains(code)) panel->SnippetCombo.SelectSnippet(preset.Value(code));
         auto binding = bkStatic;
-        const auto place = TextToBindingKind(preset.Value(PresetName(*panel, L"-binding")), binding)
-                               ? std::ranges::find(AccessorBindings, binding)
-                               : std::end(AccessorBindings);
-        if (panel->BindingCombo.Enabled && binding != bkStatic && place != std::end(AccessorBindings))
-            panel->BindingCombo.Select(int(place - AccessorBindings));
+        const bool isNamed = TextToBindingKind(preset.Value(PresetName(*panel, L"-binding")), binding);
+        if (panel->BindingCombo.Enabled && isNamed && PlaceOf(binding) > 0)
+            panel->BindingCombo.Select(PlaceOf(binding));
         const auto visibility = visibilityIn(PresetName(*panel, L"-visibility"));
         if (panel->VisibilityCombo.Enabled && visibility) panel->VisibilityCombo.SetVisibility(*visibility);
     }
@@ -398,7 +399,7 @@ void TLWPropertyEditorForm::CheckSnippets() {
                             (Write.SnippetCombo.Enabled && Write.UsesFieldName());
     if (needsField && !UsesStateField())
         AskWarning(L"Access code refers to state field although no state field is created.\r\nAccept anyway?");
-    if (Extracts() && Read.BindingCombo.ItemIndex == 2)
+    if (Extracts() && Read.Binding() == bkAbstract)
         AskWarning(L"Abstract read access method cannot contain extracted code. Continue anyway?");
 }
 
@@ -464,10 +465,11 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     item.SetDirective(prNotify, IsNotifiedBox.Checked);
     item.NotifyStr = IsNotifiedBox.Checked ? *NotifyEdit.Text : std::wstring();
     item.ImplementsStr = ImplementsEdit.Text;
-    if (BindingKindGroup.ItemIndex != LoadedBinding) {
-        item.SetDirective(prVirtual, BindingKindGroup.ItemIndex == 1 || BindingKindGroup.ItemIndex == 2);
-        item.SetDirective(prAbstract, BindingKindGroup.ItemIndex == 2);
-        item.SetDirective(prOverride, BindingKindGroup.ItemIndex == 3);
+    const auto binding = Bindings[size_t(*BindingKindGroup.ItemIndex)];
+    if (binding != LoadedBinding) {
+        item.SetDirective(prVirtual, binding == bkVirtual || binding == bkAbstract);
+        item.SetDirective(prAbstract, binding == bkAbstract);
+        item.SetDirective(prOverride, binding == bkOverride);
     }
 
     Links.Read.Kind = Read.Access();
@@ -476,8 +478,8 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     Links.SetterValueIsConst = ConstParBox.Checked;
     if (Write.Access() == rwMethod) Links.SetterValueName = WriteParEdit.Text;
     if (EditLinks) {
-        EditLinks->ReadBinding = AccessorBindings[size_t(*Read.BindingCombo.ItemIndex)];
-        EditLinks->WriteBinding = AccessorBindings[size_t(*Write.BindingCombo.ItemIndex)];
+        EditLinks->ReadBinding = Read.Binding();
+        EditLinks->WriteBinding = Write.Binding();
         TakeIfChanged(EditLinks->ReadVisibility, Read.LoadedVisibility, Read.VisibilityCombo.GetVisibility());
         TakeIfChanged(EditLinks->WriteVisibility, Write.LoadedVisibility, Write.VisibilityCombo.GetVisibility());
         auto snippetOf = [this](const TPropertyAccessPanel& panel) {

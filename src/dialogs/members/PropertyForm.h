@@ -20,8 +20,9 @@ public:
     TVisibilityCombo VisibilityCombo{MethodGroup, L"Visibility"};
 
     TRWAccessEx Access() const { return TRWAccessEx(std::max(0, *AccessGroup.ItemIndex)); }
-    bool HasMethod = false;       // there is one already
-    bool UsesFieldName() const;   // in its code
+    TBindingKind Binding() const;   // of its method
+    bool HasMethod = false;         // there is one already
+    bool UsesFieldName() const;     // in its code
     TRWAccessEx LoadedAccess = rwNone;
     TVisibility LoadedVisibility = scDefault;
 };
@@ -83,6 +84,6 @@ private:
     TPascalPropertyLinks& Links;
     TPascalPropertyEditLinks* const EditLinks;   // null: only the declaration is described
     const TClassifierKind& Classifier;
-    int LoadedBinding = 0;
+    TBindingKind LoadedBinding = bkStatic;
     TVisibility LoadedVisibility = scDefault;
 };

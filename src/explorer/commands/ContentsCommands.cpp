@@ -6,16 +6,15 @@
 #include "explorer/commands/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
 #include "explorer/hints/MetricsNode.h"
+#include "session/FrontEditors.h"
 #include "session/history/HistoryManager.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 
 using namespace explorer_rules;
+using namespace front_editors;
 using TExplorer = TLWExplorerForm&;
-
-static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
-static IClassModuleEditor& Types() { return FrontModule().GetClassEditor(); }
 
 // Rules
 

@@ -8,18 +8,15 @@
 #include "explorer/views/SelectTargetForm.h"
 #include "rtl/text/Format.h"
 #include "session/favorites/FavoriteMarks.h"
+#include "session/FrontEditors.h"
 #include "session/history/HistoryManager.h"
 #include "session/history/InheritedMethods.h"
 #include "shared/EditorFactory.h"
 
 using namespace explorer_rules;
+using namespace front_editors;
 using TExplorer = TLWExplorerForm&;
 using TFocus = TLWExplorerForm::TFocus;
-
-static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
-static IClassModuleEditor& Types() { return FrontModule().GetClassEditor(); }
-static IRefactoringModuleEditor& Refactoring() { return FrontModule().GetRefactoringEditor(); }
-static IPascalModuleEditor& Pascal() { return FrontModule().GetPascalEditor(); }
 
 // Rules
 

@@ -1,37 +1,34 @@
 #include "engine/editor/TemplateCommands.h"
 #include "explorer/commands/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
+#include "explorer/hints/MetricsHandler.h"
 #include "explorer/hints/SortingHints.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "session/FrontEditors.h"
 #include "wizards/strings/ResStrOptions.h"
 #include <set>
 
 // What can be done about hints. Each command belongs to the hints of one category.
 
 using namespace explorer_rules;
+using namespace front_editors;
 using TExplorer = TLWExplorerForm&;
 
-static constexpr wchar_t WrappedDeclarations[] = L"Wrapped declarations";
-static constexpr wchar_t VoidSections[] = L"Void class sections";
-static constexpr wchar_t HardCodedStrings[] = L"Hard coded strings";
-static constexpr wchar_t MagicNumbers[] = L"Magic numbers";
-static constexpr wchar_t IrregularLineBreaks[] = L"Irregular line breaks";
 static constexpr wchar_t ResourceStringWizard[] = L"TCurTokenResStrWizard";
 static constexpr wchar_t ConstWizard[] = L"TConvertConstWizard";
-
-static TModuleEditor& Editor() { return FrontModule().GetModuleEditor(); }
 
 // Rules
 
 template <const wchar_t* Category> static bool In(TAt at) { return SameText(at.MessageCategory(), Category); }
-template <const wchar_t* Category> static bool InPascals(TAt at) { return In<Category>(at) && InPascal(at); }
+template <TLWQMetric Metric> static bool Shows(TAt at) { return SameText(at.MessageCategory(), CategoryOf(Metric)); }
+template <TLWQMetric Metric> static bool InPascals(TAt at) { return Shows<Metric>(at) && InPascal(at); }
 static bool OnHints(TAt at) { return !at.Messages.empty(); }
 static bool OnOneHint(TAt at) { return at.Messages.size() == 1; }
 static bool OffersResourceString(TAt at) {
-    return InPascals<HardCodedStrings>(at) && FindWizardClass(ResourceStringWizard);
+    return InPascals<mtHardCodedStrings>(at) && FindWizardClass(ResourceStringWizard);
 }
 static bool OffersConst(TAt at) {
-    return (In<HardCodedStrings>(at) || In<MagicNumbers>(at)) && FindWizardClass(ConstWizard);
+    return (Shows<mtHardCodedStrings>(at) || Shows<mtMagicNumbers>(at)) && FindWizardClass(ConstWizard);
 }
 
 // What the hints are about
@@ -122,11 +119,11 @@ static constexpr TExplorerCommand TypeCommands[] = {
 };
 static constexpr TExplorerCommand MessageCommands[] = {
     {L"SortingHintsAction", L"Default Sort Selected Classes", 0, TPicture::Sort, OnHints, SortSelected, In<UnsortedClasses>},
-    {L"UnwrapDeclarationAction", L"Unwrap Declaration", 0, TPicture::None, OnHints, Unwrap, InPascals<WrappedDeclarations>},
-    {L"ClassInterfaceHintsAction", L"Remove selected sections", 0, TPicture::None, OnHints, RemoveSections, InPascals<VoidSections>},
+    {L"UnwrapDeclarationAction", L"Unwrap Declaration", 0, TPicture::None, OnHints, Unwrap, InPascals<mtWrappedDeclaration>},
+    {L"ClassInterfaceHintsAction", L"Remove selected sections", 0, TPicture::None, OnHints, RemoveSections, InPascals<mtClassInterface>},
     {L"ResourceStringAction", L"String to resourcestring", 0, TPicture::None, OnOneHint, RunAtHint<ResourceStringWizard>, OffersResourceString},
     {L"StringToConstAction", L"Convert to const", 0, TPicture::None, OnOneHint, RunAtHint<ConstWizard>, OffersConst},
-    {L"MarkUnlocalizedAction", L"Mark as Unlocalized", 0, TPicture::None, OnHints, MarkUnlocalized, InPascals<HardCodedStrings>},
+    {L"MarkUnlocalizedAction", L"Mark as Unlocalized", 0, TPicture::None, OnHints, MarkUnlocalized, InPascals<mtHardCodedStrings>},
     {L"RepairLineBreaksAction", L"Repair Line breaks", 0, TPicture::None, Always, RepairLineBreaks, In<IrregularLineBreaks>, nullptr,
      L"@Repair Line breaks|Ends every line with CR LF."},
 };

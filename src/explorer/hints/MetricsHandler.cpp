@@ -6,7 +6,7 @@
 #include "sourcemodel/tokens/CodeText.h"
 #include "sourcemodel/tokens/PascalTokenizer.h"
 
-static std::wstring_view CategoryOf(TLWQMetric metric) {
+std::wstring_view CategoryOf(TLWQMetric metric) {
     static constexpr std::wstring_view categories[] = {L"Long methods",
                                                        L"Long param lists",
                                                        L"Many nested procedures",
@@ -314,7 +314,7 @@ void TLWQMetricsHandler::CheckLines(const std::wstring& text) {
     breaks.Add(text, at, text.size() + 1);
     if (!breaks.Lone) return;
     for (auto warning : {L"Irregular line breaks detected", L"Use pop up menu | \"Repair\" to normalize line breaks"})
-        Messages.AddMessage(warning, 0, msgWarning).Category = L"Irregular line breaks";
+        Messages.AddMessage(warning, 0, msgWarning).Category = IrregularLineBreaks;
 }
 
 void TLWQMetricsHandler::AddLongLine(int line, int length) {

@@ -3,6 +3,10 @@
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "wizards/strings/ResStrOptions.h"
 
+// Below which text the explorer shows the hints of a kind.
+std::wstring_view CategoryOf(TLWQMetric);
+inline constexpr wchar_t IrregularLineBreaks[] = L"Irregular line breaks";   // not to be switched off
+
 // Has hints about a module while it is parsed: what has grown too large, and what readers stumble over. It works on the
 // thread that parses.
 class TLWQMetricsHandler : public TExplorerMetricsHandler {

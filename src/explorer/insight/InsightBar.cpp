@@ -8,7 +8,6 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/tokens/CodeText.h"
-#include "ui/pictures/ImageLists.h"
 
 TInsightBar::TInsightBar(TControl& owner, const IEntityInsightProvider& provider)
     : TToolBar(owner, {}), Source(&provider) {
@@ -49,7 +48,7 @@ TMenu TInsightBar::MakeItems() {
     NameAction.Name = L"NameBtn";
     TypeAction.Name = L"TypeNameBtn";
     Parameters.Name = L"Params";
-    Parameters.Picture = CommandPicture(101);
+    Parameters.Picture = TPicture::ChangeParameters;
     TMenu items;
     items.emplace_back(SelectionSource);
     items.emplace_back(EntityType);
@@ -192,7 +191,7 @@ void TInsightBar::ShowButtons() {
 
 void TInsightBar::ShowSource() {
     SelectionSource.Visible = MainOptions().IsEntityInsightHidden();
-    SelectionSource.Picture = CommandPicture(Source->IsEditor() ? 99 : 0);
+    SelectionSource.Picture = Source->IsEditor() ? TPicture::AtCursor : TPicture::Explorer;
     SelectionSource.Hint = Format(L"@Selection source|Entity Insight is linked to %s.",
                                   Source->IsEditor() ? L"entity at editor cursor position"
                                                      : L"(multiple) selection in Explorer Members view");

@@ -3,7 +3,6 @@
 #include "engine/EditorOptions.h"
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
-#include "ui/pictures/ImageLists.h"
 
 namespace {
 
@@ -64,7 +63,7 @@ bool CanRename(const TSelection& at) {
 // Its button is always there.
 TInsightAttribute NoVisibility() {
     return {.Hint = L"@Change visiblity|Change visibility for selected entities",
-            .Picture = ModelPicture(14),
+            .Picture = TPicture::DefaultVisibility,
             .Visible = true};
 }
 
@@ -72,20 +71,17 @@ TInsightAttribute VisibilityOf(const TSelection& at) {
     auto attribute = NoVisibility();
     auto& container = at.Container();
     if (!at.IsWithin(MemberKinds) || !container.HasMemberVisibility) return attribute;
-    const auto picture = [&](TVisibility visibility) {
-        return at.First.IsCSharp() ? ModelPicture(65 + visibility) : VisibilityPicture(visibility);
-    };
     auto& language = at.First.GetLanguage();
     const auto allowed = container.Visibilities * language.GetVisibilities();
     for (int value = scDefault; value <= scAutomated; value++) {
         const auto visibility = TVisibility(value);
         if (!allowed.Has(visibility)) continue;
-        attribute.Choices.push_back({std::wstring(language.VisibilityToText(visibility)), picture(visibility),
+        attribute.Choices.push_back({std::wstring(language.VisibilityToText(visibility)), VisibilityPicture(visibility),
                                      at.First.Visibility == visibility,
                                      [=](auto& editor, auto& items) { editor.ChangeVisibility(items, visibility); }});
     }
     attribute.Enabled = true;
-    attribute.Picture = picture(at.First.Visibility);
+    attribute.Picture = VisibilityPicture(at.First.Visibility);
     attribute.Uniform = at.Agree([](auto& item) { return item.Visibility; });
     return attribute;
 }
@@ -94,13 +90,15 @@ TInsightAttribute VisibilityOf(const TSelection& at) {
 
 struct TBindingChoice {
     const wchar_t* Caption;
-    int Picture;
+    TPicture Picture;
 };
 
 TInsightAttribute CSharpBindingOf(const TSelection& at) {
-    static constexpr TBindingChoice choices[] = {{L"Non Virtual", 31},    {L"Virtual", 32},  {L"Override", 34},
-                                                 {L"Static", 56},         {L"Abstract", 33}, {L"Override Abstract", 33},
-                                                 {L"Override Sealed", 77}};
+    static constexpr TBindingChoice choices[] = {
+        {L"Non Virtual", TPicture::NonVirtual}, {L"Virtual", TPicture::Virtual},
+        {L"Override", TPicture::Override},      {L"Static", TPicture::Static},
+        {L"Abstract", TPicture::Abstract},      {L"Override Abstract", TPicture::Abstract},
+        {L"Override Sealed", TPicture::Sealed}};
     static constexpr TModifiers mask{mdAbstract, mdOverride, mdSealed, mdStatic, mdVirtual};
     TInsightAttribute attribute{.Hint = L"@Change binding|Change binding for selected methods and properties"};
     attribute.Visible = attribute.Enabled = at.IsWithin({ckMethod, ckProperty, ckEvent});
@@ -111,9 +109,9 @@ TInsightAttribute CSharpBindingOf(const TSelection& at) {
     for (auto& [caption, picture] : choices) {
         const auto values = CSharpBindingToModifiers(TCSharpBinding(binding));
         const bool checked = binding == current;
-        if (checked) attribute.Picture = ModelPicture(picture);
-        attribute.Choices.push_back({caption, ModelPicture(picture), checked,
-                                     [=](auto& editor, auto& items) { editor.SetModifiers(items, values, mask); }});
+        if (checked) attribute.Picture = picture;
+        attribute.Choices.push_back(
+            {caption, picture, checked, [=](auto& editor, auto& items) { editor.SetModifiers(items, values, mask); }});
         binding++;
     }
     attribute.Uniform = at.Agree(bindingOf);
@@ -128,13 +126,13 @@ TInsightAttribute PascalBindingOf(const TSelection& at) {
         TMethodDirectives Directives;
         TBindingKinds Needs;
     } choices[] = {
-        {{L"Non Virtual", 31}, {}, {}},
-        {{L"Virtual", 32}, pdVirtual, bkVirtual},
-        {{L"Dynamic", 35}, pdDynamic, bkDynamic},
-        {{L"Override", 34}, pdOverride, bkOverride},
-        {{L"Virtual Abstract", 33}, {pdVirtual, pdAbstract}, bkAbstract},
-        {{L"Dynamic Abstract", 33}, {pdDynamic, pdAbstract}, {bkAbstract, bkDynamic}},
-        {{L"Override Abstract", 33}, {pdAbstract, pdOverride}, {bkAbstract, bkOverride}},
+        {{L"Non Virtual", TPicture::NonVirtual}, {}, {}},
+        {{L"Virtual", TPicture::Virtual}, pdVirtual, bkVirtual},
+        {{L"Dynamic", TPicture::Dynamic}, pdDynamic, bkDynamic},
+        {{L"Override", TPicture::Override}, pdOverride, bkOverride},
+        {{L"Virtual Abstract", TPicture::Abstract}, {pdVirtual, pdAbstract}, bkAbstract},
+        {{L"Dynamic Abstract", TPicture::Abstract}, {pdDynamic, pdAbstract}, {bkAbstract, bkDynamic}},
+        {{L"Override Abstract", TPicture::Abstract}, {pdAbstract, pdOverride}, {bkAbstract, bkOverride}},
     };
     TInsightAttribute attribute{.Hint = L"@Change method binding|Change binding for selected methods"};
     attribute.Visible = at.Kinds == TCodeItems(ckMethod);
@@ -145,13 +143,12 @@ TInsightAttribute PascalBindingOf(const TSelection& at) {
     const auto possible = at.Container().BindingKinds;
     const bool onlyOperators = std::ranges::all_of(
         at.Items, [](auto* item) { return static_cast<TMethodItem*>(item)->MethodKind == mkOperator; });
-    attribute.Picture = ModelPicture(current.Has(pdMessage) ? 36 : 31);
+    attribute.Picture = current.Has(pdMessage) ? TPicture::Message : TPicture::NonVirtual;
     for (auto& [shown, directives, needs] : choices) {
-        const auto picture = ModelPicture(shown.Picture);
-        if (directives == current) attribute.Picture = picture;
+        if (directives == current) attribute.Picture = shown.Picture;
         if (needs - possible || (onlyOperators && directives)) continue;
         attribute.Choices.push_back(
-            {shown.Caption, picture, directives == current, [values = directives](auto& editor, auto& items) {
+            {shown.Caption, shown.Picture, directives == current, [values = directives](auto& editor, auto& items) {
                  editor.SetMethodDirectives(items, values, BindingDirectives);
              }});
     }
@@ -162,7 +159,7 @@ TInsightAttribute PascalBindingOf(const TSelection& at) {
 
 TInsightAttribute CallConventionOf(const TSelection& at) {
     TInsightAttribute attribute{.Hint = L"@Change calling convention|Change calling convention for selected methods",
-                                .Picture = ModelPicture(64)};
+                                .Picture = TPicture::CallConvention};
     attribute.Visible = attribute.Enabled = !at.First.IsCSharp() && at.IsWithin(RoutineKinds);
     if (!attribute.Visible) return attribute;
     const auto conventionOf = [](auto& item) { return static_cast<TProcItem&>(item).CallConvention; };
@@ -177,27 +174,27 @@ TInsightAttribute CallConventionOf(const TSelection& at) {
 }
 
 TInsightAttribute FieldKindOf(const TSelection& at) {
-    static constexpr std::pair<TFieldKind, int> kinds[] = {{fkInstance, 22}, {fkStatic, 56}};
+    static constexpr std::pair<TFieldKind, TPicture> kinds[] = {{fkInstance, TPicture::Field},
+                                                                {fkStatic, TPicture::Static}};
     TInsightAttribute attribute{.Hint = L"@Change field type|Change field type for selected fields",
-                                .Picture = ModelPicture(22)};
+                                .Picture = TPicture::Field};
     const bool onlyFields = at.Kinds == TCodeItems(ckField);
     attribute.Visible = attribute.Enabled = onlyFields && at.Container().FieldKinds.Has(fkStatic);
     if (!attribute.Visible) return attribute;
     const auto kindOf = [](auto& item) { return static_cast<TFieldItem&>(item).FieldKind; };
-    for (auto& [kind, number] : kinds) {
-        const auto picture = ModelPicture(number);
+    for (auto& [kind, picture] : kinds) {
         if (kindOf(at.First) == kind) attribute.Picture = picture;
         attribute.Choices.push_back({std::wstring(FieldKindToText(kind)), picture, kindOf(at.First) == kind,
                                      [kind = kind](auto& editor, auto& items) { editor.SetFieldKind(items, kind); }});
     }
-    if (kindOf(at.First) == fkConst) attribute.Picture = ModelPicture(57);
+    if (kindOf(at.First) == fkConst) attribute.Picture = TPicture::Constant;
     attribute.Uniform = at.Agree(kindOf);
     return attribute;
 }
 
 // Its only choice turns it over; entities that differ all become like the first one.
-TInsightAttribute ModifierOf(const TSelection& at, TModifier modifier, const wchar_t* hint, int picture) {
-    TInsightAttribute attribute{.Hint = hint, .Picture = ModelPicture(picture)};
+TInsightAttribute ModifierOf(const TSelection& at, TModifier modifier, const wchar_t* hint, TPicture picture) {
+    TInsightAttribute attribute{.Hint = hint, .Picture = picture};
     attribute.Visible = attribute.Enabled = at.First.IsCSharp();
     const auto has = [=](auto& item) { return item.GetModifiers().Has(modifier); };
     attribute.Uniform = at.Agree(has);
@@ -210,7 +207,7 @@ TInsightAttribute ModifierOf(const TSelection& at, TModifier modifier, const wch
 
 TInsightAttribute SnippetOf(const TSelection& at) {
     TInsightAttribute attribute{.Hint = L"@Add code snippet|Add implementation code snippet to selected methods",
-                                .Picture = CommandPicture(98)};
+                                .Picture = TPicture::AddSnippet};
     attribute.Visible = at.Kinds == TCodeItems(ckMethod);
     attribute.Enabled = attribute.Visible && std::ranges::any_of(at.Items, [](auto* item) {
                             return static_cast<TMethodItem*>(item)->RequiresBody();
@@ -273,7 +270,8 @@ TEntityInsight::TEntityInsight(const TItemList& items) {
     Binding = Language == lanCSharp ? CSharpBindingOf(at) : PascalBindingOf(at);
     CallConvention = CallConventionOf(at);
     FieldKind = FieldKindOf(at);
-    New = ModifierOf(at, mdNew, L"@Toggle new modifier|Toggle new modifier for selected entities", 78);
-    Unsafe = ModifierOf(at, mdUnsafe, L"@Toggle unsafe modifier|Toggle unsafe modifier for selected entities", 79);
+    New = ModifierOf(at, mdNew, L"@Toggle new modifier|Toggle new modifier for selected entities", TPicture::New);
+    Unsafe = ModifierOf(at, mdUnsafe, L"@Toggle unsafe modifier|Toggle unsafe modifier for selected entities",
+                        TPicture::Unsafe);
     Snippet = SnippetOf(at);
 }

@@ -4,7 +4,6 @@
 #include "explorer/ExplorerForm.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
-#include "ui/pictures/ImageLists.h"
 
 // What they do is the pane's business.
 std::span<const TExplorerCommand> DocumentationCommands() {
@@ -48,24 +47,24 @@ static TItem Hidden(TAction& action) {
 TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
     : TPanel(static_cast<TControl&>(form)),
       EditAction(
-          *this, L"", 0, [this] { BeginEditing(); }, CommandPicture(96),
+          *this, L"", 0, [this] { BeginEditing(); }, TPicture::Edit,
           L"@Edit|Set the Documentation Pane in Edit Mode.\r\nThe pane remains locked until you either\r\nsave or "
           L"cancel changes. This allows\r\nnavigating to other entities in source or\r\nusing the LWQ Members "
           L"view."),
       CommitAction(
-          *this, L"", 0, [this] { Save(); }, CommandPicture(92),
+          *this, L"", 0, [this] { Save(); }, TPicture::SaveChanges,
           L"@Save Changes|Saves changes. \r\nFor documentation formatting options, \r\ncheck Properties | "
           L"Documentation"),
       CancelAction(
-          *this, L"", 0, [this] { Cancel(); }, CommandPicture(93)),
+          *this, L"", 0, [this] { Cancel(); }, TPicture::CancelChanges),
       UnwrapAction(
-          *this, L"", 0, [this] { Unwrap(); }, CommandPicture(85),
+          *this, L"", 0, [this] { Unwrap(); }, TPicture::Unwrap,
           L"@Fully unwrap text|Removes line breaks. Used in combination with options\r\nWord Wrap in editors "
           L"and Generate Word Wrapped.\r\n\r\nNote: empty lines and <tags> at the beginning of a line \r\nstart "
           L"new lines."),
       TemplatesAction(*this, L"", 0, [] { Templates().EditTemplateStore(tsDocumentation); }),
       PropertiesAction(
-          *this, L"", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, CommandPicture(23)),
+          *this, L"", 0, [] { CommandDialogs().ShowOptions(L"Documentation"); }, TPicture::Options),
       Toolbar(*this, {Hidden(EditAction), CommitAction, CancelAction, Line, Edits.DefaultTemplateAction,
                       Hidden(Edits.ParamListAction), Hidden(Edits.ToolsAction), Line, Edits.SpellCheckAction}) {
     EditAction.Name = L"EditAction";

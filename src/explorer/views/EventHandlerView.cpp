@@ -3,12 +3,17 @@
 #include "shared/files/FileUtil.h"
 #include "ui/report/Report.h"
 
+enum TColumn : uint8_t { coComponent, coEvent, coHandler };
+
+// The list counts them from 1: what is negative sorts backwards.
+static int SortKey(int column) { return column + 1; }
+
 TLWEventInfoForm::TLWEventInfoForm() : TForm(L"Event handler Analysis") {
     Name = L"LWEventInfoForm";
     List.Name = L"ListView";
     List.MultiSelect = true;
     List.EmptyText = L"no event handlers available";
-    List.SortBy = 3;
+    List.SortBy = SortKey(coHandler);
     List.OnChange = [this] { Locate(); };
     List.OnActivate = [this] {
         Locate();
@@ -20,9 +25,9 @@ TLWEventInfoForm::TLWEventInfoForm() : TForm(L"Event handler Analysis") {
 
 TMenu TLWEventInfoForm::SortMenu() {
     TMenu menu;
-    for (int column = 1; column <= int(List.Columns.size()); column++)
-        menu.emplace_back(List.Columns[size_t(column) - 1].Text,
-                          [this, column] { List.SortBy = List.SortBy == column ? -column : column; });
+    for (int column = coComponent; column <= coHandler; column++)
+        menu.emplace_back(List.Columns[size_t(column)].Text,
+                          [this, key = SortKey(column)] { List.SortBy = List.SortBy == key ? -key : key; });
     return menu;
 }
 
@@ -69,7 +74,7 @@ void TLWEventInfoForm::SelectHandlerAtCaret() {
     auto* item = caret ? FindChildItemAt(FrontModule().GetModuleItem(), caret->Line, caret->Column) : nullptr;
     std::vector<int> rows;
     for (int row = 0; item && row < List.RowCount(); row++)
-        if (List.Rows->at(size_t(row))[2] == item->Name) rows.push_back(row);
+        if (List.Rows->at(size_t(row))[coHandler] == item->Name) rows.push_back(row);
     List.Mark(rows, rows.empty() ? -1 : rows.front());
     if (!rows.empty()) List.Reveal(rows.front());
 }
@@ -84,7 +89,7 @@ void TLWEventInfoForm::Locate() {
         List.Mark({row}, row);
     }
     auto* type = DesignedClass();
-    auto* method = type ? type->FindChild(chosen[2], ckMethod) : nullptr;
+    auto* method = type ? type->FindChild(chosen[coHandler], ckMethod) : nullptr;
     if (!method) return;
     auto& body = static_cast<TProcItem*>(method)->ImplOrSelf();
     FrontModule().EditorInterface().SetScrollPos(body.GetFirstLine(),
@@ -98,5 +103,5 @@ void TLWEventInfoForm::Report() {
     if (!dialog.Execute()) return;
     auto report = dialog.CreateStream();
     for (auto& row : *List.Rows)
-        report->WriteLineFmt(L"%s.%s -> %s", row[0], row[1], row[2]);
+        report->WriteLineFmt(L"%s.%s -> %s", row[coComponent], row[coEvent], row[coHandler]);
 }
