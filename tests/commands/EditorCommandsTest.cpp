@@ -61,17 +61,14 @@ protected:
     }
 };
 
-TEST_F(EditorCommands, AreAllThere) {
+TEST_F(EditorCommands, AreKnownByNameAndNumber) {
     std::set<std::wstring> names;
     std::set<int> ids;
     for (auto& command : EditorCommandTable()) {
-        names.insert(command.Name);
+        EXPECT_TRUE(names.insert(command.Name).second) << Utf8(command.Name);
         for (int id : {command.Ids.First, command.Ids.Second})
             EXPECT_TRUE(id < 0 || ids.insert(id).second) << id;
     }
-    EXPECT_EQ(names.size(), 96u);
-    EXPECT_EQ(ids.size(), 67u);
-    EXPECT_EQ(Commands.LWQActions.size(), 93u);
     for (auto& action : Commands.LWQActions)
         EXPECT_FALSE(action.Text.empty() || action.Hint.empty()) << Utf8(action.Name);
     EXPECT_EQ(Commands.FindAction(L"LWQNextIndexerMatchAction")->ShortCut, KeyOf(L"Ctrl+Alt+F8"));

@@ -124,8 +124,8 @@ TEST_F(OptionsTest, TabReachesEachControlAndLeavesIt) {
         while (reached.insert(Form.KeyControl()).second && Form.KeyControl() != &Form.Tree);
         EXPECT_EQ(Form.KeyControl(), &Form.Tree) << Utf8(page->About.Name);
         for (auto* control : page->All())
-            if (control->TabStop() && control->Usable())
-                EXPECT_TRUE(reached.contains(control)) << Utf8(page->About.Name + (L": " + *control->Text));
+            EXPECT_TRUE(!control->TabStop() || !control->Usable() || reached.contains(control))
+                << Utf8(page->About.Name + (L": " + *control->Text));
     }
 }
 

@@ -57,7 +57,9 @@ TEST_F(Product, RunsCommandsAndStartsAgain) {
         MainOptions().FontSize = run ? *MainOptions().FontSize : 13;
         EXPECT_EQ(MainOptions().FontSize, 13);
         auto& getter = *CodeSnippets(lanCSharp).FindSnippetType(GetterSnippets)->Snippets()[0];
-        if (run) EXPECT_EQ(Templates().GetSnippetCode(lanCSharp, GetterSnippets, getter.Name), L"Mine;");
+        if (run) {
+            EXPECT_EQ(Templates().GetSnippetCode(lanCSharp, GetterSnippets, getter.Name), L"Mine;");
+        }
         getter.Code = L"Mine;";
         getter.SetOverridden(true);
 

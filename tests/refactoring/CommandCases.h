@@ -74,9 +74,10 @@ public:
                  i++)
                 expected.push_back(lines[i]);
             const auto result = RunCase(command.substr(2));
-            if (!std::getenv("WRITE"))
+            if (!std::getenv("WRITE")) {
                 EXPECT_EQ(Utf8(JoinLines(result, L"\n")), Utf8(JoinLines(expected, L"\n")))
                     << fileName << ":" << first + 1 << ": " << Utf8(command);
+            }
             written.insert(written.end(), result.begin(), result.end());
         }
         if (!std::getenv("WRITE")) return;

@@ -8,8 +8,6 @@
 #include "sourcemodel/services/TypeHistories.h"
 #include "sourcemodel/tokens/CodeText.h"
 
-static constexpr int dtString = 20;
-
 TLWParamWizardFrame::TLWParamWizardFrame(TForm& form)
     : TPanel(static_cast<TControl&>(form)),
       AddAction(
@@ -237,7 +235,7 @@ void TLWParamWizardFrame::Insert(int row, TParam param) {
 }
 
 TParam TLWParamWizardFrame::NewParam(const std::wstring& name, const std::wstring& typeName) const {
-    return {.Name = name, .TypeName = typeName.empty() ? DataTypeName(Language, 0) : typeName};
+    return {.Name = name, .TypeName = typeName.empty() ? DataTypeName(Language, dtInteger) : typeName};
 }
 
 void TLWParamWizardFrame::AddParam(const std::wstring& name, const std::wstring& typeName) {

@@ -164,7 +164,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     if (data.Name == L"value" && HasValueParameter(method)) data.Name.clear();
     auto line = GetSourceLine(caret->Line);
     data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
-    if (data.TypeName.empty()) data.TypeName = DataTypeName(lanCSharp, 0);
+    if (data.TypeName.empty()) data.TypeName = DataTypeName(lanCSharp, dtInteger);
     if (!EngineDialogs().EditLocalVarData(data)) return;
 
     ExpandOneLineBlock(method);
@@ -210,7 +210,7 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
         throw EZERavuvException(L"The selection has only a part of an expression");
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
     TLocalVarData data{.Name = HasValueParameter(method) ? L"newValue" : L"value",
-                       .TypeName = DataTypeName(lanCSharp, 0),
+                       .TypeName = DataTypeName(lanCSharp, dtInteger),
                        .Language = lanCSharp,
                        .Mode = lvExplaining};
     if (!EngineDialogs().EditLocalVarData(data)) return;

@@ -158,7 +158,7 @@ void TCSharpModuleEditor::AddField(TClassItem& container, const std::wstring& na
     field.Name = NewMemberName(name, container, GetPreferences().StateFieldName(L"NewField"));
     field.Visibility = FittingVisibility(scStrictPrivate, container);
     if (IsStatic(container)) field.FieldKind = fkStatic;
-    field.SetDataName(DataTypeName(lanCSharp, 0));
+    field.SetDataName(DataTypeName(lanCSharp, dtInteger));
     if (auto caret = EditorInterface->GetCursorPos()) {
         const auto line = GetSourceLine(caret->Line);
         const auto type = GuessCSharpValueType(line.substr(std::min(line.size(), size_t(caret->Column))));

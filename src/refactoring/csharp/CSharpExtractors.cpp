@@ -218,7 +218,7 @@ void TCSharpExtractor::ExtractProperty() {
     property.Visibility = CSharp.FittingVisibility(scPublic, *Type);
     property.SetStatic(Method->HasDirective(pdStatic));
     property.Name = Type->UniqueChildName(L"NewProperty");
-    property.SetDataName(DataTypeName(lanCSharp, 9));
+    property.SetDataName(DataTypeName(lanCSharp, dtBoolean));
     property.ArrayStr = UsedParameters(false);
     if (UsesTypeParametersOf(*Method, SelectedText + L" " + property.ArrayStr))
         throw EZERavuvException(L"A property cannot have the type parameters that the code uses");

@@ -150,7 +150,7 @@ void TCSharpModuleEditor::AddProperty(TClassItem& container, const std::wstring&
     TEditBracket edit(*this);
     TPropertyEditInfo property(&container, *Designer);
     property.Name = NewMemberName(name, container, L"NewProperty");
-    property.SetDataName(DataTypeName(lanCSharp, 0));
+    property.SetDataName(DataTypeName(lanCSharp, dtInteger));
     property.Visibility = FittingVisibility(scPublic, container);
     property.SetStatic(IsStatic(container));
     InitPropertyLinks(property, container);
@@ -170,7 +170,7 @@ void TCSharpModuleEditor::AddIndexer(TClassItem& type) {
     TEditBracket edit(*this);
     TIndexerTemplateInfo indexer(&type, *Designer);
     indexer.Name = L"this";
-    indexer.SetDataName(DataTypeName(lanCSharp, 0));
+    indexer.SetDataName(DataTypeName(lanCSharp, dtInteger));
     indexer.Visibility = FittingVisibility(scPublic, type);
     indexer.Directives = {prArray, prDefaultArray};
     indexer.ArrayStr = L"int index";

@@ -11,15 +11,26 @@ static std::string Native(const TPath& path) {
     return name;
 }
 
+static bool IsFolder(int fd) {
+    struct stat info {};
+    fstat(fd, &info);
+    return S_ISDIR(info.st_mode);
+}
+
+// false: somebody else uses it
+static bool LockFor(int fd, TFileMode mode) {
+    static const int locks[] = {LOCK_SH, LOCK_EX, LOCK_EX, 0};
+    const int lock = locks[int(mode)];
+    return !lock || flock(fd, lock | LOCK_NB) == 0;
+}
+
 TFile::TFile(const TPath& path, TFileMode mode) : Name(path.wstring()) {
     static const int flags[] = {O_RDONLY, O_RDWR, O_RDWR | O_CREAT, O_RDWR | O_CREAT | O_APPEND};
-    static const int locks[] = {LOCK_SH, LOCK_EX, LOCK_EX, 0};
-    int fd = open(Native(path).c_str(), flags[int(mode)] | O_CLOEXEC, 0666);
-    struct stat info;
-    bool ready = fd >= 0 && !fstat(fd, &info) && !S_ISDIR(info.st_mode) &&
-                 (!locks[int(mode)] || !flock(fd, locks[int(mode)] | LOCK_NB)) &&
-                 (mode != TFileMode::Create || !ftruncate(fd, 0));
-    if (!ready) {
+    const int fd = open(Native(path).c_str(), flags[int(mode)] | O_CLOEXEC, 0666);
+    const bool isFile = fd >= 0 && !IsFolder(fd);
+    const bool isOurs = isFile && LockFor(fd, mode);
+    const bool isReady = isOurs && (mode != TFileMode::Create || ftruncate(fd, 0) == 0);
+    if (!isReady) {
         if (fd >= 0) close(fd);
         throw EFOpenError(L"Cannot open file \"" + Name + L"\"");
     }

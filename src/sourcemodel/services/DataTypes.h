@@ -8,7 +8,9 @@ TSourceLanguageKind LanguageKindFromName(std::wstring_view name);
 // The simple data types, which dialogs offer in a list and by whose place types are compared.
 enum : int {
     dtInteger = 0,
+    dtBoolean = 9,
     dtLongBool = 12,
+    dtString = 20,
     dtChar = 23,
     dtWideChar = 25,
     dtPointer = 30,

@@ -100,7 +100,9 @@ TEST_F(ModuleCaches, KeepAModelUntilObserversHaveHeardOfTheNext) {
     TSubject<TModuleListChange, int>::TObserver list(Cache.OnModuleListChange, [&](TModuleListChange change, int id) {
         lists += change == mlcAdded ? L"+" : L"0";
         EXPECT_EQ(id, change == mlcAdded ? module->ModuleId : 0);
-        if (change == mlcCleared) EXPECT_EQ(known->AllItems()[0]->Name, L"A");
+        if (change == mlcCleared) {
+            EXPECT_EQ(known->AllItems()[0]->Name, L"A");
+        }
     });
     for (int i = 0; i < 3; i++) {
         Cache.EnsureModuleCurrent(*module);
@@ -181,8 +183,8 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
 
     TRegistryStore store(L"Software\\Loomwright\\CacheTest\\ExcludedModules");
     store.EraseSection(L"");
-    for (auto ident : {L"0", L"2", L"7", L"x"})
-        store.WriteString(L"", ident, std::wstring(L"Unit") + ident);
+    for (std::wstring ident : {L"0", L"2", L"7", L"x"})
+        store.WriteString(L"", ident, L"Unit" + ident);
     store.WriteString(L"", L"Count", L"2000000000");
     Cache.ExcludedModules.ExcludedKey = L"Software\\Loomwright\\CacheTest\\ExcludedModules";
     Cache.ExcludedModules.LoadExcludedModules();
