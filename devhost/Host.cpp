@@ -122,7 +122,7 @@ void THost::MakeMenu() {
     Keys = CreateAcceleratorTableW(keys.data(), int(keys.size()));
 }
 
-// --- Panes --------------------------------------------------------------------------------------
+// Panes
 
 void THost::Place(TPane& pane, RECT area) {
     int caption = pane.Caption ? CaptionHeight : 0, width = area.right - area.left;
@@ -200,7 +200,7 @@ void THost::ClosePane(TPane& pane) {
     Arrange();
 }
 
-// --- Messages -----------------------------------------------------------------------------------
+// Messages
 
 LRESULT CALLBACK THost::Proc(HWND window, UINT message, WPARAM w, LPARAM l) {
     return TheHost ? TheHost->Message(message, w, l) : DefWindowProcW(window, message, w, l);
@@ -280,7 +280,7 @@ void THost::DeliverNews() {
         ForEachForm([&](auto& form) { (form.*tell)(TBstr(file)); });
 }
 
-// --- Transcripts --------------------------------------------------------------------------------
+// Transcripts
 
 void THost::Choose(const std::wstring& line) {
     Say((Player ? L"menu: " : L"> ") + line);

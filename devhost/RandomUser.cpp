@@ -104,7 +104,7 @@ void TRandomUser::Do(const std::wstring& line) {
     Host.Perform({{}, line, {}, {}});
 }
 
-// --- In the host's window -----------------------------------------------------------------------
+// In the host's window
 
 void TRandomUser::WorkInHost() {
     StepsInDialog = 0;
@@ -166,7 +166,7 @@ void TRandomUser::WorkInPane() {
     Press(Chance.AnyOf(keys));
 }
 
-// --- Commands -----------------------------------------------------------------------------------
+// Commands
 
 static const std::vector<int>& CommandsOfHosts() {
     static const std::vector<int> ids = [] {
@@ -219,7 +219,7 @@ bool TRandomUser::UndoesCommand() {
     return true;
 }
 
-// --- In dialogs and menus -----------------------------------------------------------------------
+// In dialogs and menus
 
 void TRandomUser::WorkInDialog() {
     constexpr int enough = 40, stuck = 500;

@@ -20,7 +20,7 @@ static DWORD KeyModifiers() {
     return held;
 }
 
-// --- The form -----------------------------------------------------------------------------------
+// The form
 
 HWND TFormControl::Window() const { return Form ? HandleOf(*Form) : nullptr; }
 
@@ -74,7 +74,7 @@ void TFormControl::SetVisible(bool visible) {
 
 bool TFormControl::IsVisible() const { return Place && Window() && !Hidden; }
 
-// --- Shown in place ---------------------------------------------------------------------------
+// Shown in place
 
 void TFormControl::Activate() {
     if (Place) return;
@@ -142,7 +142,7 @@ STDMETHODIMP TFormControl::DoVerb(LONG verb, LPMSG message, IOleClientSite*, LON
     });
 }
 
-// --- Focus and keys ---------------------------------------------------------------------------
+// Focus and keys
 
 static TControl* TabStop(TForm& form, bool last) {
     TControl* found = nullptr;
@@ -190,7 +190,7 @@ STDMETHODIMP TFormControl::TranslateAccelerator(LPMSG message) {
     });
 }
 
-// --- The container's view of the object -------------------------------------------------------
+// The container's view of the object
 
 STDMETHODIMP TFormControl::Close(DWORD) {
     HRESULT result = InPlaceDeactivate();

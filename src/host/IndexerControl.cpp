@@ -63,7 +63,7 @@ STDMETHODIMP TVSSourceIndexerForm::Command(LONG id) {
     return S_OK;   // the host has shown what went wrong
 }
 
-// --- What others want of it ---------------------------------------------------------------------
+// What others want of it
 
 static std::shared_ptr<TSourceIndexerForm> ShownIndexer() {
     VSClient().ForceVisible(htIndexer);
@@ -89,7 +89,7 @@ void TVSIndexerInterface::Search(const std::wstring& text) {
     indexer->FocusSearchOrView();
 }
 
-// --- What it wants of the host ------------------------------------------------------------------
+// What it wants of the host
 
 void TVSIndexerServices::ShowIndexerWindow() { VSClient().ForceVisible(htIndexer); }
 std::wstring TVSIndexerServices::GetTopModule() { return VSClient().GetTopModule(); }

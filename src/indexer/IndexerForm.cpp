@@ -9,7 +9,7 @@
 #include "sourcemodel/cache/ModuleTexts.h"
 #include "ui/report/Report.h"
 
-// --- The field ----------------------------------------------------------------------------------
+// The field
 
 TIndexerSearchEdit::TIndexerSearchEdit(TControl& owner, const TSourceIndex& index, const TIndexerSettings& settings)
     : THistoryCombo(owner, {}, L"IndexerSearchText"), Index(index), Settings(settings) {
@@ -26,7 +26,7 @@ std::optional<TEditText> TIndexerSearchEdit::Complete(const TEditText& text, wch
     return CompleteTyped(text, typed, {std::wstring(words.Word(next))}, words.CaseSensitive());
 }
 
-// --- The window ---------------------------------------------------------------------------------
+// The window
 
 // Until the user has chosen what is indexed
 static std::wstring FolderOfProduct() { return ExtractFilePath(Folders().ThisModule()); }
@@ -122,7 +122,7 @@ void TSourceIndexerForm::TypeToSearch(wchar_t typed) {
     if (!SearchText.Char(typed)) SearchText.Insert({typed});
 }
 
-// --- Searching ----------------------------------------------------------------------------------
+// Searching
 
 void TSourceIndexerForm::Search() {
     SearchText.AddTextToHistory();
@@ -177,7 +177,7 @@ void TSourceIndexerForm::SearchInFile(const std::wstring& fileName, const std::w
     });
 }
 
-// --- Tabs ---------------------------------------------------------------------------------------
+// Tabs
 
 TViewerTab::TViewerTab(TPageControl& owner, const TIndexerSettings& settings)
     : TPage(owner, {}), View(*this, settings) {
@@ -229,7 +229,7 @@ void TSourceIndexerForm::TabsChanged() {
     ShowState();
 }
 
-// --- The index ----------------------------------------------------------------------------------
+// The index
 
 // Who has never chosen what is indexed starts from the file in front of him.
 static void ProposeFrontModule(TSourceIndexerScanOptions& options) {
@@ -307,7 +307,7 @@ void TSourceIndexerForm::ReportSingleOccurrences() {
     }
 }
 
-// --- Settings -----------------------------------------------------------------------------------
+// Settings
 
 void TSourceIndexerForm::Connected() {
     const auto key = SourceIndexerServices().GetRegistryKey();

@@ -34,7 +34,7 @@ TSourceIndexerViewer::TSourceIndexerViewer(TControl& owner, const TIndexerSettin
     };
 }
 
-// --- What it shows ------------------------------------------------------------------------------
+// What it shows
 
 void TSourceIndexerViewer::ShowFiles(const TLines& names, const TWordSearch& search) {
     const bool isNew = search.Text != Search.Text;
@@ -144,7 +144,7 @@ void TSourceIndexerViewer::CloseAllFiles() {
     ExpandAll(Root, false);
 }
 
-// --- Ways into the editor -----------------------------------------------------------------------
+// Ways into the editor
 
 bool TSourceIndexerViewer::OpenCurrent() {
     if (!*Selected || !SourceIndexerServices().CanOpenFiles()) return false;

@@ -55,7 +55,7 @@ protected:
         std::filesystem::remove(File);
     }
 
-    // --- What is seen ---
+    // What is seen
 
     static std::vector<HWND> All(HWND outer) {
         std::vector<HWND> windows;

@@ -72,7 +72,7 @@ private:
     int Step = 0, OpenDialogs = 0, WrongUndos = 0;
 };
 
-// --- In the editor ------------------------------------------------------------------------------
+// In the editor
 
 void TRandomUser::Do(TForm& explorer) {
     const int choice = Chance.Below(100);
@@ -151,7 +151,7 @@ void TRandomUser::WriteMeanwhile() {
     FrontModule().MarkModified();
 }
 
-// --- In forms -----------------------------------------------------------------------------------
+// In forms
 
 void TRandomUser::Run(TForm& form) {
     OpenDialogs++;

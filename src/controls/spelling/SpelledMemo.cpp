@@ -51,7 +51,7 @@ void TSpelledMemo::CorrectWord() {
     if (start == end && !by.empty()) Replace({wordStart, size_t(start), false}, by);
 }
 
-// --- The menu -----------------------------------------------------------------------------------
+// The menu
 
 void TSpelledMemo::FillMenu() {
     const auto [start, end] = *Selection;

@@ -2,7 +2,7 @@
 #include "controls/spelling/SpellingOptionsForm.h"
 #include "rtl/text/Format.h"
 
-// --- The line -----------------------------------------------------------------------------------
+// The line
 
 // As much of it as can be seen, with the word in it
 void TMistakeView::Show(std::wstring_view text, const TLWQSpellChecker::TMistake& mistake) {
@@ -35,7 +35,7 @@ void TMistakeView::Paint(TCanvas& canvas) const {
 
 TNeed TMistakeView::Need() const { return {60 * Desktop->Measure(L"x", Font).Width, FieldHeight() + Gap(), true}; }
 
-// --- The form -----------------------------------------------------------------------------------
+// The form
 
 TLWQSpellingForm::TLWQSpellingForm(std::vector<TTextControl*> edits) : TForm(L"Spelling"), Edits(std::move(edits)) {
     Name = L"LWQSpellingForm";

@@ -18,7 +18,7 @@ TLWQSpellChecker::TLWQSpellChecker() = default;
 
 TLWQSpellChecker::~TLWQSpellChecker() { StopLoading(); }
 
-// --- The dictionary -----------------------------------------------------------------------------
+// The dictionary
 
 std::wstring TLWQSpellChecker::DictionaryName() { return ExtractFilePath(Folders().ThisModule()) + L"en_US.dic"; }
 
@@ -63,7 +63,7 @@ void TLWQSpellChecker::TakeOver(std::unique_ptr<TSpellingDictionary> loaded) {
     OnChange.Notify();
 }
 
-// --- Words --------------------------------------------------------------------------------------
+// Words
 
 bool TLWQSpellChecker::Knows(std::wstring_view word) const { return Ignored.contains(word) || Dictionary->Knows(word); }
 
@@ -139,7 +139,7 @@ TLines TLWQSpellChecker::Suggestions(const std::wstring& word) {
     return found;
 }
 
-// --- What the user teaches ----------------------------------------------------------------------
+// What the user teaches
 
 TUserWords& TLWQSpellChecker::Custom() {
     if (!CustomWords) CustomWords.emplace(ProductAppDataDir() + L"custom_sp.adu");
