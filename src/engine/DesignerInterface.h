@@ -38,7 +38,8 @@ public:
     bool IsDesignClass(const std::wstring& className) { return DesignClassKind(className) != dkNone; }
     virtual bool IsComponentField(const TFieldItem&) { return false; }
     virtual bool IsEventHandler(const TMethodItem&) { return false; }
-    virtual bool IsWiredEventHandler(const TMethodItem&);   // some event calls it
+    virtual bool IsWiredEventHandler(const TMethodItem&);             // some event calls it
+    virtual bool WritesMethod(const TMethodItem&) { return false; }   // with all that stands in it
     virtual TLines GetEventHandlerNames(const TClassItem&) { return {}; }
     virtual TEventInfoList GetEventLinks(const std::wstring& /*handlerName*/, const std::wstring& /*className*/) {
         return {};
@@ -47,6 +48,10 @@ public:
     virtual std::wstring GetDestroyHandlerName() { return {}; }
     virtual TLines GetSelectedComponents() { return {}; }   // their names
     virtual void HideComponents();
+
+    // A command has changed the text. Refuses that, or asks the user, when the designer needs what is gone. Those that
+    // he has agreed to lose are named.
+    virtual void CheckChange(const TLines& /*former*/, const TLines& /*text*/, const TLines& /*agreed*/) {}
 
     using TName = const std::wstring&;
     virtual void ComponentRenaming(TName /*oldName*/, TName /*newName*/) {}   // of a C# class

@@ -20,6 +20,34 @@ TLWQModuleLink::~TLWQModuleLink() {
 
 TModuleItem& TLWQModuleLink::GetModuleItem() const { return Module ? Module->ModuleItem() : Nothing; }
 
+// A form in two files: Form1.cs, and Form1.Designer.cs with what the designer writes
+
+static constexpr std::wstring_view CodeEnd = L".cs", DesignEnd = L".Designer.cs";
+
+static bool EndsWith(std::wstring_view file, std::wstring_view end) {
+    return file.size() > end.size() && SameText(file.substr(file.size() - end.size()), end);
+}
+
+void TLWQModuleLink::FindOtherHalf() {
+    const auto file = GetFileName();
+    if (OtherHalf || !EndsWith(file, CodeEnd)) return;
+    const bool isDesign = EndsWith(file, DesignEnd);
+    const auto form = file.substr(0, file.size() - (isDesign ? DesignEnd : CodeEnd).size());
+    OtherHalf = ModuleCache().FindOrAdd(form + std::wstring(isDesign ? CodeEnd : DesignEnd));
+}
+
+TModuleItem* TLWQModuleLink::GetOtherHalf() const {
+    if (!OtherHalf) return nullptr;
+    KnownOther = &ModuleCache().GetParsedModule(*OtherHalf);
+    return &OtherHalf->ModuleItem();
+}
+
+TModuleDesignInfo* TLWQModuleLink::DesignInfo() const {
+    if (auto* own = GetModuleItem().DesignInfo()) return own;
+    auto* other = EndsWith(GetFileName(), DesignEnd) ? nullptr : GetOtherHalf();
+    return other ? other->DesignInfo() : nullptr;
+}
+
 static const TMessagesItem& NoMessages() {
     static const TMessagesItem none;
     return none;
@@ -53,6 +81,8 @@ void TLWQModuleLink::AttachTo(TModulePtr next) {
     if (Module) Module->ResetEditLock(this);
     Writer->CancelUpdate();
     Module = std::move(next);
+    OtherHalf = nullptr;
+    KnownOther = nullptr;
     if (Module) {
         ModuleCache().MoveToFront(*Module);
         Nothing.SetLanguage(&Module->ModuleItem().GetLanguage());
@@ -65,6 +95,7 @@ void TLWQModuleLink::AttachTo(TModulePtr next) {
 
 void TLWQModuleLink::Refreshed() {
     Known = &GetModuleItem();
+    FindOtherHalf();
     try {
         Notify(meRefreshed);
     } catch (...) {
@@ -97,6 +128,8 @@ void TLWQModuleLink::RefreshModule() {
 }
 
 void TLWQModuleLink::ModuleStateChanged(TModuleInfo& module) {
+    const bool isNewHalf = &module == OtherHalf.get() && module.IsCurrent() && KnownOther != &module.ModuleItem();
+    if (isNewHalf && KnownOther) Refreshed();
     if (&module != Module.get()) return;
     if (module.State() == msRemoved) return Detach();
     if (Known != &module.ModuleItem())

@@ -36,6 +36,9 @@ public:
     const TSourceLanguage& GetLanguage() const { return GetModuleItem().GetLanguage(); }
     TModuleState State() const { return Module ? Module->State() : msNoText; }
     const TMessagesItem& GetParseMessages() const;
+    // Of a form in two files: Form1.Designer.cs beside Form1.cs, and the other way round. Null: there is none
+    TModuleItem* GetOtherHalf() const;
+    TModuleDesignInfo* DesignInfo() const;   // what the designer has written, here or there
     const TMessagesItem& GetMetricsMessages() const;
 
     TEditorInterface& EditorInterface() const { return *Buffer; }
@@ -71,17 +74,20 @@ private:
     void AttachTo(TModulePtr);
     void ModuleStateChanged(TModuleInfo&);
     void Refreshed();
+    void FindOtherHalf();
     void SessionIsOver(TModuleEvent);
 
     const std::unique_ptr<TEditorInterface> Buffer;
     const std::unique_ptr<TEditSynchronizer> Writer;
     const std::unique_ptr<TDesignerInterface> FormDesigner = std::make_unique<TTextDesigner>(
-        [this]() -> TModuleItem& { return GetModuleItem(); });
+        [this] { return DesignInfo(); });
     const TModuleEditors Editors;
 
     TModulePtr Module;
-    const TModuleItem* Known = nullptr;   // the model that observers have heard of; only to compare
-    mutable TModuleItem Nothing;          // stands for the model without a module, in the language of the last one
+    TModulePtr OtherHalf;
+    mutable const TModuleItem* KnownOther = nullptr;   // its model when somebody asked last; only to compare
+    const TModuleItem* Known = nullptr;                // the model that observers have heard of; only to compare
+    mutable TModuleItem Nothing;   // stands for the model without a module, in the language of the last one
     TSourceLanguageKind LastLanguage = lanUndefined;
     bool Attaching = false;
     std::optional<std::wstring> NextFile;   // waits for the end of a command

@@ -1,6 +1,8 @@
 #include "session/TextDesigner.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/model/CodeItems.h"
 #include "sourcemodel/parsers/CSharpDesignInfo.h"
+#include "sourcemodel/parsers/ModuleExplorer.h"
 
 static TDotNetDesignInfo* DotNet(TModuleDesignInfo* info) { return dynamic_cast<TDotNetDesignInfo*>(info); }
 
@@ -31,6 +33,10 @@ bool TTextDesigner::IsEventHandler(const TMethodItem& method) {
     return design ? design->Handlers.contains(method.Name) : method.Visibility == scDefault;
 }
 
+bool TTextDesigner::WritesMethod(const TMethodItem& method) {
+    return DotNet(Info()) && IsOfDesignedClass(method, Info()) && method.Name == InitializerName;
+}
+
 TLines TTextDesigner::GetEventHandlerNames(const TClassItem& type) {
     TLines names;
     for (auto& child : type.Children) {
@@ -49,4 +55,31 @@ TEventInfoList TTextDesigner::GetEventLinks(const std::wstring& handlerName, con
         if (handlerName.empty() || event.Handler == handlerName)
             links.push_back({event.Component, event.Event, event.Handler});
     return links;
+}
+
+// Changes
+
+static std::unique_ptr<TModuleExplorer> Read(const std::wstring& text) {
+    auto explorer = NewExplorer(lanCSharp);
+    explorer->Explore(text);
+    return explorer;
+}
+
+void TTextDesigner::CheckChange(const TLines& former, const TLines& text, const TLines& agreed) {
+    auto* design = DotNet(Info());
+    if (!design) return;
+    const auto formerCode = JoinLines(former), code = JoinLines(text);
+    const auto before = Read(formerCode), after = Read(code);
+    auto* own = before->ModuleItem->DesignInfo();
+    if (own && !after->ModuleItem->DesignInfo())
+        throw EZERavuvException(Format(L"The form designer could no longer show %s", own->DesignedClassName));
+
+    const auto left = DesignedParts(*after->ModuleItem, code, *design);
+    TLines changed;
+    for (auto& part : DesignedParts(*before->ModuleItem, formerCode, *design))
+        if (!left.contains(part) && !std::ranges::count(agreed, part.first) && !std::ranges::count(changed, part.first))
+            changed.push_back(part.first);
+    if (!changed.empty())
+        AskToGoOn(
+            Format(L"Warning: The form designer relies on %s.\r\nChange that anyway?", JoinStrings(changed, L", ")));
 }

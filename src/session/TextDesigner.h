@@ -3,10 +3,10 @@
 #include "sourcemodel/model/Module.h"
 #include <functional>
 
-// What the text of a module tells about its design. No designer can be asked, or hears of anything.
+// What source text tells about the design of a module. No designer can be asked, or hears of anything.
 class TTextDesigner : public TDesignerInterface {
 public:
-    explicit TTextDesigner(std::function<TModuleItem&()> module) : Module(std::move(module)) {}
+    explicit TTextDesigner(std::function<TModuleDesignInfo*()> info) : Info(std::move(info)) {}
 
     bool HasDesigner() override { return Info(); }
     bool IsDotNetDesign() override;
@@ -14,10 +14,11 @@ public:
     bool IsComponentField(const TFieldItem&) override;
     bool IsEventHandler(const TMethodItem&) override;
     bool IsWiredEventHandler(const TMethodItem& method) override { return IsEventHandler(method); }
+    bool WritesMethod(const TMethodItem&) override;
     TLines GetEventHandlerNames(const TClassItem&) override;
     TEventInfoList GetEventLinks(const std::wstring& handlerName, const std::wstring& className) override;
+    void CheckChange(const TLines& former, const TLines& text, const TLines& agreed) override;
 
 private:
-    TModuleDesignInfo* Info() const { return Module().DesignInfo(); }
-    const std::function<TModuleItem&()> Module;
+    const std::function<TModuleDesignInfo*()> Info;
 };

@@ -35,9 +35,13 @@ protected:
         void FocusEditor() override { Focused = true; }
     };
     struct TTexts : TModuleTexts {
+        std::wstring File;   // in front
         TLines Lines;
-        bool IsOpenInHost(const std::wstring&) override { return true; }
-        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return JoinLines(Lines); }
+        std::map<std::wstring, TLines> Others;
+        bool IsOpenInHost(const std::wstring& file) override { return file == File || Others.contains(file); }
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring& file) override {
+            return JoinLines(file == File ? Lines : Others[file]);
+        }
     } Texts;
     bool Editing = false;
     TKeptOptions Options{MainOptions()};
@@ -52,6 +56,7 @@ protected:
 
     void Open(const wchar_t* file, TLines lines) {
         Texts.Lines = std::move(lines);
+        Texts.File = file;
         FrontModule().AttachToFile(file);
         FrontModule().EnsureModuleCurrent();
         MainThread().Run();

@@ -66,6 +66,8 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     SetPascalAtHand(Language());
     Mode = mode;
     AgreedNames.clear();
+    AgreedHandlers.clear();
+    FormerLines = mode != emReadOnly && Designer->HasDesigner() ? Lines() : TLines();
     KnownConditionals.reset();
     try {
         WereMatched = mode == emChange && Conditionals().AreMatched;
@@ -106,9 +108,11 @@ TEditBracket::~TEditBracket() noexcept(false) {
             Quietly([&] { synchronizer.EndUpdate(); });
         return;
     }
-    if (IsOutermost && Editor.HasLostDirectives()) {
+    try {
+        if (IsOutermost) Editor.CheckChange();
+    } catch (...) {
         Revert();
-        RefuseLostDirectives();
+        throw;
     }
     synchronizer.EndUpdate();
 }
@@ -121,8 +125,9 @@ void TEditBracket::Revert() {
     Quietly([&] { synchronizer.CancelUpdate(); });   // when it did not end
 }
 
-bool TModuleEditor::HasLostDirectives() const {
-    return WereMatched && !TConditionals(Lines(), LanguageKind).AreMatched;
+void TModuleEditor::CheckChange() const {
+    if (WereMatched && !TConditionals(Lines(), LanguageKind).AreMatched) RefuseLostDirectives();
+    if (!FormerLines.empty() && FormerLines != Lines()) Designer->CheckChange(FormerLines, Lines(), AgreedHandlers);
 }
 
 void TModuleEditor::FollowConditionals(int line, int removed, const TLines& added) {

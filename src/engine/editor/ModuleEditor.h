@@ -139,6 +139,7 @@ public:
     [[noreturn]] static void RaiseBadFormat(const TCodeItem*);
     enum TDesignerGuard : uint8_t { dgEventHandlers, dgComponents, dgWiredHandlers, dgAskForWiredHandlers };
     void FilterDesignerItems(TItemList&, TDesignerGuard);   // removes what belongs to the designer, or refuses
+    void CheckNotDesigned(const TCodeItem*) const;          // refuses code that the designer writes
     void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
     void AskForNewName(const TProcItem& routine, const std::wstring& name);   // which the routine may use already
     static void AskForEarlyValue(const std::wstring& guard);                  // of code behind "and", say
@@ -207,6 +208,7 @@ public:
                                         const TTextRange&);
 
 protected:
+    TLines AgreedHandlers;                                                   // that the user wants to lose
     virtual void EntitiesDeleted(int /*line*/) {}                            // those that stood before this line
     virtual void PrepareEdit();                                              // an outermost bracket begins
     virtual void ShowNotImplemented(const std::wstring& /*what*/) const {}   // instead of the error's message
@@ -216,7 +218,7 @@ private:
     friend class TLineMarker;
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
-    bool HasLostDirectives() const;                                 // one that had its partner when the bracket began
+    void CheckChange() const;                                       // that an outermost bracket has made
     void AskForNewNames(const TRename&, const std::vector<TTextRange>& places);
     void FollowConditionals(int line, int removed, const TLines& added);
 
@@ -229,6 +231,7 @@ private:
     TEditMode Mode = emChange;                                  // of the outermost bracket
     bool WereMatched = false;                                   // the text's directives, when it began
     TLines AgreedNames;                                         // that routines use already, and the user wants
+    TLines FormerLines;                                         // when it began, of a module with a designer
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes
 };
 

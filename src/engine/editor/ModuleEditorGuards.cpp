@@ -96,10 +96,23 @@ private:
 };
 }
 
+// A class, a component, or the method that makes the components
+static bool IsDesigned(TDesignerInterface& designer, const TCodeItem& item) {
+    auto* field = dynamic_cast<const TFieldItem*>(&item);
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    return (field && designer.IsComponentField(*field)) || (method && designer.WritesMethod(*method)) ||
+           (item.Kind == ckClass && designer.IsDesignClass(item.Name));
+}
+
+void TModuleEditor::CheckNotDesigned(const TCodeItem* item) const {
+    if (item && item->Kind != ckClass && IsDesigned(*Designer, *item))
+        throw EZERavuvException(Format(L"%s belongs to the form designer", item->Name));
+}
+
 void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) {
     if (items.empty()) return;
     std::optional<bool> deleteHandlers;   // the user's answer
-    auto mayDeleteHandler = [&] {
+    auto mayDelete = [&](const TMethodItem& handler) {
         if (!deleteHandlers)
             deleteHandlers = Prompts().Ask({L"Warning: Selection includes wired event handlers.\r\n"
                                             L"Deleting wired event handlers can cause designer problems.\r\n"
@@ -108,23 +121,19 @@ void TModuleEditor::FilterDesignerItems(TItemList& items, TDesignerGuard guard) 
                                             {},
                                             nullptr,
                                             mtWarning}) == TAnswer::Ok;
+        if (*deleteHandlers) AgreedHandlers.push_back(handler.Name);
         return *deleteHandlers;
-    };
-    auto isDesigned = [&](TCodeItem* item) {   // a class or a component
-        auto* field = dynamic_cast<TFieldItem*>(item);
-        return (field && Designer->IsComponentField(*field)) ||
-               (item->Kind == ckClass && Designer->IsDesignClass(item->Name));
     };
     bool blocked = false;
     auto isProtected = [&](TCodeItem* item) {
-        if (isDesigned(item)) {
+        if (IsDesigned(*Designer, *item)) {
             blocked = true;
             return true;
         }
         auto* method = dynamic_cast<TMethodItem*>(item);
         if (!method || guard == dgComponents) return false;
         if (guard == dgEventHandlers) return Designer->IsEventHandler(*method);
-        return Designer->IsWiredEventHandler(*method) && (guard == dgWiredHandlers || !mayDeleteHandler());
+        return Designer->IsWiredEventHandler(*method) && (guard == dgWiredHandlers || !mayDelete(*method));
     };
     size_t count = items.size();
     {

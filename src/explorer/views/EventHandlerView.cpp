@@ -1,5 +1,6 @@
 #include "explorer/views/EventHandlerView.h"
 #include "explorer/commands/ExplorerCommands.h"
+#include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
 #include "ui/report/Report.h"
 
@@ -10,13 +11,14 @@ static int SortKey(int column) { return column + 1; }
 
 TLWEventInfoForm::TLWEventInfoForm() : TForm(L"Event handler Analysis") {
     Name = L"LWEventInfoForm";
+    Status.Cut = TLabel::TCut::End;
     List.Name = L"ListView";
     List.MultiSelect = true;
     List.EmptyText = L"no event handlers available";
     List.SortBy = SortKey(coHandler);
     List.OnChange = [this] { Locate(); };
     List.OnActivate = [this] {
-        Locate();
+        GoToHandler();
         FrontModule().EditorInterface().FocusEditor();
     };
     List.Menu = {ReportAction, LocateAction, RefreshAction, TItem(L"Sort on", {}, SortMenu())};
@@ -43,14 +45,13 @@ bool TLWEventInfoForm::Key(TKey key) {
     return true;
 }
 
-static TClassItem* DesignedClass() {
-    auto& module = FrontModule().GetModuleItem();
-    auto* design = module.DesignInfo();
+static TClassItem* DesignedClass(const TModuleItem& module) {
+    auto* design = FrontModule().DesignInfo();
     return design ? dynamic_cast<TClassItem*>(module.FindItemByName(design->DesignedClassName, ckClass)) : nullptr;
 }
 
 void TLWEventInfoForm::Refresh() {
-    auto* type = DesignedClass();
+    auto* type = DesignedClass(FrontModule().GetModuleItem());
     auto& designer = FrontModule().Designer();
     std::vector<TListView::TRow> rows;
     Status.Text = L"No designer module or no designer information available";
@@ -79,21 +80,33 @@ void TLWEventInfoForm::SelectHandlerAtCaret() {
     if (!rows.empty()) List.Reveal(rows.front());
 }
 
-void TLWEventInfoForm::Locate() {
-    if (List.ItemIndex < 0) return;
+// The body of a handler; null: it is not there.
+static TProcItem* FindHandler(const TModuleItem* module, const std::wstring& name) {
+    auto* type = module ? DesignedClass(*module) : nullptr;
+    auto* method = type ? dynamic_cast<TProcItem*>(type->FindChild(name, ckMethod)) : nullptr;
+    return method ? &method->ImplOrSelf() : nullptr;
+}
+
+static TTextPos CaretIn(const TProcItem& body) { return {BodyLine(body), std::max(0, body.ItemStartPos - 1)}; }
+
+TProcItem* TLWEventInfoForm::Locate() {
+    if (List.ItemIndex < 0) return nullptr;
     const auto chosen = List.Rows->at(size_t(List.ItemIndex));
-    if (!FrontModule().EnsureModuleCurrent()) return;
+    if (!FrontModule().EnsureModuleCurrent()) return nullptr;
     if (List.ItemIndex < 0 || List.Rows->at(size_t(List.ItemIndex)) != chosen) {   // the module was read anew
         const int row = int(std::ranges::find(*List.Rows, chosen) - List.Rows->begin());
-        if (row == List.RowCount()) return;
+        if (row == List.RowCount()) return nullptr;
         List.Mark({row}, row);
     }
-    auto* type = DesignedClass();
-    auto* method = type ? type->FindChild(chosen[coHandler], ckMethod) : nullptr;
-    if (!method) return;
-    auto& body = static_cast<TProcItem*>(method)->ImplOrSelf();
-    FrontModule().EditorInterface().SetScrollPos(body.GetFirstLine(),
-                                                 {BodyLine(body), std::max(0, body.ItemStartPos - 1)});
+    if (auto* body = FindHandler(&FrontModule().GetModuleItem(), chosen[coHandler])) {
+        FrontModule().EditorInterface().SetScrollPos(body->GetFirstLine(), CaretIn(*body));
+        return nullptr;
+    }
+    return FindHandler(FrontModule().GetOtherHalf(), chosen[coHandler]);
+}
+
+void TLWEventInfoForm::GoToHandler() {
+    if (auto* body = Locate()) NavigationHistory().NavigateTo(*CreateHistoryBookmark(body, CaretIn(*body)));
 }
 
 void TLWEventInfoForm::Report() {

@@ -12,14 +12,15 @@ public:
     TListView List{*this, {{L"Component", 25}, {L"Event", 25}, {L"Event Handler", 30}}};
     TAction RefreshAction{*this, L"Refresh", kF5, [this] { Refresh(); }, TPicture::Refresh};
     TAction ReportAction{*this, L"Report...", 0, [this] { Report(); }, TPicture::None, L"Report"};
-    TAction LocateAction{*this, L"Locate Handler", 0, [this] { Locate(); }};
+    TAction LocateAction{*this, L"Locate Handler", 0, [this] { GoToHandler(); }};
 
     bool Key(TKey) override;
 
 private:
     void Refresh();
     void SelectHandlerAtCaret();
-    void Locate();
+    TProcItem* Locate();   // the body of the handler, when that stands in the form's other file
+    void GoToHandler();    // wherever it is
     void Report();
     TMenu SortMenu();
 

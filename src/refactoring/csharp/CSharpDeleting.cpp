@@ -124,10 +124,13 @@ void TCSharpModuleEditor::DeleteField(TFieldItem& field) {
 }
 
 void TCSharpModuleEditor::DeleteMethod(TMethodItem& method) {
-    if (Designer->IsEventHandler(method))
+    CheckNotDesigned(&method);
+    if (Designer->IsEventHandler(method)) {
         AskToGoOn(Format(L"Warning: Deleting wired event handlers can cause designer problems.\r\n"
                          L"Delete event handler %s anyway?",
                          method.Name));
+        AgreedHandlers.push_back(method.Name);
+    }
     DeleteEntity(*this, method);
 }
 

@@ -67,8 +67,11 @@ int TCSharpModuleEditor::SortedLine(const TCodeItem& container, const TCodeItem&
     const TMemberOrder order = CSharpSortingOptions().SortMode;
     if (order == moCode) return EndOfContent(container);
     const auto children = ChildrenInSource(container);
-    for (size_t i = children.size(); i--;)
-        if (CompareCSMembers(*children[i], description, order) <= 0) return children[i]->GetEndLine() + 1;
+    for (size_t i = children.size(); i--;) {
+        // The host shows a form only when it is the first class of its file.
+        const bool isForm = children[i]->Kind == ckClass && Designer->IsDesignClass(children[i]->Name);
+        if (isForm || CompareCSMembers(*children[i], description, order) <= 0) return children[i]->GetEndLine() + 1;
+    }
     if (container.BlockPos) return container.BlockPos->OpenLine + 1;
     const int below = LineBelowFileHead(Lines());
     return children.empty() ? below : std::max(below, children.front()->GetFirstLine());

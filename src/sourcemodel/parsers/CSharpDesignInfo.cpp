@@ -1,5 +1,6 @@
 #include "sourcemodel/parsers/CSharpDesignInfo.h"
 #include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/tokens/CodeText.h"
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 
 // The method that the designer writes; null: there is none, or several.
@@ -7,7 +8,7 @@ static TMethodItem* InitializerOf(const TClassItem& type) {
     TMethodItem* found = nullptr;
     for (auto& child : type.Children) {
         auto* method = dynamic_cast<TMethodItem*>(child.get());
-        if (!method || method->Name != L"InitializeComponent") continue;
+        if (!method || method->Name != InitializerName) continue;
         if (found) return nullptr;
         found = method;
     }
@@ -98,7 +99,44 @@ void ReadDesignInfo(TModuleItem& module, const std::wstring& text) {
     auto info = std::make_unique<TDotNetDesignInfo>(module);
     info->DesignedClassName = type->Name;
     info->Components = {L"components"};
-    info->Handlers = {L"Dispose", L"InitializeComponent"};
+    info->Handlers = {L"Dispose", std::wstring(InitializerName)};
     TInitializerReader(text, *type, *info).Read(*InitializerOf(*type)->BlockPos);
     module.SetDesignInfo(std::move(info));
+}
+
+// What a designer relies on
+
+static std::wstring TextOf(const TCodeItem& item, const TLines& source) {
+    const auto line = size_t(item.LineNr), column = size_t(std::max(item.ItemStartPos - 1, 0));
+    return JoinLines(CopyTextBlock(source, line, column, size_t(item.GetEndLine()), size_t(std::max(item.EndPos, 0))));
+}
+
+// An event calls it: who may call it besides, and what its parameters are named, makes no difference.
+static std::wstring HeadingOf(const TMethodItem& handler) {
+    return (handler.GetModifiers().Has(mdStatic) ? L"static " : L"") + handler.GetDataName() + L" " +
+           handler.GetParamSignature();
+}
+
+TDesignedParts DesignedParts(const TModuleItem& module, const std::wstring& text, const TDotNetDesignInfo& info) {
+    TDesignedParts parts;
+    const auto source = SplitLines(text);
+    bool isFirst = true;
+    for (auto* type : module.AllItems()) {
+        if (type->Kind != ckClass) continue;
+        const bool wasFirst = std::exchange(isFirst, false);
+        if (!info.IsDesignedClass(type->Name)) continue;
+        if (wasFirst) parts.emplace(type->Name + L" as the first class", L"");   // the host shows no other
+        const bool isPart = static_cast<TClassItem*>(type)->Directives.Has(cldPartial);
+        parts.emplace(type->Name, isPart ? type->GetFullName() : L"");   // the other part stands in the same namespace
+        for (auto& child : type->Children) {
+            auto* method = dynamic_cast<TMethodItem*>(child.get());
+            if (child->Kind == ckField && info.Components.contains(child->Name))
+                parts.emplace(child->Name, NormalizeCode(TextOf(*child, source), lanCSharp));
+            else if (method && method->Name == InitializerName)
+                parts.emplace(child->Name, NormalizeCode(TextOf(*child, source), lanCSharp));
+            else if (method && info.Handlers.contains(method->Name))
+                parts.emplace(child->Name, HeadingOf(*method));
+        }
+    }
+    return parts;
 }

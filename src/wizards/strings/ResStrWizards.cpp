@@ -150,6 +150,7 @@ static void MoveBraces(TCodeItem* type, const TTextRange& token, const std::wstr
 static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     TEditBracket edit(editor);
     const auto token = StringTokenAtCursor(editor, editor.Lines(), stConst);
+    editor.CheckNotDesigned(FindChildItemAt(editor.GetModule(), token.Range.Start.Line, token.Range.Start.Column));
     auto& type = ClassAround(editor, token.Range.Start);
     TUsedNames used;
     used.Add(editor.Lines(), lanCSharp);
