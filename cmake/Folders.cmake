@@ -58,7 +58,7 @@ file(CREATE_LINK /usr/include/boost ${CMAKE_BINARY_DIR}/boost/boost SYMBOLIC)
 target_include_directories(wizards SYSTEM PRIVATE ${CMAKE_BINARY_DIR}/boost)
 
 # Checks spelling. The set-up fetches its source, which has a style of its own: our warnings and checks are not for it.
-set(HUNSPELL /usr/local/src/hunspell)
+set(HUNSPELL /usr/local/src/hunspell-trixie)
 if(NOT EXISTS ${HUNSPELL}/license.hunspell)
   message(FATAL_ERROR "The source of hunspell is not in ${HUNSPELL}: scripts/setup fetches it.")
 endif()

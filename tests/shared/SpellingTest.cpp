@@ -23,6 +23,10 @@ protected:
         SaveBytes(Folders.Folder / "en_US.dic",
                   "16\nlike\nthe\nthis\nthat\nwords\nOrder\nlist\nreader\nX\nM\nL\ndon't\napprox.\n2\nxlist\n");
     }
+    void Save(const std::wstring& name, const std::string& rules, const std::string& words) {
+        SaveBytes(Folders.Folder / (name + L".aff"), rules);
+        SaveBytes(Folders.Folder / (name + L".dic"), words);
+    }
     // What is wrong there, repeated words in brackets
     std::wstring Wrong(const std::wstring& text) {
         std::wstring wrong;
@@ -113,6 +117,62 @@ TEST_F(Spelling, LearnsFromTheUser) {
     Checker.SetOwnWords({L"bar"});
     Checker.Load();
     EXPECT_EQ(Wrong(L"foo bar"), L"foo");
+}
+
+// Each has letters of its own, written in its own way.
+TEST_F(Spelling, ChecksWithAnyDictionaryOfTheUser) {
+    Save(L"pl_PL", "SET ISO8859-2\nTRY \xBF\xF3\xB3wi\nSFX A Y 1\nSFX A 0 ie .\n", "2\n\xBF\xF3\xB3w/A\nlist\n");
+    Save(L"ru_RU", "SET KOI8-R\nTRY \xD3\xD0\xC9\xCF\xCB\n", "1\n\xD3\xD0\xC9\xD3\xCF\xCB\n");
+    SaveBytes(Folders.Folder / "hyph_pl.dic", "no rules beside it");
+    EXPECT_EQ(Checker.Dictionaries(), (TLines{L"en_US", L"pl_PL", L"ru_RU"}));
+
+    ASSERT_TRUE(Checker.Choose(L"pl_PL"));
+    EXPECT_EQ(Wrong(L"\x17C\xF3\x142w, \x17B\xD3\x141W \x17C\xF3\x142wie z\xF3\x142w like"), L"z\xF3\x142w like");
+    EXPECT_EQ(Checker.Suggestions(L"z\xF3\x142w"), TLines{L"\x17C\xF3\x142w"});
+    Checker.Add(L"na\xEFve");   // has a letter that those files lack
+    EXPECT_EQ(Wrong(L"na\xEFve no\xEBl"), L"no\xEBl");
+
+    ASSERT_TRUE(Checker.Choose(L"ru_RU"));
+    EXPECT_EQ(Wrong(L"\x441\x43F\x438\x441\x43E\x43A, \x441\x43F\x438\x43E\x43A, TStockList"),
+              L"\x441\x43F\x438\x43E\x43A");
+}
+
+TEST_F(Spelling, FallsBackToAmericanEnglish) {
+    const std::string aff = "SET UTF-8\n";
+    const std::pair<std::string, std::string> damaged[] = {
+        {aff, ""},
+        {aff, "list\nlike\n"},         // no number
+        {aff, "2147483000\nlist\n"},   // a wrong one
+        {aff, "1\n" + std::string(400'000, '\n')},
+        {"SET EBCDIC-CP-US\n", "1\nlist\n"},
+    };
+    for (auto& [rules, words] : damaged) {
+        Save(L"xx", rules, words);
+        EXPECT_FALSE(Checker.Choose(L"xx")) << words.substr(0, 20);
+        EXPECT_EQ(Wrong(L"this lsit"), L"lsit");
+    }
+
+    // One that takes seconds for a word
+    struct TSlowClock : TClock {
+        std::chrono::milliseconds Now{0};
+        std::chrono::milliseconds Ticks() override { return Now += std::chrono::seconds(1); }
+    };
+    Save(L"xx", aff, "2\nlsit\nlist\n");
+    EXPECT_TRUE(Checker.Choose(L"xx"));
+    EXPECT_EQ(Wrong(L"this lsit"), L"this");
+    {
+        TSlowClock clock;
+        EXPECT_EQ(Wrong(L"this lsit and this"), L"");
+    }
+    Checker.Load();
+    EXPECT_EQ(Wrong(L"this lsit"), L"lsit");
+
+    std::filesystem::remove(Folders.Folder / "xx.dic");
+    TLWQSpellChecker later;
+    later.Options.Dictionary = L"xx";
+    EXPECT_TRUE(later.Load());
+    EXPECT_FALSE(later.IsRight(L"lsit"));
+    EXPECT_EQ(later.Options.Dictionary, L"xx");   // for when it is back
 }
 
 TEST_F(Spelling, KeepsAFileOfAnotherKind) {

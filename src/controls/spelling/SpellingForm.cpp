@@ -172,7 +172,7 @@ void TLWQSpellingForm::TakeBack() {
 
 void CheckSpelling(const std::vector<TTextControl*>& edits) {
     if (!SpellChecker().Load())
-        throw EError(Format(L"There is no dictionary to check with: %s", TLWQSpellChecker::DictionaryName()));
+        throw EError(Format(L"There is no dictionary to check with: %s", TLWQSpellChecker::AmericanEnglish()));
     TLWQSpellingForm form(edits);
     if (form.GoOn() && form.ShowModal() == mrCancel) return;
     Prompts().ShowMessage(L"The spelling check is complete.");

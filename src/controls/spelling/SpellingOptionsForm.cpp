@@ -1,5 +1,8 @@
 #include "controls/spelling/SpellingOptionsForm.h"
+#include "rtl/text/Format.h"
+#include "shared/files/FileUtil.h"
 #include "shared/spelling/SpellCheckers.h"
+#include <algorithm>
 
 const TLWQSpellingOptionsForm::TChoice TLWQSpellingOptionsForm::Choices[] = {
     {L"LiveSpelling", L"Check spelling as you &type"},
@@ -15,6 +18,7 @@ const TLWQSpellingOptionsForm::TChoice TLWQSpellingOptionsForm::Choices[] = {
 
 TLWQSpellingOptionsForm::TLWQSpellingOptionsForm() : TDialog(L"Spelling Options") {
     Name = L"LWQSpellingOptionsForm";
+    ListDictionaries();
     TBox boxes = Column();
     for (auto& choice : Choices) {
         std::wstring value;
@@ -26,7 +30,25 @@ TLWQSpellingOptionsForm::TLWQSpellingOptionsForm() : TDialog(L"Spelling Options"
         L"@Your own words|One on each line. With \"teh=the\",\r\nthe first word becomes the second one\r\nwhile "
         L"you type.";
     OwnWords.Text = JoinLines(SpellChecker().OwnWords());
-    Layout = Column(boxes, OwnWordsLabel, OwnWords);
+    Layout = Column(Dictionary, boxes, OwnWordsLabel, OwnWords);
+}
+
+void TLWQSpellingOptionsForm::ListDictionaries() {
+    Dictionary.Hint = Format(L"@Dictionary|To have another language here, put its two files,\r\nlike \"de_DE.dic\" and "
+                             L"\"de_DE.aff\", into the folder\r\n%s",
+                             ExtractFilePath(TLWQSpellChecker::AmericanEnglish()));
+    Dictionary.Items = TLWQSpellChecker::Dictionaries();
+    const auto& names = *Dictionary.Items;
+    for (auto& name :
+         {TSpellingOptions().Dictionary, SpellChecker().Options.Dictionary})   // the other one may be missing
+        if (const auto found = std::ranges::find(names, name); found != names.end())
+            Dictionary.ItemIndex = int(found - names.begin());
+    Shown = Dictionary.ItemIndex;
+}
+
+static bool Choose(const std::wstring& dictionary) {
+    TBusy busy;   // some languages take seconds
+    return SpellChecker().Choose(dictionary);
 }
 
 void TLWQSpellingOptionsForm::Apply() {
@@ -36,6 +58,9 @@ void TLWQSpellingOptionsForm::Apply() {
     auto words = SplitLines(*OwnWords.Text);
     RemoveEmptyLines(words);
     if (OwnWords.Modified) checker.SetOwnWords(words);
+    if (Dictionary.ItemIndex != Shown && !Choose(Dictionary.Text))
+        Prompts().ShowWarning(
+            Format(L"The dictionary \"%s\" can't be read. American English takes its place.", *Dictionary.Text));
     checker.OptionsChanged();
 }
 

@@ -20,18 +20,49 @@ TLWQSpellChecker::~TLWQSpellChecker() { StopLoading(); }
 
 // The dictionary
 
-std::wstring TLWQSpellChecker::DictionaryName() { return ExtractFilePath(Folders().ThisModule()) + L"en_US.dic"; }
+static TPath FileOfDictionary(const std::wstring& name) {
+    return ExtractFilePath(Folders().ThisModule()) + name + L".dic";
+}
+
+std::wstring TLWQSpellChecker::AmericanEnglish() { return FileOfDictionary(TSpellingOptions().Dictionary).wstring(); }
+
+TLines TLWQSpellChecker::Dictionaries() {
+    TLines names;
+    for (auto& entry : ListFolder(TPath(AmericanEnglish()).parent_path())) {
+        const TPath file(entry.Name);
+        const auto name = file.stem().wstring();
+        if (SameText(file.extension().wstring(), L".dic") && TSpellingDictionary::Exists(FileOfDictionary(name)))
+            names.push_back(name);
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+std::vector<TPath> TLWQSpellChecker::FilesToTry() const {
+    std::vector<TPath> files{AmericanEnglish()};
+    if (Options.Dictionary != TooSlow) files.insert(files.begin(), FileOfDictionary(Options.Dictionary));
+    std::erase_if(files, [](auto& file) { return !TSpellingDictionary::Exists(file); });
+    return files;
+}
+
+static std::unique_ptr<TSpellingDictionary> FirstSound(const std::vector<TPath>& files) {
+    for (auto& file : files) {
+        try {
+            return std::make_unique<TSpellingDictionary>(file);
+        } catch (const std::exception&) {}   // as if there were none
+    }
+    return {};
+}
 
 bool TLWQSpellChecker::IsLoaded() {
     if (Dictionary) return true;
-    if (Loading || !TSpellingDictionary::Exists(DictionaryName())) return false;
+    if (Loading) return false;
+    const auto files = FilesToTry();
+    if (files.empty()) return false;
     Loading = std::make_shared<TLoading>();
-    std::thread([this, loading = Loading, name = DictionaryName()] {
-        try {
-            loading->Result = std::make_unique<TSpellingDictionary>(name);
-        } catch (const std::exception&) {
-            return;   // as if there were none
-        }
+    std::thread([this, loading = Loading, files] {
+        loading->Result = FirstSound(files);
+        if (!loading->Result) return;
         std::lock_guard lock(loading->Lock);
         if (!loading->Wanted) return;
         MainThread().Post([this, loading] {
@@ -50,8 +81,29 @@ void TLWQSpellChecker::StopLoading() {
 
 bool TLWQSpellChecker::Load() {
     if (Dictionary) return true;
-    if (!TSpellingDictionary::Exists(DictionaryName())) return false;
-    TakeOver(std::make_unique<TSpellingDictionary>(DictionaryName()));
+    auto loaded = FirstSound(FilesToTry());
+    if (!loaded) return false;
+    TakeOver(std::move(loaded));
+    return true;
+}
+
+bool TLWQSpellChecker::Choose(const std::wstring& name) {
+    Options.Dictionary = name;
+    TooSlow.clear();
+    Unload();
+    return Load() && Dictionary->File == FileOfDictionary(name);
+}
+
+void TLWQSpellChecker::Unload() {
+    StopLoading();
+    Dictionary.reset();
+}
+
+// Rules for compound words can be such that a single one takes seconds.
+bool TLWQSpellChecker::MakesWait(std::chrono::milliseconds since) {
+    if (Clock().Ticks() - since < std::chrono::seconds(2) || Dictionary->File == AmericanEnglish()) return false;
+    TooSlow = Options.Dictionary;
+    Unload();
     return true;
 }
 
@@ -69,12 +121,6 @@ bool TLWQSpellChecker::Knows(std::wstring_view word) const { return Ignored.cont
 
 static bool IsLowerLetter(wchar_t c) { return UpperLetter(c) != c; }
 static bool IsUpperLetter(wchar_t c) { return LowerLetter(c) != c; }
-
-// A dictionary says nothing about Russian or Chinese words.
-static bool IsOfOtherScript(std::wstring_view word) {
-    const wchar_t lastLatin = 0x24F, apostrophe = 0x2019;
-    return std::ranges::any_of(word, [=](wchar_t c) { return c > lastLatin && c != apostrophe; });
-}
 
 // Words like these: "TOrderList", "XMLReader2". Whatever is no small letter begins a new part.
 bool TLWQSpellChecker::IsConcatenated(std::wstring_view word) const {
@@ -98,7 +144,7 @@ static std::wstring WithoutSecondCapital(std::wstring_view word) {
 }
 
 bool TLWQSpellChecker::IsRight(std::wstring_view word) {
-    if (!IsLoaded() || Knows(word) || IsOfOtherScript(word)) return true;
+    if (!IsLoaded() || Knows(word) || !Dictionary->Covers(word)) return true;
     if (Options.IgnoreUpcase && std::ranges::none_of(word, IsLowerLetter)) return true;
     if (Options.IgnoreNumbers && std::ranges::any_of(word, [](wchar_t c) { return IsA(c, chDigit); })) return true;
     if (!Options.ConcatenatedWords) return false;
@@ -117,7 +163,9 @@ size_t TLWQSpellChecker::TMistake::CorrectedFrom(std::wstring_view text) const {
 std::vector<TLWQSpellChecker::TMistake> TLWQSpellChecker::FindMistakes(std::wstring_view text, size_t from, size_t to) {
     std::vector<TMistake> mistakes;
     if (text.empty() || !IsLoaded()) return mistakes;
+    const auto start = Clock().Ticks();
     for (TProseWords words(text, Options); words.Next() && words.Start < to;) {
+        if (MakesWait(start)) return {};
         if (words.End < from) continue;
         const bool isAbbreviation = Options.Abbreviations && words.EndsWithPeriod() &&
                                     Knows(text.substr(words.Start, words.End + 1 - words.Start));
@@ -130,7 +178,9 @@ std::vector<TLWQSpellChecker::TMistake> TLWQSpellChecker::FindMistakes(std::wstr
 
 TLines TLWQSpellChecker::Suggestions(const std::wstring& word) {
     if (!IsLoaded()) return {};
+    const auto start = Clock().Ticks();
     TLines found = Dictionary->Similar(word);
+    if (MakesWait(start)) return found;
     for (auto& better : {WithoutSecondCapital(word), Learnt().Replacement(word)}) {
         if (better.empty() || !IsRight(better)) continue;
         std::erase(found, better);
@@ -171,7 +221,6 @@ TLines TLWQSpellChecker::OwnWords() { return Custom().All(); }
 // What the dictionary was taught can't be taken back: it is read anew.
 void TLWQSpellChecker::SetOwnWords(const TLines& words) {
     Custom().SetAll(words);
-    StopLoading();
-    Dictionary.reset();
+    Unload();
     OnChange.Notify();
 }

@@ -39,12 +39,18 @@ public:
     void SetOwnWords(const TLines&);
     void OptionsChanged() { OnChange.Notify(); }
 
-    static std::wstring DictionaryName();   // its file
-    bool Load();                            // at once; false: there is no dictionary
+    // The user may put others beside American English, which takes the place of one that is missing or damaged.
+    static std::wstring AmericanEnglish();   // its file
+    static TLines Dictionaries();            // the names of all
+    bool Load();                             // at once; false: there is no dictionary
+    bool Choose(const std::wstring& name);   // false: it can't be read
 
 private:
     struct TLoading;
+    std::vector<TPath> FilesToTry() const;
     bool IsLoaded();
+    void Unload();
+    bool MakesWait(std::chrono::milliseconds since);   // then it is no longer used
     void StopLoading();
     void TakeOver(std::unique_ptr<TSpellingDictionary>);
     bool Knows(std::wstring_view word) const;
@@ -53,6 +59,7 @@ private:
     TUserWords& Learnt();
 
     std::unique_ptr<TSpellingDictionary> Dictionary;
+    std::wstring TooSlow;                // the name of one that made the user wait
     std::shared_ptr<TLoading> Loading;   // that another thread does now
     std::set<std::wstring, std::less<>> Ignored;
     std::optional<TUserWords> CustomWords, LearntWords;   // once they were needed

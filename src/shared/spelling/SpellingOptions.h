@@ -3,7 +3,8 @@
 
 // How the user wants his texts to be checked.
 struct TSpellingOptions : TPersistent {
-    bool LiveSpelling = true;   // mistakes are underlined while he types
+    std::wstring Dictionary = L"en_US";   // the name of its files
+    bool LiveSpelling = true;             // mistakes are underlined while he types
     bool IgnoreUpcase = false;
     bool IgnoreNumbers = false;
     bool IgnoreHTML = true;
@@ -15,7 +16,8 @@ struct TSpellingOptions : TPersistent {
 
     std::vector<TPublished> Published() override {
         using T = TSpellingOptions;
-        return Publish<&T::LiveSpelling, &T::IgnoreUpcase, &T::IgnoreNumbers, &T::IgnoreHTML, &T::IgnoreQuoted,
-                       &T::Abbreviations, &T::RepeatedWords, &T::DualCaps, &T::ConcatenatedWords>(this);
+        return Publish<&T::Dictionary, &T::LiveSpelling, &T::IgnoreUpcase, &T::IgnoreNumbers, &T::IgnoreHTML,
+                       &T::IgnoreQuoted, &T::Abbreviations, &T::RepeatedWords, &T::DualCaps, &T::ConcatenatedWords>(
+            this);
     }
 };
