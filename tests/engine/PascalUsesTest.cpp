@@ -265,6 +265,11 @@ TEST_F(PascalUses, AsksForUnitsInABoxOfItsOwn) {
         form.Close(mrOk);
     };
     Editor.UseUnit();
-    Desktop->User = {};
     EXPECT_EQ(M.Host.Text(), L"unit A;\r\ninterface\r\n\r\nuses B, C;\r\n\r\nimplementation\r\nend.\r\n");
+
+    M.Open(L"no source");
+    M.Module->ModuleType = mtNone;
+    Desktop->User = [](TForm&) { ADD_FAILURE() << "asks in vain"; };
+    EXPECT_THROW(Editor.UseUnit(), EZERavuvException);
+    Desktop->User = {};
 }

@@ -46,6 +46,24 @@ TEST_F(TextCommands, ToggleComments) {
     Editor.Options.CommentText = L"";
 }
 
+// What a string holds at the begin of its lines belongs to it.
+TEST(TextCommandsOfCSharp, KeepTheLinesOfStrings) {
+    struct TCSharpText : TModuleEditor {
+        TCSharpText(TModuleItem* module, TEditSynchronizer* synchronizer)
+            : TModuleEditor(module, synchronizer, lanCSharp) {}
+    };
+    TParsedModule<TCSharpText> m{lanCSharp, L""};
+    const std::wstring code = L"«    s = @\"a\r\n\t\tb\r\nc\r\n  d\"\r\n    + t;\r\n»";
+    m.Open(code);
+    m.Editor.CommentSelection();
+    EXPECT_EQ(m.Host.MarkedText(), L"«//  s = @\"a\r\n//\t\tb\r\n//c\r\n//  d\"\r\n//  + t;\r\n»");
+    m.Editor.CommentSelection();
+    EXPECT_EQ(m.Host.MarkedText(), code);
+    m.Open(L"«s = @\"\r\n\tb\r\n\ta\";\r\n»");
+    SortText(m.Editor);
+    EXPECT_EQ(m.Host.Text(), L"\ta\";\r\n\tb\r\ns = @\"\r\n");
+}
+
 TEST_F(TextCommands, MoveAndDuplicateLines) {
     Check({{L"a\r\n«b\r\n»c\r\nd\r\n", L"a\r\nc\r\n«b\r\n»d\r\n"},
            {L"a¦\r\n\tb\r\n", L"\tb\r\na¦\r\n"},

@@ -103,8 +103,7 @@ void CommentOutItem(TModuleEditor& editor, TCodeItem& item) {
     if (!title.empty()) lines.push_back(title);
     auto own = OwnLines(item, editor.Conditionals());
     int first = own.Start.Line, end = own.End.Line;
-    for (int line = first; line < end; line++)
-        lines.push_back(CommentedLine(editor, editor.GetSourceLine(line)));
+    std::ranges::move(CommentedLines(editor, first, end), std::back_inserter(lines));
     editor.ReplaceLines(first, end - first, lines, rtKeep, &item);
 }
 

@@ -58,8 +58,7 @@ void TModuleEditor::SetSynchronizer(TEditSynchronizer& synchronizer) {
 // The bracket
 
 void TModuleEditor::BeginEdit(TEditMode mode) {
-    if (mode == emChange && GetModule().ModuleType == mtNone)
-        throw EZERavuvException(L"Cannot modify source for unknown module type");
+    if (mode == emChange) CheckIsSource();
     bool wasEditing = IsEditing();
     Writer->BeginUpdate(mode);
     if (wasEditing) return;

@@ -131,6 +131,7 @@ public:
 
     // Guards and questions
     [[noreturn]] void NotImplemented(const std::wstring& what = {}) const;
+    void CheckIsSource() const;   // refuses a file of which only the text is known
     virtual void CheckCanDelete(const TCodeItem*) const;
     virtual void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const;
     virtual void PrepareMove(const TCodeItem& /*neighbour*/) {}   // before they change places

@@ -14,6 +14,10 @@ void TModuleEditor::NotImplemented(const std::wstring& what) const {
     throw EZERavuvException(Format(L"%s is not implemented", what.empty() ? std::wstring(L"This function") : what));
 }
 
+void TModuleEditor::CheckIsSource() const {
+    if (GetModule().ModuleType == mtNone) throw EZERavuvException(L"Cannot modify source for unknown module type");
+}
+
 void TModuleEditor::CheckNotBadFormat(const TCodeItem& item) {
     if (item.BadFormat)
         throw EZERavuvException(Format(L"Operation not allowed on bad formatted or combined entity %s", item.Name));

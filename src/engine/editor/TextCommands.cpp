@@ -1,5 +1,6 @@
 #include "engine/editor/TextCommands.h"
 #include "engine/editor/TemplateCommands.h"
+#include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/Collate.h"
 #include "rtl/text/Indents.h"
@@ -20,9 +21,15 @@ std::wstring CommentTitle(const TModuleEditor& editor, const std::wstring& text)
     return text;
 }
 
-std::wstring CommentedLine(const TModuleEditor& editor, const std::wstring& line) {
-    auto text = ExpandLeadingTabs(line, editor.Options.IndentWidth());
-    return text.replace(0, LeadingWhiteSpaceCount(text) < 2 ? 0 : 2, L"//");
+TLines CommentedLines(const TModuleEditor& editor, int first, int end) {
+    const auto inString = LinesInStrings(editor.Lines(), editor.LanguageId());
+    auto lines = editor.CopyLines(first, end);
+    for (size_t i = 0; i < lines.size(); i++) {
+        const bool isCode = !inString[size_t(first) + i];
+        if (isCode) lines[i] = ExpandLeadingTabs(lines[i], editor.Options.IndentWidth());
+        lines[i].replace(0, isCode && LeadingWhiteSpaceCount(lines[i]) >= 2 ? 2 : 0, L"//");
+    }
+    return lines;
 }
 
 void DuplicateLines(TModuleEditor& editor) {
@@ -71,7 +78,7 @@ void SortText(TModuleEditor& editor) {
     auto lines = editor.CopyLines(first, end);
     std::stable_sort(lines.begin(), lines.end(),
                      [](auto& a, auto& b) { return CompareLocaleText(Trim(a), Trim(b)) < 0; });
-    editor.ReplaceLines(first, end - first, lines);
+    editor.ReplaceLines(first, end - first, lines, rtKeep);
     editor.EditorInterface->SetSelRect({{first, 0}, {end, 0}});
 }
 

@@ -9,7 +9,8 @@ std::optional<TTextRange> SelectedRange(const TModuleEditor&,
 std::optional<TTextRange> GetTokenAt(const TModuleEditor&, TTextPos, bool languageToken);   // or the identifier
 // What the user wants above lines that become a comment. It is one itself, also when he has written plain words
 std::wstring CommentTitle(const TModuleEditor&, const std::wstring& text);
-std::wstring CommentedLine(const TModuleEditor&, const std::wstring& line);   // "//" in its indentation, or before it
+// With "//" in the indentation of each line, or before it. What a string holds there stays behind it.
+TLines CommentedLines(const TModuleEditor&, int first, int end);
 
 void DuplicateLines(TModuleEditor&);
 void MoveSelectionDown(TModuleEditor&);   // the selected lines

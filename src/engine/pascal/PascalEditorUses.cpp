@@ -187,6 +187,7 @@ int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& 
 
 void TPascalModuleEditor::UseUnit() {
     Synchronizer().EnsureModuleCurrent();
+    CheckIsSource();
     auto caret = EditorInterface->GetCursorPos();
     if (!caret) return;
     bool interfaceSide = GetModule().ModuleType == mtUnit && caret->Line < GetModule().ImplLineNr;

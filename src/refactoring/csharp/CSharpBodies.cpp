@@ -117,10 +117,10 @@ void TCSharpModuleEditor::ReplaceBlock(TCodeItem& item, const std::wstring& text
     LWQMsgSrv().AddMessageFmt(L"Commented non-empty %s block in %s %s.%s",
                               item.Kind == ckMethod ? L"method" : L"accessor",
                               item.Kind == ckMethod ? L"method" : L"property", item.GetOwnerItemName(), item.Name);
-    auto lines = CopyLines(heading.Behind.Line, block.End.Line + 1);
-    const size_t opening = size_t(block.Start.Line - heading.Behind.Line);
-    for (size_t i = std::max<size_t>(opening, 1); i < lines.size(); i++)
-        lines[i] = CommentedLine(*this, lines[i]);
+    const int opening = block.Start.Line - heading.Behind.Line;
+    const int firstComment = heading.Behind.Line + std::max(opening, 1);
+    auto lines = CopyLines(heading.Behind.Line, firstComment);
+    std::ranges::move(CommentedLines(*this, firstComment, block.End.Line + 1), std::back_inserter(lines));
     auto& first = lines[0];
     const auto rest = first.substr(size_t(heading.Behind.Column));
     first = first.substr(0, size_t(heading.Behind.Column)) + text;

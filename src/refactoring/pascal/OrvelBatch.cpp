@@ -222,8 +222,9 @@ void TOrvelEditor::CommentVoidSections(const TItemList& comments) {
         while (next && next->Kind == ckField && Contains(comments, next))
             next = next->GetNextSibling();
         const bool isVoid = section && section->Kind == ckCodeSection && (!next || next->Kind != ckField);
-        const auto line = isVoid ? GetSourceLine(section->LineNr) : std::wstring();
-        if (isVoid && !TrimView(line).starts_with(L"//")) ReplaceLine(section->LineNr, CommentedLine(*this, line));
+        const int line = isVoid ? section->LineNr : 0;
+        if (isVoid && !TrimView(GetSourceLine(line)).starts_with(L"//"))
+            ReplaceLines(line, 1, CommentedLines(*this, line, line + 1), rtKeep);
     }
 }
 
