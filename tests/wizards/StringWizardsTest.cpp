@@ -193,4 +193,9 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
         converted(Format(L"class A\r\n{\r\n  object b = ¦%s;\r\n}\r\n", std::wstring(token)).c_str());
         EXPECT_EQ(type, expected);
     }
+    for (auto [value, expected] :
+         {std::pair(L"\"a\" +\r\n  \"b\"", L"string"), {L"2 * 3.5", L"double"}, {L"Max", L"int"}}) {
+        converted(Format(L"class A\r\n{\r\n  object b = «%s»;\r\n}\r\n", std::wstring(value)).c_str());
+        EXPECT_EQ(type, expected);
+    }
 }

@@ -3,8 +3,10 @@
 #include "rtl/text/Chars.h"
 #include "rtl/text/Utf8.h"
 #include <algorithm>
+#include <cstdlib>
 #include <fstream>
 #include <hunspell/hunspell.hxx>
+#include <map>
 
 // It opens its files with this. The user's folder may have any name.
 void myopen(std::ifstream& stream, const char* path, std::ios_base::openmode mode) {

@@ -3,6 +3,7 @@
 #include "rtl/text/Chars.h"
 #include "rtl/text/Utf8.h"
 #include <algorithm>
+#include <cstdlib>
 
 // Without what people write between: "ISO8859-2", "ISO-8859-2", "iso_8859-2"
 static std::string PlainName(std::string_view encoding) {

@@ -120,11 +120,21 @@ void TCurTokenResStrWizard::Execute() { ConvertPascalString(Editor, stResourceSt
 
 // C#
 
-static std::wstring CSharpTypeOf(const TStringToken& token) {
-    static constexpr const wchar_t* numbers[] = {L"int",   L"int",    L"long",  L"uint",
-                                                 L"ulong", L"double", L"float", L"decimal"};
-    if (token.Kind == tkString) return token.Text.starts_with(L'\'') ? L"char" : L"string";
-    return numbers[token.Kind == tkNumber ? CSharpNumberType(token.Text) : ntInt];
+// An expression has the type of its widest value.
+static std::wstring CSharpTypeOf(const std::wstring& expression) {
+    static constexpr const wchar_t* types[] = {L"char",  L"int",    L"uint",    L"long",  L"ulong",
+                                               L"float", L"double", L"decimal", L"string"};
+    enum { Char, Int, UInt, Long, ULong, Float, Double, Decimal, String };
+    static constexpr int ofNumbers[] = {Int, Int, Long, UInt, ULong, Double, Float, Decimal};   // by TCSharpNumberType
+    std::optional<int> widest;
+    TCodeReader reader(SplitLines(expression), lanCSharp);
+    while (reader.Next() != tkEnd) {
+        const auto token = reader.Token();
+        if (reader->TokenKind == tkString)
+            widest = std::max<int>(widest.value_or(0), token[0] == L'\'' ? Char : String);
+        if (reader->TokenKind == tkNumber) widest = std::max(widest.value_or(0), ofNumbers[CSharpNumberType(token)]);
+    }
+    return types[widest.value_or(Int)];
 }
 
 // The class whose members can be used where the token stands.
@@ -162,7 +172,7 @@ static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     field.Name = used.Unique(field.Name);
     field.FieldKind = fkConst;
     field.Visibility = scPublic;
-    field.SetDataName(CSharpTypeOf(token));
+    field.SetDataName(CSharpTypeOf(token.Text));
     field.Initializer = token.Text;
     TLWQPrologEditor prolog(editor, field);
     if (!field.Edit()) return;
