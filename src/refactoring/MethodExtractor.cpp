@@ -50,6 +50,11 @@ void TMethodExtractorBase::CheckSelection() const {
         throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
 }
 
+void TMethodExtractorBase::RefuseJump(const std::wstring& word) {
+    throw EZERavuvException(
+        Format(L"\"%s\" leads out of the selection, and cannot do so from a method of its own", word));
+}
+
 // Without its own ";" the code stands before "else", or is part of an expression.
 std::wstring TMethodExtractorBase::EnsureStatementEnd(std::wstring text) const {
     return EndsStatement() && !text.ends_with(L';') ? text + L";" : text;

@@ -9,6 +9,7 @@ public:
 protected:
     virtual void ReadSelection();         // refuses when nothing is selected
     virtual bool EndsStatement() const;   // the selection does
+    [[noreturn]] static void RefuseJump(const std::wstring& word);
     std::wstring GetCallText(const TProcItem&) const;
     std::wstring GetPropertyAccessText(const TPropertyItem&) const;
     // In the way of the extract mode. Gives the line behind all that stands in its place.

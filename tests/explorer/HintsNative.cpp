@@ -36,6 +36,33 @@ TEST_F(ExplorerHintsTest, SortingATypeEndsItsHint) {
     EXPECT_EQ(Unsorted(), L"TA is not sorted\r\n");
     Run(form, epContents, L"SortCurrentAction");
     EXPECT_EQ(Unsorted(), L"") << Utf8(JoinLines(Texts.Lines));
+
+    // Those in a conditional stay there
+    Open(L"V.pas", {L"unit V;",
+                    L"interface",
+                    L"type",
+                    L"  TA = class",
+                    L"  public",
+                    L"    procedure Add;",
+                    L"    procedure Run;",
+                    L"    procedure Sum;",
+                    L"  end;",
+                    L"implementation",
+                    L"procedure TA.Sum;",
+                    L"begin",
+                    L"end;",
+                    L"{$IFDEF X}",
+                    L"procedure TA.Add;",
+                    L"begin",
+                    L"end;",
+                    L"{$ENDIF}",
+                    L"procedure TA.Run;",
+                    L"begin",
+                    L"end;",
+                    L"end."});
+    EXPECT_EQ(Unsorted(), L"TA is not sorted\r\n");
+    Run(form, epContents, L"SortCurrentAction");
+    EXPECT_EQ(Unsorted(), L"") << Utf8(JoinLines(Texts.Lines));
 }
 
 TEST_F(ExplorerHintsTest, AncestorsStandAboveTheirDescendants) {

@@ -221,7 +221,9 @@ TEST_F(CSharpParser, KeepsBodiesWholeWhileSomebodyTypes) {
         {L"  void A() {\n    if (a)\n      b();\n    }\n    c();\n  }\n", L"N(C(A! B D))", 7},
         {L"  void A() {\n    /*\n    b();\n  }\n", L"N(C(A B D))", 5},
         {L"  [Foo\n  int A {\n    get { return 1; }\n  }\n", L"N(C(A(get) B D))", 5},
+        {L"  int A {\n    get { return 1; }\n    [Foo(\n    set { b(); }\n  }\n", L"N(C(A(get set) B D))", 6},
         {L"  void A() {\n    s = @\"\n    b();\n  }\n", L"N(C(A B D))", 5},
+        {L"  void A() {\n    if (a) {\n      if (b) {\n        c();\n}\n    d();\n  }\n", L"N(C(A! B D))", 8},
     };
     for (auto& c : cases) {
         Parse(L"namespace N {\nclass C {\n" + c.Typed +

@@ -72,6 +72,8 @@ TEST_F(StringWizards, DeclareConstantsWhereTheyCanBeUsed) {
               Unit(L"uses A,\r\n{$IFDEF X}\r\n  B;\r\n{$ELSE}\r\n  C.D, E;\r\n{$ENDIF}\r\n\r\n"
                    L"const\r\n  SHello = 'Hello';\r\n",
                    done));
+    EXPECT_EQ(Converted(Unit(L"uses A;\r\n\r\n{$R *.dfm}\r\n", call)),
+              Unit(L"uses A;\r\n\r\n{$R *.dfm}\r\n\r\nconst\r\n  SHello = 'Hello';\r\n", done));
     EXPECT_EQ(Converted(Unit(L"const A = 1;\r\n", call)), Unit(L"const\r\n  SHello = 'Hello';\r\nA = 1;\r\n", done));
     // One in a branch, or below the first use, is no place for it
     EXPECT_EQ(Converted(Unit(L"{$IFDEF X}\r\nconst A = 1;\r\n{$ENDIF}\r\n", call)),

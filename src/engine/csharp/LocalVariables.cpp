@@ -25,8 +25,11 @@ private:
     bool IsName(size_t i) const;
     bool EndsDeclarator(size_t i) const;
     size_t BehindBrackets(size_t open) const;
-    size_t BehindType(size_t i) const;          // 0: there is none
+    size_t BehindType(size_t i) const;       // 0: there is none
+    size_t BehindGroup(size_t open) const;   // (...)
+    size_t EndOfValue(size_t i) const;
     size_t NextDeclarator(size_t name) const;   // of: int a = 1, b
+    std::wstring TypeOfValue(size_t first) const;
     std::wstring TextOf(size_t first, size_t end) const;
 
     void ReadWord(size_t i);
@@ -97,15 +100,44 @@ bool TLocalsReader::EndsDeclarator(size_t i) const {
     return i >= Tokens.size() || Is(i, L"=") || Is(i, L",") || Is(i, L";") || Is(i, L")") || Is(i, L"in");
 }
 
-size_t TLocalsReader::NextDeclarator(size_t name) const {
+size_t TLocalsReader::BehindGroup(size_t open) const {
     int depth = 0;
-    for (size_t i = name + 1; i < Tokens.size() && depth >= 0; i++) {
-        if (depth == 0 && Is(i, L";")) break;
-        if (depth == 0 && Is(i, L",")) return i + 1;
+    for (size_t i = open; i < Tokens.size(); i++) {
         depth += Is(i, L"(") || Is(i, L"[") || Is(i, L"{");
         depth -= Is(i, L")") || Is(i, L"]") || Is(i, L"}");
+        if (depth <= 0) return i + 1;
     }
     return Tokens.size();
+}
+
+size_t TLocalsReader::EndOfValue(size_t i) const {
+    for (int depth = 0; i < Tokens.size(); i++) {
+        if (depth == 0 && (Is(i, L";") || Is(i, L","))) return i;
+        depth += Is(i, L"(") || Is(i, L"[") || Is(i, L"{");
+        depth -= Is(i, L")") || Is(i, L"]") || Is(i, L"}");
+        if (depth < 0) break;
+    }
+    return Tokens.size();
+}
+
+size_t TLocalsReader::NextDeclarator(size_t name) const {
+    const size_t end = EndOfValue(name + 1);
+    return Is(end, L",") ? end + 1 : Tokens.size();
+}
+
+// Of a value that names it: new List<int>(), new Order { Total = 1 }, x as Order, "text"
+std::wstring TLocalsReader::TypeOfValue(size_t first) const {
+    const size_t end = EndOfValue(first);
+    if (end == first + 1 && Tokens[first].Kind == tkString) return Tokens[first].Text[0] == '\'' ? L"char" : L"string";
+    if (end == first + 1 && (Is(first, L"true") || Is(first, L"false"))) return L"bool";
+    if (end > first + 2 && Is(end - 2, L"as") && IsName(end - 1)) return Tokens[end - 1].Text;
+    if (!Is(first, L"new")) return {};
+    size_t behind = BehindType(first + 1);
+    if (!behind) return {};
+    const auto type = TextOf(first + 1, behind) + (Is(behind, L"[") ? L"[]" : L"");
+    if (!Is(behind, L"{")) behind = BehindGroup(behind);   // its arguments
+    if (Is(behind, L"{")) behind = BehindGroup(behind);
+    return EndsDeclarator(behind) ? type : L"";
 }
 
 std::wstring TLocalsReader::TextOf(size_t first, size_t end) const {
@@ -126,7 +158,9 @@ void TLocalsReader::ReadDeclaration(size_t first, bool isOfStatement) {
     size_t name = BehindType(first);
     const auto type = TextOf(first, name);
     while (name && IsName(name) && EndsDeclarator(name + 1)) {
-        Add(type, name, Is(name + 1, L"=") || Is(name + 1, L"in") || Is(name + 1, L")"), isOfStatement);
+        const auto ofValue = type == L"var" && Is(name + 1, L"=") ? TypeOfValue(name + 2) : std::wstring();
+        Add(ofValue.empty() ? type : ofValue, name, Is(name + 1, L"=") || Is(name + 1, L"in") || Is(name + 1, L")"),
+            isOfStatement);
         name = NextDeclarator(name);
     }
 }

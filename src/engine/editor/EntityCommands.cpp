@@ -155,6 +155,33 @@ static bool MovesUp(const TItemList& items, const TCodeItem& target) {
     return up;
 }
 
+// A region that holds nothing else goes along.
+static TTextRange LinesToMove(const TModuleEditor& editor, const TCodeItem& item) {
+    auto lines = editor.EntityLines(item);
+    const auto& conditionals = editor.Conditionals();
+    auto* region = editor.GetModule().FindRegionAtLine(item.LineNr);
+    for (; region && region->Parent; region = region->Parent) {
+        const int first = region->BeginLine, end = region->LastLine() + 1;
+        const bool hasOthers = conditionals.HasCode(first, lines.Start.Line) ||
+                               conditionals.HasCode(lines.End.Line, end);
+        if (hasOthers || conditionals.CutBy(first, end)) break;
+        lines = {{first, 0}, {editor.IsBlankLine(end) ? end + 1 : end, 0}};
+    }
+    return lines;
+}
+
+// Regions stay beside each other.
+static int LineOutsideRegions(const TModuleEditor& editor, int line, const TCodeItem& target, const TTextRange& moved,
+                              bool up) {
+    const auto branches = editor.Conditionals().BranchesAt(line);
+    auto* region = editor.GetModule().FindRegionAtLine(target.LineNr);
+    for (; region && region->Parent && !region->Contains(moved.Start.Line, moved.Start.Line); region = region->Parent) {
+        const int outside = up ? region->BeginLine : region->LastLine() + 1;
+        if (editor.Conditionals().BranchesAt(outside) == branches) line = outside;
+    }
+    return line;
+}
+
 void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     if (!target) throw EZERavuvException(L"No entity found in this direction");
     std::erase(items, target);
@@ -172,7 +199,7 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     std::vector<int> offsets;   // of the declarations in it
     std::list<std::pair<TLineMarker, int>> taken;
     for (auto* item : items) {
-        auto [start, end] = editor.EntityLines(*item);
+        const auto [start, end] = LinesToMove(editor, *item);
         offsets.push_back(int(block.size()) + item->LineNr - start.Line);
         if (!taken.empty() && taken.back().first.Line + taken.back().second == start.Line)
             taken.back().second += end.Line - start.Line;
@@ -188,6 +215,8 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     int line = lineFor(items[0]);
     if (std::any_of(items.begin(), items.end(), [&](auto* item) { return lineFor(item) != line; }))
         throw EZERavuvException(L"Entities of different branches cannot move together");
+    if (const auto moved = LinesToMove(editor, *items[0]); moved.Start.Line < editor.EntityLines(*items[0]).Start.Line)
+        line = LineOutsideRegions(editor, line, *target, moved, up);
     if (!up && line < last && editor.IsBlankLine(line))
         line++;
     else if (!up && line >= last && !editor.IsBlankLine(line)) {

@@ -276,12 +276,19 @@ void TExpression::FindElement() {
     }
 }
 
-// The type in "TFoo.Create" or "x as TFoo", wherever these stand.
+// The type in "TFoo.Create", "new TFoo" or "x as TFoo", wherever these stand.
 void TExpression::FindCreatedType() {
     TCodeReader reader(SplitLines(Text), lanPascal, {}, NoCode);
     std::wstring last;   // the word before
     bool afterDot = false;
     while (reader.Next() != tkEnd) {
+        if (reader.IsWord(L"new") && !afterDot) {
+            const TCursor from = reader->Here;
+            while (reader.Next() != tkEnd && !reader.Is(L"(") && !reader.Is(L"[") && !reader.Is(L";")) {}
+            if (const auto name = OneLine(TextBetween(from, reader->Start), lanPascal); !name.empty())
+                Result.TypeName = name;
+            return;
+        }
         if (reader.IsWord(L"as")) {
             if (reader.Next() != tkWord) return;
             const std::wstring name(reader.Token());

@@ -120,8 +120,10 @@ static bool RunsAfter(const TStatementReader& reader, const std::vector<TStateme
     return list.Start == before.Start && list.Section == before.Section;
 }
 
-std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& selection) {
+TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& selection) {
     const auto outer = StatementsAround(source, begin, selection.Start);
+    const bool isInLoop = std::ranges::any_of(outer, [](auto& each) { return each.IsLoop(); });
+    TPascalJumps jumps;
     std::wstring exit;
     bool afterDot = false, afterExit = false;
     for (TStatementReader reader(source, begin); reader.Next();) {
@@ -130,23 +132,26 @@ std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& s
             afterDot = token.Is(L".");
             continue;
         }
-        const auto& around = reader.Around();
         if (token.Start() >= selection.End) {
-            if (exit.empty()) return {};
-            if (RunsAfter(reader, outer)) return exit;
+            if (exit.empty() || !jumps.Lost.empty()) return jumps;
+            if (RunsAfter(reader, outer)) jumps.Lost = exit;
             continue;
         }
-        if (std::exchange(afterExit, false) && !EndsStatement(token)) return exit;   // it has a result
+        const bool hasResult = std::exchange(afterExit, false) && !EndsStatement(token);
+        if (hasResult) jumps.Lost = exit;
         const bool isMember = std::exchange(afterDot, token.Is(L"."));
         if (isMember) continue;
-        if (token.IsWord(L"goto")) return L"goto";   // its label is declared in the old routine
         auto isLoopHere = [&](auto& each) { return each.IsLoop() && each.Start >= selection.Start; };
-        const bool leavesLoop = token.IsWord(L"Break") || token.IsWord(L"Continue");
-        if (leavesLoop && std::ranges::none_of(around, isLoopHere)) return std::wstring(token.Token());
+        const bool leavesLoop = (token.IsWord(L"Break") || token.IsWord(L"Continue")) &&
+                                std::ranges::none_of(reader.Around(), isLoopHere);
+        if (leavesLoop || token.IsWord(L"goto")) {   // whose label is declared in the old routine
+            jumps.Impossible = token.Token();
+            return jumps;
+        }
         if (!token.IsWord(L"Exit")) continue;
         afterExit = true;
         exit = token.Token();
-        if (std::ranges::any_of(outer, [](auto& each) { return each.IsLoop(); })) return exit;
+        if (isInLoop) jumps.Lost = exit;
     }
-    return {};
+    return jumps;
 }

@@ -48,5 +48,9 @@ private:
 // Those that hold a place in the body, the outermost first.
 std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source, TTextPos begin, TTextPos pos);
 
-// The word that ends more than the selected code, as "Exit" does when other code follows; empty: there is none.
-std::wstring JumpOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);
+// The words with which selected code leaves what stands around it; empty: there is none.
+struct TPascalJumps {
+    std::wstring Impossible;   // from a routine of its own: "goto", or "Break" of a loop around it
+    std::wstring Lost;         // "Exit" when other code follows, which it would no longer end
+};
+TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);

@@ -11,6 +11,11 @@
 
 using TItemList = std::vector<TCodeItem*>;
 
+// Routines in a region or a conditional stay there when others are sorted.
+static bool CanMove(const TProcItem& routine) {
+    return !routine.IsConditional && !routine.GetModule()->IsInRegion(routine);
+}
+
 static bool IsSortedPascal(TClassItem& type) {
     TItemList declarations, implementations;
     for (auto& child : type.Children)
@@ -18,6 +23,7 @@ static bool IsSortedPascal(TClassItem& type) {
             declarations.push_back(child.get());
     std::vector<TProcItem*> bodies;
     type.CollectMethodImpls(bodies);
+    std::erase_if(bodies, [](auto* body) { return !CanMove(*body); });
     implementations.assign(bodies.begin(), bodies.end());
     SortItems(declarations, CompareItemPositions);
     SortItems(implementations, CompareItemPositions);

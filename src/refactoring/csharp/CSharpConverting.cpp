@@ -261,7 +261,7 @@ void TCSharpModuleEditor::ConvertMember(TClassItem& container, TCodeItem& member
     TEditBracket edit(*this);
     CheckConversion(container, member, target);
     PrepareContainer(container);
-    const TReplacing replacing(*this, member);
+    const TMarked replaced(Replaced, member);
     if (target == ckField) return ConvertToField(container, static_cast<TMemberItem&>(member));
     if (target == ckMethod) return ConvertToMethod(container, static_cast<TMemberItem&>(member));
     if (auto* method = dynamic_cast<TMethodItem*>(&member)) return ConvertToProperty(container, *method);
@@ -342,7 +342,7 @@ void TCSharpModuleEditor::EncapsulateFields(TClassItem& container, TItemList fie
     if (!options) throw EAbort();
     PrepareContainer(container);
     for (auto* field : fields) {
-        const TReplacing replacing(*this, *field);
+        const TMarked replaced(Replaced, *field);
         EncapsulateField(container, static_cast<TFieldItem&>(*field), *options);
     }
 }

@@ -42,9 +42,7 @@ void TCSharpExtractor::ReadSelection() {
     if (IsExpression() && IsPartOfCSharpExpression(Source, BodyStart(), Selection))
         throw EZERavuvException(L"The selection has only a part of an expression");
     Jumps = CSharpJumpsOutOf(Source, BodyStart(), Selection);
-    if (!Jumps.Impossible.empty())
-        throw EZERavuvException(
-            Format(L"\"%s\" leads out of the selection, and cannot do so from a method of its own", Jumps.Impossible));
+    if (!Jumps.Impossible.empty()) RefuseJump(Jumps.Impossible);
     if (Jumps.LosesReturn) Editor.AskForLostJump(L"return");
     if (Method->MethodKind == mkConstructor) CheckReadOnlyFields();
 }
@@ -203,6 +201,7 @@ void TCSharpExtractor::ExtractMethod() {
     method.SetDataName(ResultType());
     const auto prolog = CSharp.EditNew(method);
     if (!prolog) return;
+    const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
     Mode = method.ExtractMode;
     TakeTypeParameters(method, *Method, SelectedText + L" " + method.GetDeclaration());
     ReplaceSelection(ReplacingCode(GetCallText(method), method.GetDataName()));
@@ -237,6 +236,7 @@ void TCSharpExtractor::ExtractProperty() {
     if (!prolog) return;
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
     ReplaceSelection(ReplacingCode(GetPropertyAccessText(property), property.GetDataName()));
+    const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
     const int line = CSharp.InsertProperty(*Type, property, *prolog).LineNr;
     if (links.Read.Kind != rwNone) ShowResult(line + 1);   // its getter
 }

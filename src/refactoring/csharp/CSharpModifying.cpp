@@ -88,6 +88,11 @@ void TCSharpModuleEditor::SetFieldKind(const TItemList& items, TFieldKind kind) 
 }
 
 void TCSharpModuleEditor::ChangeMemberVisibility(TCodeItem*, const TItemList& items, TVisibility visibility) {
+    for (auto* item : items) {
+        auto* type = dynamic_cast<const TClassItem*>(item->Parent);
+        if (type && visibility != scDefault && !type->Classifier().Visibilities.Has(visibility))
+            throw EZERavuvException(L"This visibility is not allowed for this classifier");
+    }
     BatchModify(items, VisibilityToModifiers(visibility), VisibilityModifiers);
 }
 

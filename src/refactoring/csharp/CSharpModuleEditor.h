@@ -202,12 +202,13 @@ protected:
 
 private:
     int AddTypeTo(TCodeItem& container, TClassItem& description, const TLines& members);
-    const TCodeItem* Replaced = nullptr;   // a member whose place others take
-    struct TReplacing {
-        TReplacing(TCSharpModuleEditor& editor, const TCodeItem& member) : Editor(editor) { editor.Replaced = &member; }
-        TReplacing(const TReplacing&) = delete;
-        ~TReplacing() { Editor.Replaced = nullptr; }
-        TCSharpModuleEditor& Editor;
+    const TCodeItem* Replaced = nullptr;        // a member whose place others take
+    const TCodeItem* ExtractedFrom = nullptr;   // a member whose code becomes another one
+    struct TMarked {                            // is one of these for a while
+        TMarked(const TCodeItem*& mark, const TCodeItem& member) : Mark(mark) { mark = &member; }
+        TMarked(const TMarked&) = delete;
+        ~TMarked() { Mark = nullptr; }
+        const TCodeItem*& Mark;
     };
     int SortedLine(const TCodeItem& container, const TCodeItem& description) const;
     int EndOfContent(const TCodeItem& container) const;

@@ -339,7 +339,7 @@ void TCSharpModuleEditor::BreakupProperty(TPropertyItem& property) {
     auto& type = dynamic_cast<TClassItem&>(*property.Parent);
     TEditBracket edit(*this);
     CheckOwnLines({&property});
-    const TReplacing replacing(*this, property);
+    const TMarked replaced(Replaced, property);
     const auto prolog = CommentsAround(property);
     if (property.HasDirective(prAutoImplemented)) CreateStateField(type, property);
     const auto& links = LinksOf(property);

@@ -82,16 +82,19 @@ int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeIt
         const int there = OwnLines(*Replaced, Conditionals()).Start.Line;
         if (LineOutside(there, drUp, container, Conditionals()) != there) return there;
     }
+    const TCodeItem* origin = ExtractedFrom;
+    while (origin && origin->Parent != &container)
+        origin = origin->Parent;
+    if (origin) {
+        const int below = origin->GetEndLine() + 1;
+        const bool isInBranch = LineOutside(below, drDown, container, Conditionals()) != below;
+        if (isInBranch) return below;   // what the code uses may be known only there
+    }
     auto* method = dynamic_cast<const TMethodInfoItem*>(&description);
     auto mode = Options.AppendMembers() ? imAppend : imSorted;
     if (method) mode = method->InsertionMode;
     const TCodeItem* anchor = method ? method->CurrentMethod : nullptr;
     if (anchor && anchor->Parent != &container) anchor = nullptr;
-    if (anchor && method->DialogMode == mdExtract) {
-        const int below = anchor->GetEndLine() + 1;
-        const bool isInBranch = LineOutside(below, drDown, container, Conditionals()) != below;
-        if (isInBranch) return below;   // what the code uses may be known only there
-    }
     int line = 0;
     if (mode == imSorted)
         line = SortedLine(container, description);
@@ -191,11 +194,27 @@ TLines TCSharpModuleEditor::MethodLines(const TMethodItem& method, const TLines&
 
 // What their bodies hold
 
+// A "{" that ends a line gets one of its own.
+static TLines WithBlocksOnNewLines(const TLines& code) {
+    std::vector<size_t> braces(code.size());   // the column of each; 0: the line ends with something else
+    TCodeReader reader(code, lanCSharp, {}, {tkComment});
+    while (reader.Next() != tkEnd)
+        braces[size_t(reader.End().Line)] = reader.Is(L"{") ? size_t(reader.Start().Column) : 0;
+    TLines lines;
+    for (size_t i = 0; i < code.size(); i++) {
+        const auto head = TrimRight(code[i].substr(0, braces[i]));
+        if (!head.empty()) lines.push_back(head);
+        lines.push_back(head.empty() ? code[i]
+                                     : code[i].substr(0, LeadingWhiteSpaceCount(code[i])) + code[i].substr(braces[i]));
+    }
+    return lines;
+}
+
 TLines TCSharpModuleEditor::SnippetLines(const std::wstring& category, const std::wstring& name,
                                          const TDictionary& macros) const {
     auto lines = ExpandCodeSnippet(*this, category, name, &macros);
     TrimBlankLines(lines);
-    return lines;
+    return CSharpOptions().CompactBlocks ? lines : WithBlocksOnNewLines(lines);
 }
 
 // What has no inherited method to call gets none; constructors call theirs in their heading.

@@ -1,5 +1,6 @@
 #include "refactoring/pascal/PascalExtractors.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/pascal/InlineVariables.h"
 #include "engine/pascal/ParamDetection.h"
 #include "engine/pascal/SelectedExpressions.h"
 #include "engine/pascal/Statements.h"
@@ -39,9 +40,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
     Target = dynamic_cast<TClassItem*>(Enclosing->DeclOrSelf().Parent);
     if (Target && !Target->Classifier().ChildKinds.Has(ckMethod))
         throw EZERavuvException(L"Cannot extract method for this type");
-    if (const auto jump = JumpOutOf(SourceAround(Editor, Selection), BeginOfBody(), Selection); !jump.empty())
-        Editor.AskForLostJump(jump);
-    AskForMembers();
+    CheckStatementsAround();
     CollectLocals();
 }
 
@@ -49,11 +48,15 @@ TTextPos TPascalMethodExtractorBase::BeginOfBody() const {
     return {Innermost->BeginLineValue, Innermost->BeginPos - 1};
 }
 
-void TPascalMethodExtractorBase::AskForMembers() const {
-    for (auto& statement : StatementsAround(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start))
+void TPascalMethodExtractorBase::CheckStatementsAround() const {
+    const auto source = SourceAround(Editor, Selection);
+    for (auto& statement : StatementsAround(source, BeginOfBody(), Selection.Start))
         if (statement.Is(L"with") && statement.Part == TStatementReader::spBranch)
-            return AskToGoOn(L"The selection stands below \"with\", whose members the new method doesn't know.\r\n"
-                             L"Extract it anyway?");
+            throw EZERavuvException(
+                L"The selection stands below \"with\", whose members a method of its own doesn't know");
+    const auto jumps = JumpsOutOf(source, BeginOfBody(), Selection);
+    if (!jumps.Impossible.empty()) RefuseJump(jumps.Impossible);
+    if (!jumps.Lost.empty()) Editor.AskForLostJump(jumps.Lost);
 }
 
 // A call alone may be either; what is used as a value has code around it.
@@ -91,6 +94,13 @@ void TPascalMethodExtractorBase::CollectLocals() {
     }
     for (auto& copy : copies)
         CheckDeclarations(*copy, needed);
+
+    const TPascalParamDetector detector(Pascal, *Innermost, Target);
+    for (auto& variable : InlineVariablesAt(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start)) {
+        if (!IsUsed(used, variable.Name)) continue;
+        const auto& value = variable.Value.empty() ? variable.Name : variable.Value;
+        Locals.SetValue(variable.Name, variable.Type.empty() ? detector.GetExpressionType(value) : variable.Type);
+    }
 }
 
 // The constants, types and routines of a routine stay where they are.
@@ -132,11 +142,12 @@ static TLines LoopVariables(const std::wstring& code) {
     return names;
 }
 
-// Those of the loops around the selection, which nobody may change.
+// Those of the loops and exception handlers around the selection, which nobody changes.
 TLines TPascalMethodExtractorBase::RunningVariables() const {
     TLines names;
     for (auto& statement : StatementsAround(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start)) {
-        if (!statement.Is(L"for") || statement.Part != TStatementReader::spBranch) continue;
+        const bool hasOne = statement.Is(L"for") || statement.Is(L"on");
+        if (!hasOne || statement.Part != TStatementReader::spBranch) continue;
         TCodeReader reader(Editor.Lines(), lanPascal, statement.Start, NoCode);
         reader.Next();
         names.push_back(LoopVariable(reader));

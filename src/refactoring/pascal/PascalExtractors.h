@@ -24,7 +24,7 @@ protected:
 
 private:
     TTextPos BeginOfBody() const;
-    void AskForMembers() const;   // that only the old code can see
+    void CheckStatementsAround() const;   // which a method of its own can't leave, or doesn't know
     void CollectLocals();
     void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
     void CheckParameter(const TParam&, TVariableUse) const;

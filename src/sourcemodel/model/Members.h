@@ -57,7 +57,8 @@ public:
     std::wstring Parameters;   // as written, without the parentheses
     TRareText ExternalSpec;    // what follows "external"
     bool IsPureAsmProc = false;
-    bool EndsRun = false;   // no routine follows, but a declaration that those below may use
+    bool EndsRun = false;         // no routine follows, but a declaration that those below may use
+    bool IsConditional = false;   // a part of it, or all, stands in a branch of a conditional directive
 
     int BeginLineValue = 0, BeginPos = 0;   // of the body
     int BodyEndLineValue = 0, BodyEndPos = 0;

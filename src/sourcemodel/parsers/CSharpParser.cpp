@@ -493,8 +493,19 @@ void TCSharpParser::Accessors(TPropertyItem& property) {
     Close();
 }
 
+// One that somebody is typing ends with its line.
+void TCSharpParser::AccessorAttributes() {
+    try {
+        Attributes();
+    } catch (EBadFormat&) {
+        if (Start.Line == BracketLine) throw;
+        GotoLine(BracketLine + 1);
+        NextToken();
+    }
+}
+
 void TCSharpParser::Accessor(TPropertyItem& property) {
-    Attributes();
+    AccessorAttributes();
     BeginDraft();
     for (auto* keyword = Keyword(); keyword; keyword = Keyword()) {
         if (keyword->Kind != kwModifier || !VisibilityModifiers.Has(keyword->Modifier)) SyntaxError();
@@ -549,8 +560,9 @@ TCursor TCSharpParser::BodyEnd(TMethodItem& method) {
     for (int depth = 1; !end.At && TLWBaseTokenizer::NextToken() != tkEnd && !BeginsDeclaration();) {
         if (Is('{')) depth++;
         if (!Is('}')) continue;
-        const bool isOutside = Start.FirstOnLine() && IndentOf(Start) < indent;
-        if (!byLayout.At && Start.FirstOnLine() && IndentOf(Start) <= indent) byLayout = isOutside ? last : Start;
+        const bool isInPlace = Start.FirstOnLine() && !IsTooFarLeft();
+        const bool isOutside = isInPlace && IndentOf(Start) < indent;
+        if (!byLayout.At && isInPlace && IndentOf(Start) <= indent) byLayout = isOutside ? last : Start;
         if (isOutside) break;
         last = Start;
         if (depth > 1)
@@ -567,6 +579,15 @@ TCursor TCSharpParser::BodyEnd(TMethodItem& method) {
         AddMessage(msgError, spare.At ? L"Unmatched \"}\"" : L"Unmatched \"{\"", spare.At ? spare : Start);
     }
     return end.At ? end : byLayout;
+}
+
+// A "}" that has just been typed, and ends neither a type nor a namespace: code further to the right follows.
+bool TCSharpParser::IsTooFarLeft() {
+    const TTokenPlace place = *this;
+    TLWBaseTokenizer::NextToken();
+    const bool isTooFar = TokenKind != tkEnd && Start.FirstOnLine() && IndentOf(Start) > IndentOf(place.Start);
+    GoBack(place);
+    return isTooFar;
 }
 
 // Statements would stand further to the right.

@@ -67,8 +67,10 @@ private:
     void Property();
     void Accessors(TPropertyItem& property);
     void Accessor(TPropertyItem& property);
+    void AccessorAttributes();
     void Body(TMethodItem& method);
     TCursor BodyEnd(TMethodItem& method);   // by the layout
+    bool IsTooFarLeft();
     bool FitsBehindBody(int indent);
 
     void Open(TCodeItem& item, bool enter = true);   // at its "{"

@@ -331,6 +331,7 @@ void TPascalParser::EndModule(bool implementationOnly) {
 
 void TPascalParser::Open(TCodeItem& item, TPart part) {
     Scopes.push_back({&item, part});
+    Scope().Conditionals = Conditionals;
     CurrentItem = &item;
     Unsure = nullptr;
 }
@@ -420,10 +421,12 @@ void TPascalParser::ReadEnd() {
         CheckProlog(StartHere());
         SetItemEnd(item, Start.Line - 1, Here.Column() - 1, Start.Column());
     }
+    auto* routine = isStray ? nullptr : dynamic_cast<TProcItem*>(&item);
+    if (routine && Scope().Conditionals != Conditionals) routine->IsConditional = true;
     Close();   // what follows is no longer part of it
     NextToken();
     if (isStray) return;
-    if (auto* routine = dynamic_cast<TProcItem*>(&item)) BeginBelow(*routine);
+    if (routine) BeginBelow(*routine);
     if (ClassKinds.Has(item.Kind) && IsRoutineWord())   // end deprecated 'why';
         while (!Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()))
             NextToken();
@@ -602,10 +605,16 @@ void TPascalParser::Directive() {
     }
     const std::wstring_view text = DirectiveText();
     if (RegionDirective(text)) return;
+    CountConditional(text);
     if (TClassItem* item = CurrentClass()) item->SetWarning(cwDirective, true);
     if (InUses || CurrentClass())
         AddMessage(msgWarning, L"Ignored compiler directive: " + std::wstring(TokenText()), Start);
     if (OneBranch) OneBranch->Directive(text);
+}
+
+void TPascalParser::CountConditional(std::wstring_view directive) {
+    if (OpensConditional(directive)) Conditionals++;
+    if (ClosesConditional(directive) && Conditionals) Conditionals--;
 }
 
 bool TPascalParser::OpensConditional(std::wstring_view directive) {
@@ -646,7 +655,7 @@ void TPascalParser::PassOtherBranches() {
         const std::wstring_view text = DirectiveText();
         if (OpensConditional(text)) open++;
         if (ClosesConditional(text)) open--;
-        if (!open) return;
+        if (!open) return CountConditional(text);
     }
     GoBack(place);
 }

@@ -28,6 +28,7 @@ private:
         bool IsStray = false;                 // statements in the middle of a type
         int LeastColumn = 0;                  // of a "type" that belongs to this type
         TCursor LastEnd = {};                 // in its statements
+        int Conditionals = 0;                 // open where it begins
     };
     struct TStart {   // of a declaration
         TCursor At;
@@ -172,6 +173,7 @@ private:
     std::wstring RegionName(std::wstring_view text) override;
     bool IsHeadline(std::wstring_view comment) override;
     bool IsConditional() const;   // the current token is a directive like $IFDEF
+    void CountConditional(std::wstring_view directive);
     static bool OpensConditional(std::wstring_view directive);
     static bool ClosesConditional(std::wstring_view directive);
     std::wstring_view DirectiveText() const;   // without its brackets and "$"
@@ -196,6 +198,7 @@ private:
     void PassOtherBranches();   // from $ELSE to $ENDIF
 
     bool InUses = false, DirectiveSeen = false;
+    int Conditionals = 0;               // open in this section of the module
     bool LacksEnd = false;              // a type
     const wchar_t* NextEnd = nullptr;   // behind the "end." that was found last
     bool WithVariables = false;         // also those of routines

@@ -158,6 +158,8 @@ void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKin
     CloseAll();
     if (Module.ImplLineNr < 0) Module.ImplLineNr = start.At.Line - 1;
     auto& item = Make<TMethodImplItem>(Module, start);
+    const int outside = Conditionals;
+    item.IsConditional = outside > 0;
     SetRoutineName(item, kind, name.back());
     name.pop_back();
     item.BaseClass = JoinQualifier(name);
@@ -165,6 +167,7 @@ void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKin
     item.SetDirective(pdClassMethod, ofClass);
     ReadRest(item, [&] { ReadHeading(item, {pdForward, pdExternal}, L"Unexpected directive"); });
     Open(item, paLocals);
+    Scope().Conditionals = outside;
 }
 
 void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name,

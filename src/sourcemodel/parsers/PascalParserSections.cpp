@@ -4,6 +4,7 @@
 void TPascalParser::ReadModuleSection(const TStart& start, TModuleSectionKind section) {
     CloseAll();
     Unsure = nullptr;   // a section is no part of it
+    Conditionals = 0;
     if (section == msInterface && Module.IntfLineNr < 0) Module.IntfLineNr = start.At.Line - 1;
     if (section == msImplementation && Module.ImplLineNr < 0) Module.ImplLineNr = start.At.Line - 1;
     if (Module.ModuleType == mtUnknown) Module.ModuleType = mtUnit;

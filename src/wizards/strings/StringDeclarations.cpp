@@ -70,6 +70,7 @@ public:
         if (!EnterPart(part)) return {};
         Around = Conditionals.BranchesAt(Place.Behind.Line);
         PassSections(firstUse);
+        if (Place.NeedsHeader) PassResources(firstUse);
         if (Place.NeedsHeader && !LeaveConditional()) return {};
         return Place.Behind < firstUse ? std::optional(Place) : std::nullopt;
     }
@@ -114,6 +115,15 @@ private:
             else if (!inSection ||
                      (isWord && std::ranges::any_of(others, [&](auto word) { return Reader.IsWord(word); })))
                 return;
+        }
+    }
+
+    // {$R *.dfm} stands above all declarations.
+    void PassResources(TTextPos firstUse) {
+        TCodeReader reader(Source, lanPascal, std::max(Place.Behind, TTextPos{}), {tkComment});
+        while (reader.Next() == tkDirective && reader.Start() < firstUse) {
+            const auto text = reader.Token().substr(reader.Token().find(L'$') + 1);
+            if (SameText(text.substr(0, 2), L"R ")) Place.Behind = reader.End();
         }
     }
 

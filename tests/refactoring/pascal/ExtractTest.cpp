@@ -169,8 +169,7 @@ TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {
         } catch (const EAbort&) {}
     };
     for (auto* code : {L"«if Max < 0 then Exit;» Go;", L"while Go do «if Max < 0 then Exit;»",
-                       L"while Go do begin «if Max < 0 then Break;» end;", L"try «Exit;» finally Go; end; Go;",
-                       L"with Self do «Go;»", L"«if Max < 0 then goto Done;» Done: Go;"}) {
+                       L"try «Exit;» finally Go; end; Go;"}) {
         User.Answers = {TAnswer::Cancel};
         extract(code);
         EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
@@ -179,5 +178,43 @@ TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {
                        L"«while Go do if Max < 0 then Break;» Go;", L"try «Exit;» finally Go; end;"}) {
         extract(code);
         EXPECT_NE(M.Host.Text().find(L"NewMethod"), std::wstring::npos) << Utf8(code);
+    }
+}
+
+TEST_F(Extract, RefusesWhatAMethodOfItsOwnCannotDo) {
+    struct {
+        const wchar_t *Code, *Refusal;
+    } cases[] = {
+        {L"while Go do begin «if Max < 0 then Break;» end;", L"\"Break\" leads out of the selection, and cannot do so"},
+        {L"while Go do begin «Exit; Continue;» end;", L"\"Continue\" leads out of the selection"},
+        {L"«if Max < 0 then goto Done;» Done: Go;", L"\"goto\" leads out of the selection"},
+        {L"with Self do «Go;»", L"The selection stands below \"with\""},
+    };
+    for (auto& [code, refusal] : cases) {
+        const auto body = Run(std::wstring(L"begin\r\n  ") + code + L"\r\nend;\r\n");
+        const auto error = ErrorOf([&] { BodiesAfter(body, [&] { Editor.ExtractMethod(); }); });
+        EXPECT_TRUE(error.starts_with(refusal)) << Utf8(code) << ": " << Utf8(error);
+    }
+}
+
+TEST_F(Extract, KnowsTheVariablesThatStatementsDeclare) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    struct {
+        const wchar_t *Code, *Heading;
+    } cases[] = {
+        {L"«var lList := new List<String>; lList.Clear;»", L"NewMethod;"},
+        {L"var lList := new List<String>(3); «lList.Clear;»", L"NewMethod(const lList: List<String>);"},
+        {L"var lCount: Int32 := 1; «lCount := Max;»", L"NewMethod(var lCount: Int32; Max: Int32);"},
+        {L"begin var lCount: Int32 := 1; end; «Go(lCount);»", L"NewMethod;"},   // another one
+        {L"for each lName: String in Names do «Go(lName);»", L"NewMethod(lName: String);"},
+        {L"try Go; except on E: Exception do begin «Go(E.Message);» end; end;", L"NewMethod(E: Exception);"},
+    };
+    for (auto& [code, heading] : cases) {
+        const auto text = After(L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n"
+                                L"    method Run(Max: Int32);\r\n  end;\r\nimplementation\r\n"
+                                L"method TA.Run(Max: Int32);\r\nbegin\r\n  " +
+                                    std::wstring(code) + L"\r\nend;\r\nend.\r\n",
+                                [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(std::wstring(L"procedure TA.") + heading), text.npos) << Utf8(text);
     }
 }

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+
+// A variable that a statement declares: "var List := TList.Create;", "for each Name: string in Names do", "on E: Exception do".
+struct TInlineVariable {
+    std::wstring Name;
+    std::wstring Type;    // empty: that of the value
+    std::wstring Value;   // empty: it gets none here
+};
+
+// Those that code at a place of a body can use. "begin" is the place of the body's first word.
+std::vector<TInlineVariable> InlineVariablesAt(const TLines& source, TTextPos begin, TTextPos pos);
