@@ -1,3 +1,4 @@
+#include "shared/settings/Tips.h"
 #include "ui/pictures/ImageLists.h"
 #include <gtest/gtest.h>
 
@@ -7,6 +8,13 @@ TEST(Pictures, AreFoundByNumber) {
     EXPECT_EQ(ModelPicture(70), ModelPicture(19));
     for (int none : {-2, 24, 5000})
         EXPECT_EQ(CommandPicture(none), TPicture::None);
+}
+
+TEST(Pictures, StandBesideEveryTip) {
+    const TTipsStore store;
+    for (auto& tip : store.Tips())
+        EXPECT_NE(tip.ModelImage ? ModelPicture(tip.ImageIndex) : CommandPicture(tip.ImageIndex), TPicture::None)
+            << Utf8(tip.Name);
 }
 
 TEST(Pictures, ComeWithTheTextsOfTheirCommand) {
