@@ -5,6 +5,7 @@
 #include "Transcript.h"
 #include <optional>
 
+struct TSeenPlace;
 ACCEL KeyNamed(std::wstring_view name);   // "Ctrl+Shift+F6", in the form of the accelerator table
 
 // The stand-in for the host: an editor with several files, the output below, the product's controls around them.
@@ -54,7 +55,9 @@ private:
     void AutoHide(const std::wstring&, const TStep&);
     void FocusPane(const std::wstring& pane, const TStep&);
     void Next(const std::wstring& back, const TStep&);
+    TSeenPlace PlaceOf(const std::wstring& text);
     void Click(const std::wstring& text, const TStep&);
+    void Menu(const std::wstring& text, const TStep&);
     void Mouse(const std::wstring& placeAndHow, const TStep&);
     void Type(const std::wstring& text, const TStep&);
     void Key(const std::wstring& name, const TStep&);

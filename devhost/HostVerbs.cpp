@@ -12,7 +12,7 @@ const THost::TVerb THost::Verbs[] = {
     {L"save", &THost::Save},
     {L"close", &THost::Close},
     {L"undo", &THost::Undo},
-    {L"readonly", &THost::ReadOnly},     // on or off
+    {L"readonly", &THost::ReadOnly},     // the front file; once more: no longer
     {L"bookmarks", &THost::Bookmarks},   // says their lines
     {L"caret", &THost::Caret},           // LINE COLUMN, both from 1, as the status bar tells them
     {L"edit", &THost::Edit},             // LINE TEXT: another program writes this line there
@@ -23,13 +23,14 @@ const THost::TVerb THost::Verbs[] = {
     {L"indexer", &THost::IndexerCommand},   // NUMBER of one of its own commands
     {L"request", &THost::Request},          // TEXT of another program
     {L"show", &THost::ShowPane},            // PANE: opens or closes the control there
-    {L"autohide", &THost::AutoHide},        // on or off: a control closes when it gives the focus back
+    {L"autohide", &THost::AutoHide},        // a control closes when it gives the focus back; once more: no longer
 
     // The user
     {L"look", &THost::Look},         // PANE: says what is seen there; without PANE, in the active window
     {L"focus", &THost::FocusPane},   // PANE: explorer, tools, editor, second, indexer, output
     {L"next", &THost::Next},         // or "next back"
-    {L"click", &THost::Click},       // TEXT of a control
+    {L"click", &THost::Click},       // TEXT of a control, of a toolbar's button or of a row; or PANE: TEXT
+    {L"menu", &THost::Menu},         // TEXT of the same, which gets a right click
     {L"mouse", &THost::Mouse},       // X Y in the active window's picture; then right, double, or to X Y
     {L"type", &THost::Type},         // TEXT
     {L"key", &THost::Key},           // NAME, like Shift+Tab
@@ -40,8 +41,8 @@ const THost::TVerb THost::Verbs[] = {
     {L"fail", &THost::Fail},           // OPERATION TEXT
     {L"allow", &THost::Allow},         // OPERATION works again
     {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
-    {L"busy", &THost::Busy},           // on or off: changes are reported only when the product asks
-    {L"atonce", &THost::AtOnce},       // on or off: changes are reported at once, in the middle of a call
+    {L"busy", &THost::Busy},           // changes are reported only when the product asks; once more: no longer
+    {L"atonce", &THost::AtOnce},       // changes are reported at once, in the middle of a call; once more: no longer
     {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
     {L"give", &THost::Give},           // INDEX with the client data that the product will read
     {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
@@ -130,7 +131,7 @@ void THost::Perform(const TStep& step) {
     }
 }
 
-// --- Files and the editor -----------------------------------------------------------------------
+// Files and the editor
 
 void THost::Open(const std::wstring& name, const TStep& step) {
     if (step.Text.empty()) return void(Editors.Open(name.empty() ? AskFileName(Window) : name));
@@ -192,7 +193,7 @@ void THost::Edit(const std::wstring& lineAndText, const TStep&) {
     if (auto* front = Editors.Front()) front->Replace({start, start}, text + L"\r\n");
 }
 
-// --- The product --------------------------------------------------------------------------------
+// The product
 
 // By way of the explorer, or, when there is none, of the commands object.
 void THost::Command(const std::wstring& id, const TStep&) {
@@ -229,7 +230,7 @@ void THost::ShowPane(const std::wstring& name, const TStep&) {
 
 void THost::AutoHide(const std::wstring&, const TStep&) { Hides = !Hides; }
 
-// --- The user -----------------------------------------------------------------------------------
+// The user
 
 void THost::Look(const std::wstring& name, const TStep&) {
     for (HWND window : WindowsIn(name.empty() ? GetActiveWindow() : PaneNamed(name).Window)) {
@@ -241,14 +242,6 @@ void THost::Look(const std::wstring& name, const TStep&) {
 
 void THost::FocusPane(const std::wstring& name, const TStep&) { FocusOn(PaneNamed(name)); }
 void THost::Next(const std::wstring& back, const TStep&) { Walk(!back.empty()); }
-
-void THost::Click(const std::wstring& text, const TStep&) {
-    auto windows = WindowsIn(GetActiveWindow());
-    auto found = std::ranges::find(windows, text, [](HWND window) { return Plain(WindowText(window)); });
-    if (found == windows.end()) throw EError(L"Nothing reads so");
-    PostMessageW(*found, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
-    PostMessageW(*found, WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
-}
 
 namespace {
 
@@ -269,6 +262,46 @@ void PostMouse(HWND window, UINT message, WPARAM keys, POINT place) {
     PostMessageW(window, message, keys, MAKELPARAM(place.x, place.y));
 }
 
+// What the window has painted itself: 0 where nothing reads so.
+LRESULT PaintedPlace(HWND window, const std::wstring& text) {
+    if (ClassOf(window) != FormClass) return 0;
+    const ATOM atom = GlobalAddAtomW(text.c_str());
+    const LRESULT place = SendMessageW(window, PlaceOfText, atom, 0);
+    GlobalDeleteAtom(atom);
+    return place;
+}
+
+TSeenPlace PlaceIn(HWND parent, const std::wstring& text) {
+    for (HWND window : WindowsIn(parent)) {
+        const bool isControl = Plain(WindowText(window)) == text;
+        const LRESULT painted = isControl ? MAKELRESULT(5, 5) : PaintedPlace(window, text);
+        if (!painted) continue;
+        POINT place{LOWORD(painted), HIWORD(painted)};
+        ClientToScreen(window, &place);
+        return {window, place};
+    }
+    throw EError(L"Nothing reads so");
+}
+
+}
+
+TSeenPlace THost::PlaceOf(const std::wstring& text) {
+    for (auto& pane : Panes)
+        if (const auto mark = pane.Name + L": "; text.starts_with(mark))
+            return PlaceIn(pane.Window, text.substr(mark.size()));
+    return PlaceIn(GetActiveWindow(), text);
+}
+
+void THost::Click(const std::wstring& text, const TStep&) {
+    const auto found = PlaceOf(text);
+    PostMouse(found.Window, WM_LBUTTONDOWN, MK_LBUTTON, found.Place);
+    PostMouse(found.Window, WM_LBUTTONUP, 0, found.Place);
+}
+
+void THost::Menu(const std::wstring& text, const TStep&) {
+    const auto found = PlaceOf(text);
+    PostMouse(found.Window, WM_RBUTTONDOWN, MK_RBUTTON, found.Place);
+    PostMouse(found.Window, WM_RBUTTONUP, 0, found.Place);
 }
 
 void THost::Mouse(const std::wstring& placeAndHow, const TStep&) {
@@ -322,7 +355,7 @@ void THost::Key(const std::wstring& name, const TStep&) {
 
 void THost::Picture(const std::wstring& file, const TStep&) { SavePicture(GetActiveWindow(), file); }
 
-// --- Trouble ------------------------------------------------------------------------------------
+// Trouble
 
 std::string THost::Operation(std::wstring name) {
     DISPID id;
@@ -363,7 +396,7 @@ void THost::Received(const std::wstring& index, const TStep&) {
         Say(line);
 }
 
-// --- Panes and focus ----------------------------------------------------------------------------
+// Panes and focus
 
 THost::TPane& THost::PaneNamed(const std::wstring& name) {
     auto found = std::ranges::find(Panes, name, &TPane::Name);

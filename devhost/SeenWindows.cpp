@@ -1,11 +1,6 @@
 #include "SeenWindows.h"
 #include "Editor.h"
 
-std::wstring Plain(std::wstring caption) {
-    std::erase(caption, L'&');
-    return caption;
-}
-
 std::wstring ClassOf(HWND window) {
     wchar_t name[100];
     return {name, size_t(GetClassNameW(window, name, 100))};

@@ -31,7 +31,8 @@ struct TOpenText : TModuleTexts {
     std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Read(); }
 } OpenText;
 
-constexpr wchar_t NewName[] = L"Xy";
+// C# tells an interface from a class only by its name.
+std::wstring NewNameFor(const std::wstring& control) { return control == L"Interfaces" ? L"IXy" : L"Xy"; }
 
 std::wstring NameOf(TControl& control) {
     if (control.Label) return Plain(*control.Label->Text);
@@ -121,11 +122,16 @@ bool Act(TForm& form, int wanted, std::wstring& what) {
         if (auto* edit = dynamic_cast<TTextControl*>(control)) {
             if (number++ != wanted) continue;
             what = name + L":";
-            Guard([&] { edit->Type(NewName); });
+            Guard([&] { edit->Type(NewNameFor(name)); });
             return true;
         }
     }
     return false;
+}
+
+// In Chrome a property without accessors has a field that nobody sees.
+bool MeansTheSame(const std::wstring& said, const std::wstring& is) {
+    return said == is || (said == L"None" && is == L"Field");
 }
 
 int ErrorsIn(const std::wstring& text, TSourceLanguageKind language) {
@@ -148,10 +154,15 @@ void Collect(const TCodeItem& parent, TItemList& items) {
 }
 
 std::map<std::string, int> Seen;
-int Runs = 0, Changes = 0;
+int Runs = 0, Changes = 0, FaultCount = 0;
 
 void Report(const std::string& key, const std::string& detail) {
     if (++Seen[key] <= 2) printf("%s\n%s\n", key.c_str(), detail.c_str());
+}
+
+void ReportFault(const std::string& key, const std::string& detail) {
+    FaultCount++;
+    Report(key, detail);
 }
 
 std::string LinesThatDiffer(const std::wstring& before, const std::wstring& after) {
@@ -218,7 +229,7 @@ void Sweep(const std::string& file, const std::wstring& text, TSourceLanguageKin
             }
             Changes++;
             if (ErrorsIn(result, language) > errors) {
-                Report(key + "a parser error", where);
+                ReportFault(key + "a parser error", where);
                 continue;
             }
             std::wstring name;
@@ -236,7 +247,7 @@ void Sweep(const std::string& file, const std::wstring& text, TSourceLanguageKin
                 for (auto* each : now)
                     if (each->LineNr == line) again = each;
             if (!again) {
-                Report(key + "the entity is gone", where);
+                ReportFault(key + "the entity is gone", where);
                 continue;
             }
             std::vector<TState> is;
@@ -247,9 +258,10 @@ void Sweep(const std::string& file, const std::wstring& text, TSourceLanguageKin
             };
             Guard([&] { module.Editor.EditEntity(*again); });
             for (size_t place = 0; place < std::min(said.size(), is.size()); place++)
-                if (said[place].Usable && said[place].Name == is[place].Name && said[place].Value != is[place].Value)
-                    Report(key + Utf8(said[place].Name),
-                           "  said '" + Utf8(said[place].Value) + "', is '" + Utf8(is[place].Value) + "' at " + where);
+                if (said[place].Usable && said[place].Name == is[place].Name &&
+                    !MeansTheSame(said[place].Value, is[place].Value))
+                    ReportFault(key + Utf8(said[place].Name), "  said '" + Utf8(said[place].Value) + "', is '" +
+                                                                  Utf8(is[place].Value) + "' at " + where);
         }
     }
 }
@@ -280,7 +292,8 @@ int main(int count, char** arguments) {
         else
             Sweep<TOrvelEditor>(file, text, lanPascal, wanted);
     }
-    printf("\n%d dialogs, %d changes\n", Runs, Changes);
+    printf("\n%d dialogs, %d changes, %d faults\n", Runs, Changes, FaultCount);
     for (auto& [key, times] : Seen)
         printf("%6d %s\n", times, key.c_str());
+    return FaultCount != 0;
 }

@@ -1,6 +1,8 @@
 // The window of every control that draws itself, and what it draws on.
 #include "ui/pictures/ImageLists.h"
+#include "ui/toolbars/ToolBar.h"
 #include "ui/views/Hint.h"
+#include "ui/views/Rows.h"
 #include "ui/win/Window.h"
 #include <array>
 #include <windowsx.h>
@@ -120,6 +122,25 @@ private:
     HWND Window;
 };
 
+std::wstring TextOf(ATOM atom) {
+    wchar_t text[256] = L"";
+    GlobalGetAtomNameW(atom, text, 256);
+    return text;
+}
+
+TRect PlaceOf(const TToolBar& bar, const std::wstring& text) {
+    const auto found = std::ranges::find_if(
+        bar.Items, [&](auto& item) { return item.Action && Plain(item.Action->Text) == text; });
+    return found == bar.Items.end() ? TRect() : bar.PlaceOf(*found->Action);
+}
+
+TRect PlaceOf(const TRowView& rows, const std::wstring& text) {
+    if (!rows.RowCount() && rows.EmptyText == text) return {0, 0, rows.Area.Width, rows.Area.Height};
+    for (int row = 0; row < rows.RowCount(); row++)
+        if (Trim(rows.ReadingOf(row)) == text) return rows.TextRect(row);
+    return {};
+}
+
 class TNativePainted : public TNative {
 public:
     TNativePainted(TPaintedControl& control, HWND parent)
@@ -162,6 +183,7 @@ protected:
             if (w) reinterpret_cast<wchar_t*>(l)[length] = 0;
             return LRESULT(length);
         }
+        case PlaceOfText: return MiddleOf(TextOf(ATOM(w)));
         case WM_SIZE: Control.Area = {LOWORD(l), HIWORD(l)}; break;
         case WM_SETCURSOR:
             if (LOWORD(l) != HTCLIENT || HWND(w) != Handle) break;
@@ -170,6 +192,13 @@ protected:
         }
         if (Takes(message, w, l) || TakesMouse(message, w, l)) return 0;
         return TNative::Message(message, w, l);
+    }
+
+    LRESULT MiddleOf(const std::wstring& text) const {
+        TRect place;
+        if (auto* bar = dynamic_cast<const TToolBar*>(&Control)) place = PlaceOf(*bar, text);
+        if (auto* rows = dynamic_cast<const TRowView*>(&Control)) place = PlaceOf(*rows, text);
+        return place.Width ? MAKELRESULT(place.Left + place.Width / 2, place.Top + place.Height / 2) : 0;
     }
 
     // Both: true when the message is dealt with.

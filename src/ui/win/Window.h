@@ -75,6 +75,8 @@ void WatchDropDown(HWND popup, HWND companion);
 void NoticeInput(const MSG&);
 const UINT InputElsewhere = WM_APP + 1;   // is posted to the form then
 bool StaysOpen(WPARAM shows);             // answers that message
+// Asks a painted window for the middle of what reads like this global atom, a toolbar's button or a row. 0: nothing does.
+const UINT PlaceOfText = WM_APP + 2;
 COLORREF Rgb(TColor);
 void PaintBehind(HWND, HDC);             // what the window stands on
 void PaintBorder(HWND, WPARAM region);   // a thin line instead of the black one, for WM_NCPAINT
