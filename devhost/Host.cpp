@@ -311,11 +311,13 @@ void THost::Tick() {
     BYTE released[256] = {};
     SetKeyboardState(released);
     SayFocus();
-    bool more = Player->Next([this](auto& step) {
+    const bool isOver = Player->AtEnd || !Player->Next([this](auto& step) {
         if (&step != std::exchange(Played, &step)) Write(L"> " + step.Line);   // who looks does so several times
         Perform(step);
     });
-    if (!more) PostQuitMessage(0);
+    if (!isOver) return;
+    EndMenu();   // one that is still open swallows the next message: then it comes again
+    PostQuitMessage(0);
 }
 
 // Without controls COM may unload the library.
