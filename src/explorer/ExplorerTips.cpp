@@ -24,6 +24,12 @@ void TTipsPane::TTipPicture::Show(TPicture picture) {
     Changed(TAspect::Text);
 }
 
+void TTipsPane::TTipPicture::Paint(TCanvas& canvas) const {
+    const TRect all{0, 0, Area.Width, Area.Height};
+    canvas.Behind(all);
+    canvas.PictureIn(all, Shown);
+}
+
 static TPicture PictureOf(const TTipDetails& tip) {
     return tip.ModelImage ? ModelPicture(tip.ImageIndex) : CommandPicture(tip.ImageIndex);
 }

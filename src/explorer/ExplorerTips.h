@@ -18,7 +18,7 @@ private:
         using TPaintedControl::TPaintedControl;
         void Show(TPicture);
         TNeed Need() const override { return {Desktop->PictureSize(), Desktop->PictureSize()}; }
-        void Paint(TCanvas& canvas) const override { canvas.PictureIn({0, 0, Area.Width, Area.Height}, Shown); }
+        void Paint(TCanvas&) const override;
 
     private:
         TPicture Shown = TPicture::None;
