@@ -1,6 +1,7 @@
 #include "engine/text/Conditionals.h"
 #include "engine/csharp/CSharpEditor.h"
 #include "engine/editor/EntityCommands.h"
+#include "engine/text/OneBranch.h"
 #include "PascalFixture.h"
 
 // Conditional directives keep their partners, and code its branch.
@@ -52,6 +53,16 @@ TEST(Conditionals, FollowChangesThatLeaveThemAsTheyAre) {
             EXPECT_EQ(followed.HasCode(i, i + 1), fresh.HasCode(i, i + 1));
         }
     }
+}
+
+TEST(Conditionals, LeaveOneBranchOfEach) {
+    const TLines source{L"{$IFDEF A}a{$ELSE}b{$ENDIF};", L"{$IFDEF A}", L"c;", L"{$ELSE}", L"d;", L"{$ENDIF}"};
+    auto others = source;
+    others[4].clear();
+    EXPECT_EQ(OneBranchOfEach(source, {source, lanPascal}, {0, 12}), others);
+    others = source;
+    others[2].clear();
+    EXPECT_EQ(OneBranchOfEach(source, {source, lanPascal}, {4, 0}), others);
 }
 
 class CSharpConditionals : public testing::Test {

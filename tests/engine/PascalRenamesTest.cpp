@@ -1,5 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/PascalEditor.h"
+#include "rtl/text/Format.h"
 #include "ScriptedUser.h"
 #include "shared/EditorFactory.h"
 
@@ -134,6 +135,17 @@ TEST_F(PascalRenames, DirectivesAndExportsKeepTheirWords) {
     EXPECT_EQ(
         M.Host.Text(),
         L"{$MODE Delphi}\r\nlibrary A;\r\nprocedure Kind;\r\nbegin\r\nend;\r\nexports Kind name 'Mode';\r\nend.\r\n");
+}
+
+TEST_F(PascalRenames, ALetterInAStringIsNoVariable) {
+    const std::wstring code = L"unit A;\r\nimplementation\r\nprocedure P(%0:s: string);\r\nbegin\r\n"
+                              L"  Go(%0:s, 'a s, %%s %%-8s: c:\\s \"s'); { %0:s }\r\nend;\r\nend.\r\n";
+    M.Open(Format(code, L"s"));
+    {
+        TEditBracket edit(Editor);
+        Editor.ReplaceIdentifiersInLines(0, Editor.LineCount(), {L"s", L"Text", true});
+    }
+    EXPECT_EQ(M.Host.Text(), Format(code, L"Text"));
 }
 
 TEST_F(PascalRenames, ALocalRoutineIsCalledByItsNewName) {

@@ -22,6 +22,7 @@ struct TRename {
     bool PlainText = false;       // in comments and strings too
     bool IncludeProlog = false;   // in the comments above the entity too
     bool OfClass = false;         // "inherited Create" names another one
+    std::wstring DeclaredIn;      // in the methods of this class "inherited Run" names another one
     std::wstring OwnerName;       // "List.Count" names another one, unless this stands before the "."
     bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
 };

@@ -18,6 +18,12 @@ static bool IsOfAnother(const std::wstring& line, int column, const std::wstring
     return !SameText(name, L"Self") && !SameText(name, owner);
 }
 
+// Where "inherited Run" is that of an ancestor
+static bool IsInMethodOf(TModuleItem& module, TTextPos pos, const std::wstring& owner) {
+    auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(module, pos.Line, pos.Column));
+    return method && !owner.empty() && SameText(method->DeclOrSelf().GetOwnerItemName(), owner);
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
@@ -37,7 +43,8 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
     bool isInherited = false;
     while (reader->Next() != tkEnd && reader->End() <= range.End) {
         const bool isName = uses.IsName(*reader);
-        const bool isOthers = std::exchange(isInherited, rename.OfClass && reader->IsWord(L"inherited"));
+        const bool isOthers = std::exchange(isInherited, reader->IsWord(L"inherited")) &&
+                              (rename.OfClass || IsInMethodOf(GetModule(), reader->Start(), rename.DeclaredIn));
         auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
         if (!name || isOthers) continue;
         context.MoveTo(reader->Start());

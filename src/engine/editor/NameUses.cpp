@@ -73,9 +73,21 @@ void TWordContext::MoveTo(TTextPos pos) {
     }
 }
 
+// A letter of a text is no variable: "a file", "%s", "{0:d}", "\n". Alone in its quotes it may be the name of one.
+static bool IsLetterOfText(std::wstring_view line, size_t column) {
+    const auto before = line.substr(0, column), behind = line.substr(std::min(line.size(), column + 1));
+    const size_t sign = before.find_last_not_of(L"0123456789.-:*");
+    const bool isFormat = sign != before.npos && (before[sign] == L'%' || (before[sign] == L'{' && sign + 1 < column));
+    const bool isLetter = behind.empty() || !IsIdentChar(behind[0]);
+    const bool isQuoted = isLetter && !behind.empty() && !before.empty() && before.back() == behind[0];
+    return (isLetter && !isQuoted) || isFormat || before.ends_with(L'\\');
+}
+
 // A directive's own word is fixed, and so is what follows those that take no names of the user's.
 bool TWordContext::IsFixed(TTextPos pos) const {
-    if (Reader->TokenKind == tkString) return SameText(Previous, L"name");   // exports Sum name 'Sum'
+    if (Reader->TokenKind == tkString && Reader.Token()[0] != L'$')   // which has code in it
+        return SameText(Previous, L"name") ||                         // exports Sum name 'Sum'
+               IsLetterOfText(Lines[size_t(pos.Line)], size_t(pos.Column));
     if (Reader->TokenKind != tkDirective) return false;
     static constexpr std::wstring_view takeNames[] = {L"define", L"elif",   L"elseif", L"endregion", L"if",
                                                       L"ifdef",  L"ifndef", L"region", L"undef"};

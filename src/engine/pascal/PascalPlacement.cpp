@@ -66,15 +66,19 @@ bool TPascalModuleEditor::IsInTypeSection(int line) const {
         if (child->LineNr >= 0 && child->GetEndLine() < line && (!last || child->GetEndLine() >= last->GetEndLine()))
             last = child.get();
     bool isOpen = last && TypeKinds.Has(last->Kind), isValue = false;   // what follows "=" begins no section
+    int opener = last ? last->LineNr : -1;
     TCodeReader reader(Lines(), lanPascal, last ? TTextPos{last->GetEndLine(), last->EndPos} : TTextPos{},
                        {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start().Line < line) {
         const bool ends = reader.IsWord(L"uses") || reader.IsWord(L"interface") || reader.IsWord(L"implementation");
-        if (!isValue && (ends || IsSectionWord(reader))) isOpen = reader.IsWord(L"type");
+        if (!isValue && (ends || IsSectionWord(reader))) {
+            isOpen = reader.IsWord(L"type");
+            opener = reader.Start().Line;
+        }
         isValue = reader.Is(L"=");
     }
-    if (!isOpen || !last) return isOpen;
-    const auto around = Conditionals().BranchesAt(line), own = Conditionals().BranchesAt(last->LineNr);
+    if (!isOpen || opener < 0) return isOpen;
+    const auto around = Conditionals().BranchesAt(line), own = Conditionals().BranchesAt(opener);
     return std::all_of(own.begin(), own.end(), [&](auto& branch) {   // or else its "type" may have stood there, too
         return std::find(around.begin(), around.end(), branch) != around.end();
     });

@@ -220,6 +220,7 @@ void TOrvelEditor::RenameWithScope(const TClassItem& type, TCodeItemKind kind, T
     if (!data.Edit()) return;
     TRename rename(formerName, newName, data.PlainText, data.IncludeProlog);
     rename.OfClass = data.RenameScope == mrsClass;
+    rename.DeclaredIn = type.Name;
     if (data.RenameScope == mrsClass) RenameInClass(type, rename);
     if (data.RenameScope == mrsModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
 }

@@ -185,6 +185,13 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
               L"17+procedure TA.DoTimer;\n18+begin\n19+  if Assigned(FOnTimer) then FOnTimer(Self);\n20+end;\n");
 }
 
+TEST_F(AddMembers, ATypeGetsItsWordOnce) {
+    const auto text = Unit(L"  TA = (One, Two);\r\n{$IFDEF X}\r\nprocedure P;\r\n{$ENDIF}\r\n\r\n"
+                           L"type\r\n  TB = record\r\n  end;\r\n");
+    const auto delegate = [&] { Editor.DelegateFromMethod(nullptr, static_cast<TProcItem&>(M.Item(L"P"))); };
+    EXPECT_EQ(Added(text, After(text, delegate)), L"11+  TPEvent = procedure;\n");
+}
+
 TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
     Editor.GetPreferences().SetHostMode(true);
     const std::wstring types =

@@ -177,6 +177,21 @@ TEST_F(ChangeMembers, NamesCanBeDirectivesElsewhere) {
             Body(L"function TA.Read(): Integer;", L"  Place := Place + Read();\r\n  Read;\r\n")}});
 }
 
+TEST_F(ChangeMembers, AnInheritedMethodKeepsItsName) {
+    Editor.GetRippleRenameOptions().MethodRenameScope = mrsModule;
+    auto types = [](const std::wstring& name) {
+        return L"  TA = class(TList)\r\n    procedure " + name + L";\r\n  end;\r\n" +
+               L"  TB = class(TA)\r\n    procedure Go;\r\n  end;\r\n";
+    };
+    auto bodies = [](const std::wstring& name) {
+        return Body(L"procedure TA." + name + L";", L"  inherited Sort;\r\n") +
+               Body(L"procedure TB.Go;", L"  inherited " + name + L";\r\n");
+    };
+    Check(types(L"Sort"), bodies(L"Sort"),
+          {{"rename", [&] { Editor.RenameEntity(M.Item(L"Sort"), L"Sort", L"Order"); }, types(L"Order"),
+            bodies(L"Order")}});
+}
+
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {
     const std::wstring types = L"  {$IFDEF X}\r\n  EA = class(Exception);\r\n  TB = Integer;\r\n  {$ENDIF}\r\n";
     Check(types, L"",
