@@ -113,6 +113,15 @@ TTextControl& TDocEdits::Focused() {
     return OneLinerEdit.IsFocused() ? OneLinerEdit : static_cast<TTextControl&>(DocMemo);
 }
 
+TMenu TDocEdits::TextMenu(const TMenu& ofWindow) {
+    TMenu menu{
+        DefaultTemplateAction, ParamListAction, MenuToolsAction, Line, SpellCheckAction, Line, CutAction, CopyAction,
+        PasteAction,           SelectAllAction};
+    menu.insert(menu.end(), ofWindow.begin(), ofWindow.end());
+    menu.insert(menu.end(), {UndoAction, Line, SpellingOptionsAction});
+    return menu;
+}
+
 void TDocEdits::Update() {
     auto& edit = Focused();
     const bool isSelected = HasFocus() && edit.Selection->Start != edit.Selection->End, types = edit.Types();

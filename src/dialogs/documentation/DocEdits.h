@@ -30,8 +30,9 @@ public:
     TAction CutAction, CopyAction, PasteAction, SelectAllAction, UndoAction;
     TAction DefaultTemplateAction, ParamListAction, MenuToolsAction;
     TAction SpellCheckAction, SpellingOptionsAction;
-    TAction ToolsAction;             // opens the same menu as MenuToolsAction,
-    const TToolBar* Bar = nullptr;   // below its button here
+    TAction ToolsAction;                          // opens the same menu as MenuToolsAction,
+    const TToolBar* Bar = nullptr;                // below its button here
+    TMenu TextMenu(const TMenu& ofWindow = {});   // with what its window adds to the commands of the clipboard
 
 private:
     void CheckSpelling();

@@ -7,19 +7,7 @@ TLWQDocFrame::TLWQDocFrame(TPageControl& pages, const TCodeItem& item, std::func
     Edits.Bar = &Toolbar;
     Edits.MenuToolsAction.ShortCut = kCtrl | kShift | 'A';
     Edits.SpellCheckAction.Text = L"Check Spelling...";
-    Edits.DocMemo.TextMenu = {Edits.DefaultTemplateAction,
-                              Edits.ParamListAction,
-                              Edits.MenuToolsAction,
-                              Line,
-                              Edits.SpellCheckAction,
-                              Line,
-                              Edits.CutAction,
-                              Edits.CopyAction,
-                              Edits.PasteAction,
-                              Edits.SelectAllAction,
-                              Edits.UndoAction,
-                              Line,
-                              Edits.SpellingOptionsAction};
+    Edits.DocMemo.TextMenu = Edits.TextMenu();
     Edits.OneLinerEdit.Visible = item.OneLiner != nullptr;
     Edits.Show(item.DocComment, item.OneLiner);
     Layout = Column(Toolbar, Edits.OneLinerEdit, Edits.DocMemo);

@@ -130,27 +130,10 @@ void TDocumentationPane::Resume(TUnsavedDocumentation unsaved) {
 }
 
 TMenu TDocumentationPane::TextMenu() {
-    return {EditAction,
-            CommitAction,
-            CancelAction,
-            Line,
-            Edits.DefaultTemplateAction,
-            Edits.ParamListAction,
-            Edits.MenuToolsAction,
-            Line,
-            Edits.SpellCheckAction,
-            Line,
-            Edits.CutAction,
-            Edits.CopyAction,
-            Edits.PasteAction,
-            Edits.SelectAllAction,
-            UnwrapAction,
-            Line,
-            Edits.UndoAction,
-            Line,
-            Edits.SpellingOptionsAction,
-            TemplatesAction,
-            PropertiesAction};
+    auto menu = Edits.TextMenu({UnwrapAction, Line});
+    menu.insert(menu.begin(), {EditAction, CommitAction, CancelAction, Line});
+    menu.insert(menu.end(), {TemplatesAction, PropertiesAction});
+    return menu;
 }
 
 void TDocumentationPane::OptionsChanged(TORVELOptions::TChanges changes) {
