@@ -308,7 +308,7 @@ static int GiveStatementItsBlock(TPascalModuleEditor& editor, TTextPos begin, TT
     int above = start.Line - 1;
     while (above > begin.Line && editor.IsBlankLine(above))
         above--;
-    const int outer = sharesLine || editor.LineIndent(above) >= indent ? indent : std::max(indent - step, 0);
+    const int outer = sharesLine ? indent : std::min(indent, editor.LineIndent(above));
     if (sharesLine) {
         editor.SplitLine(start);
         start = {start.Line + 1, int(LeadingWhiteSpaceCount(editor.GetSourceLine(start.Line + 1)))};

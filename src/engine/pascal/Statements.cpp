@@ -155,3 +155,20 @@ TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& 
     }
     return jumps;
 }
+
+bool AssignsFirst(const TLines& source, TTextPos begin, const TTextRange& selection, const std::wstring& name) {
+    const size_t depth = StatementsAround(source, begin, selection.Start).size() + 1;
+    TStatementReader reader(source, begin);
+    auto isUse = [&, afterDot = false]() mutable {
+        return !std::exchange(afterDot, reader.Token().Is(L".")) && reader.Token().IsWord(name);
+    };
+    while (reader.Next() && (reader.Token().Start() < selection.Start || !isUse())) {}
+    const auto start = reader.Token().Start();
+    const auto isInStatement = [&] {
+        return reader.Around().size() >= depth && reader.Around()[depth - 1].Start == start;
+    };
+    if (!isInStatement() || !reader.Next() || !reader.Token().Is(L":=")) return false;
+    while (reader.Next() && isInStatement())
+        if (isUse()) return false;   // X := X + 1
+    return true;
+}

@@ -54,3 +54,6 @@ struct TPascalJumps {
     std::wstring Lost;         // "Exit" when other code follows, which it would no longer end
 };
 TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);
+
+// Whether selected code begins to use a variable by giving it a value, whatever happens.
+bool AssignsFirst(const TLines& source, TTextPos begin, const TTextRange& selection, const std::wstring& name);

@@ -120,10 +120,32 @@ void TPascalMethodExtractorBase::CheckDeclarations(const TProcItem& routine, con
     }
 }
 
-std::wstring TPascalMethodExtractorBase::CodeAround() const {
-    const TTextPos begin{Enclosing->BeginLineValue, Enclosing->BeginPos - 1};
-    const TTextPos end{Enclosing->BodyEndLineValue, Enclosing->BodyEndPos - 1};
-    return Editor.TextIn({begin, Selection.Start}) + L" ; " + Editor.TextIn({Selection.End, end});
+static bool Holds(const TProcItem& outer, const TCodeItem* item) {
+    while (item && item != &outer)
+        item = item->Parent;
+    return item;
+}
+
+// The locals that code around the selection uses, also that of local routines. These may have others of the same name.
+TLines TPascalMethodExtractorBase::SharedLocals() const {
+    TLines names;
+    std::vector<const TProcItem*> routines{Enclosing};
+    for (size_t i = 0; i < routines.size(); i++) {
+        auto& routine = *routines[i];
+        for (auto& child : routine.Children)
+            if (auto* local = dynamic_cast<const TProcItem*>(child.get())) routines.push_back(local);
+        const TTextPos begin{routine.BeginLineValue, routine.BeginPos - 1},
+            end{routine.BodyEndLineValue, routine.BodyEndPos - 1};
+        if (routine.BeginPos < 1) continue;
+        const auto code = &routine == Innermost
+                              ? Editor.TextIn({begin, Selection.Start}) + L" ; " + Editor.TextIn({Selection.End, end})
+                              : Editor.TextIn({begin, end});
+        const auto used = UsedIdentifiers(code, lanPascal);
+        for (auto& [name, type] : Locals)
+            if (IsUsed(used, name) && (Holds(routine, Innermost) || !Pascal.DeclaresLocal(routine, name)))
+                names.push_back(name);
+    }
+    return names;
 }
 
 // "for I := ...", "for each I in ..."
@@ -196,13 +218,23 @@ TParamModifier TPascalMethodExtractorBase::ModifierOf(const std::wstring& typeNa
     return isSimple || use == vuAssigned || (use != vuRead && !IsReference(typeName)) ? pmVar : pmConst;
 }
 
+// From one round of a loop to the next, or from one call of a local routine to the next
+bool TPascalMethodExtractorBase::KeepsValue(const std::wstring& name, const std::wstring& type) const {
+    const auto source = SourceAround(Editor, Selection);
+    const bool runsAgain = Innermost != Enclosing ||
+                           std::ranges::any_of(StatementsAround(source, BeginOfBody(), Selection.Start),
+                                               [](auto& each) { return each.IsLoop(); });
+    return runsAgain && CanBeParameterType(type, vuAssigned) && !AssignsFirst(source, BeginOfBody(), Selection, name);
+}
+
 TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
-    const auto used = UsedIdentifiers(SelectedText, lanPascal), others = UsedIdentifiers(CodeAround(), lanPascal);
+    const auto used = UsedIdentifiers(SelectedText, lanPascal), shared = SharedLocals();
     const auto loopsHere = LoopVariables(SelectedText), running = RunningVariables();
     const TVariableUses uses(SelectedText);
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
-        if (!IsUsed(others, name) || IsUsed(loopsHere, name)) continue;   // a loop needs a variable of its own
+        if ((!IsUsed(shared, name) && !KeepsValue(name, type)) || IsUsed(loopsHere, name))
+            continue;   // a loop needs a variable of its own
         params.Items.push_back({IsUsed(running, name) ? pmNone : ModifierOf(type, uses[name]), name, type, {}});
         CheckParameter(params.Items.back(), uses[name]);
     }

@@ -28,7 +28,8 @@ private:
     void CollectLocals();
     void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
     void CheckParameter(const TParam&, TVariableUse) const;
-    std::wstring CodeAround() const;
+    TLines SharedLocals() const;
+    bool KeepsValue(const std::wstring& local, const std::wstring& type) const;
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
     TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;

@@ -88,6 +88,37 @@ TEST_F(Extract, WhatOthersUseBecomesAParameter) {
         << Utf8(text);
 }
 
+TEST_F(Extract, LocalRoutinesShareVariables) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    auto heading = [&](const std::wstring& inner, const std::wstring& body) {
+        const auto text = BodiesAfter(Run(L"var\r\n  N: Integer;\r\n\r\n  procedure Add(I: Integer);\r\n  var\r\n"
+                                          L"    K: Integer;\r\n  begin\r\n    " +
+                                          inner + L"\r\n  end;\r\n\r\nbegin\r\n  " + body + L"\r\nend;\r\n"),
+                                      [&] { Editor.ExtractMethod(); });
+        return text.substr(0, text.find(L"\r\n"));
+    };
+    EXPECT_EQ(heading(L"K := I; «Inc(N, K);»", L"Go(N);"), L"procedure TA.NewMethod(var K, N: Integer);");
+    EXPECT_EQ(heading(L"Inc(N);", L"«N := 3;» Add(1);"), L"procedure TA.NewMethod(var N: Integer);");
+    EXPECT_EQ(heading(L"K := I;", L"«N := 3; Go(N);»"), L"procedure TA.NewMethod;");
+}
+
+TEST_F(Extract, AVariableKeepsItsValueInALoop) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"while Go do begin «Use(N); N := 1;» end;", L"(var N: Integer);"},
+        {L"while Go do begin «if Go then N := 1; Use(N);» end;", L"(var N: Integer);"},
+        {L"while Go do begin «N := N + 1;» end;", L"(var N: Integer);"},
+        {L"while Go do begin «N := 1; Use(N);» end;", L";"},
+        {L"«Use(N); N := 1;»", L";"},
+    };
+    for (auto& [code, heading] : cases) {
+        const auto text = BodiesAfter(
+            Run(std::wstring(L"var\r\n  N: Integer;\r\nbegin\r\n  ") + code + L"\r\nend;\r\n"),
+            [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(std::wstring(L"procedure TA.NewMethod") + heading), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(Extract, AProperty) {
     Editor.Options.ExtractMethodMode = exmRemove;
     const auto text = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
