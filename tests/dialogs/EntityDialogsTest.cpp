@@ -337,6 +337,18 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
     EXPECT_EQ(typed(L"array[0..3 of Word"), L"refused: \"array[0..3 of Word\" is not complete");
 }
 
+TEST_F(EntityDialogs, AddAnInterfaceToOthers) {
+    const auto source = L"class TA : B, IDisposable { }";
+    EXPECT_EQ(Edited(lanCSharp, source, L"TA",
+                     [&](TForm& form) {
+                         auto& interfaces = dynamic_cast<TLWClassEditorForm&>(form).InfoEdit;
+                         interfaces.Items = TLines{L"IRun", L"IStop"};
+                         User.Type(interfaces, L"IDisposable, ");
+                         User.Select(interfaces, 1);
+                     }),
+              L"class TA: B, IDisposable, IStop");
+}
+
 TEST_F(EntityDialogs, RefuseParametersWhereTheyCanBeSeen) {
     auto repeat = [&](TForm& form) {
         auto& method = dynamic_cast<TLWMethodEditorForm&>(form);

@@ -21,9 +21,9 @@ void TUser::Type(TTextControl& edit, const std::wstring& text) {
 }
 void TUser::Select(TComboBox& combo, int index) {
     Act(combo, [&] {
-        combo.OnDropDown();
+        combo.Opened();
         combo.Select(index);
-        combo.OnChosen();
+        combo.Closed(true);
     });
 }
 void TUser::TypeOn(TTextControl& edit, const std::wstring& text) {

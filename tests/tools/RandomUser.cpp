@@ -199,9 +199,9 @@ void TRandomUser::UseControl(TControl& control) {
             if (!text->Char(letter)) text->Insert({letter});
     } else if (auto* combo = dynamic_cast<TComboBox*>(&control)) {
         combo->Enter();
-        combo->OnDropDown();
+        combo->Opened();
         if (!combo->Items->empty()) combo->Select(Chance.Below(int(combo->Items->size())));
-        combo->OnChosen();
+        combo->Closed(true);
     } else if (auto* painted = dynamic_cast<TPaintedControl*>(&control)) {
         const TPoint at{Chance.Below(painted->Bounds->Width), Chance.Below(painted->Bounds->Height)};
         if (painted->ClickFocuses()) painted->Enter();

@@ -49,6 +49,10 @@ TEST_F(Controls, TakeTheValuesTheyAllow) {
         EXPECT_EQ(Form.HotKey.HotKey(), kCtrl | kShift | 'K');
         User.Key(Form, kDelete);
         EXPECT_EQ(Form.HotKey.HotKey(), 0);
+        User.Key(Form, kDelete);   // some commands have it
+        EXPECT_EQ(Form.HotKey.HotKey(), kDelete);
+        User.Key(Form, kSpace);
+        EXPECT_EQ(Form.HotKey.HotKey(), 0);
         User.Select(Form.List, 2);
         EXPECT_EQ(*Form.List.Text, L"Invoice");
         User.Select(Form.Combo, 1);
@@ -56,6 +60,34 @@ TEST_F(Controls, TakeTheValuesTheyAllow) {
         User.Type(Form.Combo, L"x");
         EXPECT_EQ(Form.Combo.ItemIndex, -1);
     });
+}
+
+TEST(NamesCombo, TakesTheNameAtTheCaretFromItsList) {
+    TForm form(L"");
+    TNamesCombo names(form, L"", {L"IRun", L"IStop"});
+    struct {
+        std::wstring Typed;
+        int Caret;
+        std::wstring After;
+    } cases[] = {
+        {L"", 0, L"IStop"},
+        {L"IRu", 3, L"IStop"},
+        {L"IRun,", 5, L"IRun, IStop"},
+        {L"IRun, IX, IEnd", 7, L"IRun, IStop, IEnd"},
+        {L"IMap<Word, Byte>, IRun", 12, L"IStop, IRun"},
+    };
+    for (auto& each : cases) {
+        names.Type(each.Typed, {each.Caret, each.Caret});
+        names.Opened();
+        names.Select(1);
+        names.Closed(false);
+        EXPECT_EQ(*names.Text, each.Typed);
+        names.Opened();
+        names.Select(0);
+        names.Select(1);
+        names.Closed(true);
+        EXPECT_EQ(*names.Text, each.After);
+    }
 }
 
 TEST_F(Controls, ChooseAndCollapse) {

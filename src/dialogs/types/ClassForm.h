@@ -12,8 +12,8 @@ public:
     void StoreToItem(TClassItem&);
 
     TEdit NameEdit{*this, L"&Name"};
-    TEditCombo AncestorBox{*this, L"&Ancestor"};
-    TEditCombo InfoEdit{*this, L"&Interfaces"};   // or the GUID of an interface, or what a helper is for
+    TNamesCombo AncestorBox{*this, L"&Ancestor"};
+    TNamesCombo InfoEdit{*this, L"&Interfaces"};   // or the GUID of an interface, or what a helper is for
     TVisibilityCombo VisibilityCombo{*this, L"&Visibility"};
     TComboBox DirectiveCombo{*this, L"&Style", {L"Normal", L"Abstract", L"Sealed"}};
     TCheckBox PartialBox{*this, L"&Partial"}, StaticBox{*this, L"S&tatic"};

@@ -18,6 +18,12 @@ void TComboBox::Select(int index) {
     ItemIndex = index;
     Happened(OnChange);
 }
+void TComboBox::Opened() {
+    if (OnDropDown) Happened(OnDropDown);
+}
+void TComboBox::Closed(bool chosen) {
+    if (chosen && OnChosen) Happened(OnChosen);
+}
 TNeed TComboBox::Need() const {
     int widest = Chars * Desktop->Measure(L"x", Font).Width;
     if (!Types())
@@ -32,6 +38,38 @@ void TEditCombo::Changed(TAspect aspect) {
     if (aspect == TAspect::Text && ItemIndex >= 0 && Items->at(size_t(ItemIndex)) != *Text) ItemIndex = -1;
     if (aspect == TAspect::Items) ItemIndex = -1;
     TTextControl::Changed(aspect);
+}
+
+void TNamesCombo::Opened() {
+    Names = Text;
+    Caret = Selection->End;
+    TEditCombo::Opened();
+}
+
+// The commas in "IDictionary<string, int>" part no names.
+static std::pair<size_t, size_t> NameAt(std::wstring_view names, size_t caret) {
+    size_t start = 0;
+    int depth = 0;
+    for (size_t at = 0; at < names.size(); at++) {
+        if (names[at] == L'<') depth++;
+        if (names[at] == L'>') depth--;
+        if (names[at] != L',' || depth) continue;
+        if (at >= caret) return {start, at};
+        start = at + 1;
+    }
+    return {start, names.size()};
+}
+
+void TNamesCombo::Closed(bool chosen) {
+    const std::wstring name = chosen && ItemIndex >= 0 ? *Text : std::wstring();
+    if (!name.empty()) {
+        const auto [start, end] = NameAt(Names, size_t(Caret));
+        Names.replace(start, end - start, (start ? L" " : L"") + name);
+        Caret = int(start + name.size() + (start ? 1 : 0));
+    }
+    Text = Names;
+    Selection = {Caret, Caret};
+    TEditCombo::Closed(chosen);
 }
 
 static const wchar_t NoHistory[] = L"{-}";

@@ -11,6 +11,8 @@ public:
     TEvent<> OnDropDown;                           // may fill it only now
     TEvent<> OnChosen;                             // the user has taken something from the list, and it is closed
     virtual void Select(int index);
+    virtual void Opened();              // the list
+    virtual void Closed(bool chosen);   // and whether something was taken from it
     bool Types() const override { return false; }
     bool Key(TKey) override { return false; }
     bool Char(wchar_t) override { return false; }
@@ -31,6 +33,18 @@ public:
     bool Char(wchar_t c) override { return TTextControl::Char(c); }
     bool Keeps(TKey key) const override { return TTextControl::Keeps(key); }
     void Changed(TAspect) override;
+};
+
+// Holds several names, with commas between them. One that is taken from the list comes in the place of that at the caret.
+class TNamesCombo : public TEditCombo {
+public:
+    using TEditCombo::TEditCombo;
+    void Opened() override;
+    void Closed(bool chosen) override;
+
+private:
+    std::wstring Names;   // as they were typed: while the list is open, the field shows what is selected there
+    int Caret = 0;
 };
 
 // Offers what was entered before, and completes by it what is typed. Dialogs load the histories when they open, and add

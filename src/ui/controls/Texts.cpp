@@ -174,7 +174,7 @@ void THotKeyEdit::SetHotKey(TKey key) {
 bool THotKeyEdit::Key(TKey key) {
     static const TKey leaving[] = {kTab, kShift | kTab, kEnter, kEscape};
     if (std::count(std::begin(leaving), std::end(leaving), key)) return false;
-    bool clears = key == kBack || key == kDelete || key == kSpace;
+    const bool clears = key == kSpace || (Pressed && (key == kBack || key == kDelete));
     if (!clears && (TypesCharacter(key) || KeyText(key).empty())) return false;
     SetHotKey(clears ? 0 : key);
     Happened(OnChange);

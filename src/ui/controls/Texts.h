@@ -92,7 +92,8 @@ private:
     std::unique_ptr<TArrows> Arrows;
 };
 
-// Takes the next key as its value, whatever it does elsewhere. Backspace, Delete and Space alone clear it.
+// Takes the next key as its value, whatever it does elsewhere. Space clears it. So do Backspace and Delete, which are a value
+// as well where there is none.
 class THotKeyEdit : public TEdit {
 public:
     THotKeyEdit(TControl& owner, std::wstring label);

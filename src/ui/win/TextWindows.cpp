@@ -228,6 +228,12 @@ protected:
     }
 
     LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message == ListClosed) {
+            const int shown = int(Send(CB_GETCURSEL));   // Escape may have brought back the former one without a word
+            if (!IsEditable(Control) && shown != Control.ItemIndex) Control.Select(shown);
+            Control.Closed(w);
+            return 0;
+        }
         LRESULT result = TNative::Message(message, w, l);
         if (message == WM_GETDLGCODE && KeepsIt(w)) result |= DLGC_WANTMESSAGE;
         return result;
@@ -239,14 +245,12 @@ protected:
             Edit.ReadTyped();
         }
         if (code == CBN_SELENDOK || code == CBN_SELENDCANCEL) IsChosen = code == CBN_SELENDOK;
-        if (code == CBN_CLOSEUP && IsChosen && Control.OnChosen) {
-            const int index = int(Send(CB_GETCURSEL));
-            if (index >= 0 && index != Control.ItemIndex) Control.Select(index);
-            Control.Happened(Control.OnChosen);
-        }
+        if (code == CBN_CLOSEUP)
+            PostMessageW(Handle, ListClosed, IsChosen, 0);   // what a click has chosen comes only now
         if (code == CBN_SETFOCUS) Control.Enter();
         if (code == CBN_DROPDOWN) {
-            if (Control.OnDropDown) Control.Happened(Control.OnDropDown);
+            if (IsEditable(Control)) Edit.ReadSelection();
+            Control.Opened();
             FitList();
         }
     }
@@ -280,6 +284,7 @@ protected:
     }
 
 private:
+    enum { ListClosed = WM_APP + 1 };
     TEditWindow Edit;
     bool IsChosen = false;   // something, by the list that closes now
 };
