@@ -22,6 +22,7 @@ static TPicture InfoOfMethod(const TMethodItem& method) {
     if (method.MethodKind == mkConstructor) return isStatic ? TPicture::ClassConstructor : TPicture::Constructor;
     if (method.MethodKind == mkDestructor && (csharp || isStatic)) return TPicture::Destructor;
     if (isStatic) return TPicture::Static;
+    if (method.IsAbstract()) return TPicture::Abstract;   // virtual as well
     if (csharp && method.HasDirective(pdSealed)) return TPicture::Sealed;
     return BindingPicture(method.GetBindingKind());
 }

@@ -1,9 +1,27 @@
 #include "engine/DesignerInterface.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/model/CodeItems.h"
 
 bool TDesignerInterface::IsWiredEventHandler(const TMethodItem& method) {
     auto* owner = method.GetOwnerClass();
     return owner && IsEventHandler(method) && !GetEventLinks(method.Name, owner->Name).empty();
+}
+
+std::wstring TDesignerInterface::WhyItKeepsItsName(const TCodeItem& item) {
+    const auto can = GetCapabilities();
+    auto* field = dynamic_cast<const TFieldItem*>(&item);
+    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    if (item.Kind == ckClass && !can.Has(dcRenameClassesOnly) && IsDesignClass(item.Name))
+        return Format(L"Cannot rename designer class %s.", item.Name);
+    if (field && !can.Has(dcEditComponents) && IsComponentField(*field)) return L"Cannot rename components";
+    if (method && !can.Has(dcRenameEventHandlers) && IsEventHandler(*method))
+        return L"Cannot rename Event Handler methods";
+    return {};
+}
+
+void TDesignerInterface::CheckRename(const TCodeItem& item) {
+    const auto why = WhyItKeepsItsName(item);
+    if (!why.empty()) throw EZERavuvException(why);
 }
 
 void TDesignerInterface::HideComponents() {

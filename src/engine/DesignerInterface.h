@@ -3,6 +3,7 @@
 #include "rtl/text/Strings.h"
 
 class TClassItem;
+class TCodeItem;
 class TFieldItem;
 class TMethodItem;
 
@@ -44,6 +45,8 @@ public:
     virtual TEventInfoList GetEventLinks(const std::wstring& /*handlerName*/, const std::wstring& /*className*/) {
         return {};
     }
+    std::wstring WhyItKeepsItsName(const TCodeItem&);   // empty: it may get another one
+    void CheckRename(const TCodeItem&);                 // refuses what keeps its name
     virtual std::wstring GetCreateHandlerName() { return {}; }
     virtual std::wstring GetDestroyHandlerName() { return {}; }
     virtual TLines GetSelectedComponents() { return {}; }   // their names

@@ -20,7 +20,7 @@ TLWExplorerForm::TLWExplorerForm()
     Location.OnClick = [this] { LocateEditorPos(TLocate::Command); };
     Split.Keeps = SplitAcross.Keeps = TSplitter::TKeeps::First;
     Split.Part = SplitAcross.Part = 333;
-    Split.Size = SplitAcross.Size = ExplorerFormState().Splitter;
+    Split.Size = SplitAcross.Size = Desktop->Scaled(ExplorerFormState().Splitter);
     MakePanes();
     ArrangeViews();
 
@@ -42,7 +42,7 @@ TLWExplorerForm::TLWExplorerForm()
         Actions.Execute(L"EditClassAction");
     };
     Contents.OnActivate = [this] { GoToChosen(TFocus::ToEditor); };
-    Contents.OnEdit = [this](bool& may) { may = ChosenItem() && MayRename(*ChosenItem()); };
+    Contents.OnEdit = [this](bool& may) { may = MayRename(ChosenItem()); };
     Contents.OnEditText = [this](std::wstring& text) {
         if (auto* item = ChosenItem()) text = item->Name;   // meanwhile its row may have become a mere name
     };
@@ -70,7 +70,7 @@ TLWExplorerForm::TLWExplorerForm()
         Actions.Execute(L"EditMemberAction");
     };
     Members.OnActivate = [this] { GoToMember(true, TFocus::ToEditor); };
-    Members.OnEdit = [this](bool& may) { may = Members.Focused() && MayRename(*Members.Focused()); };
+    Members.OnEdit = [this](bool& may) { may = MayRename(Members.Focused()); };
     Members.OnEditText = [this](std::wstring& text) { text = Members.Focused()->Name; };
     Members.OnRename = [this](const std::wstring& name) {
         Rename(L"RenameMemberAction", &TLWExplorerForm::ChosenMember, name);
@@ -126,15 +126,9 @@ void TLWExplorerForm::TContents::Press(TPoint p, TKey held) {
     DoubleClick(p);
 }
 
-static bool IsInside(const TControl* control, const TControl* outer) {
-    while (control && control != outer)
-        control = control->Parent();
-    return control;
-}
-
 bool TLWExplorerForm::Key(TKey key) {
     const bool searchIsOver = Focused == &Search && Search.Text->empty();
-    const bool inView = Focused == &Contents || Focused == &Members || searchIsOver || IsInside(Focused, Pane.get());
+    const bool inView = Focused == &Contents || Focused == &Members || searchIsOver || IsInPane(Focused);
     if (key == kEscape && inView && MainOptions().EscapeFocussesEditor) {
         FocusEditor();
         return true;
@@ -411,11 +405,21 @@ void TLWExplorerForm::ShowDefaultClass() {
 
 // Renaming
 
-bool TLWExplorerForm::MayRename(const TCodeItem& item) {
+bool TLWExplorerForm::CanRename(const TCodeItem& item) {
     static constexpr TCodeItems never{ckNone, ckError, ckCustom, ckModule,     ckModuleSection,
                                       ckUses, ckLWTag, ckVar,    ckVisibility, ckVariantSection};
-    return !item.BadFormat && !never.Has(item.Kind) && FrontModule().HasCurrentModule() &&
-           FrontModule().GetModuleEditor().CanRenameInPlace(item);
+    return !item.BadFormat && !never.Has(item.Kind) && FrontModule().GetModuleEditor().CanRenameInPlace(item) &&
+           FrontModule().Designer().WhyItKeepsItsName(item).empty();
+}
+
+bool TLWExplorerForm::MayRename(const TCodeItem* item) {
+    return item && FrontModule().HasCurrentModule() && CanRename(*item);
+}
+
+// Who wants to rename what belongs to the designer hears why that can't be, before he types a name.
+void TLWExplorerForm::RenameMember() {
+    if (auto* member = Members.Focused()) FrontModule().Designer().CheckRename(*member);
+    Members.EditLabel();
 }
 
 void TLWExplorerForm::Rename(const wchar_t* command, TChosen chosen, const std::wstring& text) {

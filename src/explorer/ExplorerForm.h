@@ -47,7 +47,8 @@ public:
     void LocateClass(const std::wstring& name, TCodeItemKind, const std::wstring& member = {});
     void Explore(const TCodeItem& type) { SelectNodeOf(type); }
     void RenameChosen() { Contents.EditLabel(); }
-    void RenameMember() { Members.EditLabel(); }
+    void RenameMember();
+    static bool CanRename(const TCodeItem&);   // in place
     void SelectAllMembers() { Members.SelectAll(); }
     TCodeItem* ActiveEntity() const;   // for the host's own tools
     std::wstring ActiveName() const;
@@ -89,7 +90,9 @@ private:
     void MakeToolbars();
     void MakePanes();
     void ShowPane();
-    void PaneWanted();     // or no longer
+    void PaneWanted();   // or no longer
+    void JudgeHeight();
+    bool IsInPane(const TControl*) const;
     void ArrangeViews();   // above each other, or side by side
     void LayoutChanged();
     void RememberLayout() const;
@@ -120,7 +123,7 @@ private:
     void DropOnMembers(TDrag&);
 
     // Names changed in place
-    static bool MayRename(const TCodeItem&);
+    static bool MayRename(const TCodeItem*);   // now
     using TChosen = TCodeItem* (TLWExplorerForm::*)() const;
     void Rename(const wchar_t* command, TChosen, const std::wstring& name);
     TCodeItem* ChosenMember() const { return Members.Focused(); }
@@ -141,6 +144,7 @@ private:
 
     bool Key(TKey) override;
     TRect Inside() const override;
+    void Changed(TAspect) override;
 
     std::vector<TContentsNode> Nodes;     // of the tree, by their numbers
     const TModuleItem* Shown = nullptr;   // the model of these nodes
@@ -172,6 +176,8 @@ private:
     std::unique_ptr<TToolBar> Bar;   // those of other subjects; null: none
     std::unique_ptr<TControl> Pane;
     std::unique_ptr<TShutter> PaneShutter;
+    bool IsLow = false;     // the pane is closed to leave some room for the members, unless the user opens it
+    int JudgedHeight = 0;   // of the window, by which that was decided
     TAction Out{Contents, L"", kBack, [this] { GoOut(); }};
 
     TIntervalTimer SearchTimer{[this] {

@@ -25,7 +25,7 @@ public:
     OPTION(bool, ShowTypes, true, ecMembers);
     OPTION(bool, ShowUnhandledTypes, true, ecMembers);
 
-    // Sizes in pixels; 0: as the window likes it
+    // Sizes at 96 dpi; 0: as the window likes it
     OPTION(int, Splitter, 0);   // of the contents: their height, or their width beside the members
     OPTION(int, DocSplit, 0);   // of the pane below the members
     OPTION(bool, DocPaneClosed, false);

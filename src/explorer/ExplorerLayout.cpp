@@ -45,10 +45,13 @@ void TLWExplorerForm::MakePanes() {
     if (!Pane) return;
     PaneShutter = std::make_unique<TShutter>(*this, *Pane, false, false, L"the documentation");
     PaneShutter->Keeps = TSplitter::TKeeps::First;
-    PaneShutter->Size = ExplorerFormState().DocSplit;
+    PaneShutter->Size = Desktop->Scaled(ExplorerFormState().DocSplit);
     PaneShutter->Part = 200;              // a few lines are enough for most comments
     Contents.Lines = Members.Lines = 2;   // all find room in a low window
-    PaneShutter->OnClick = [this] { ExplorerFormState().DocPaneClosed = PaneShutter->Closed(); };
+    PaneShutter->OnClick = [this] {
+        IsLow = false;
+        ExplorerFormState().DocPaneClosed = PaneShutter->Closed();
+    };
     ShowPane();
 }
 
@@ -56,13 +59,33 @@ void TLWExplorerForm::ShowPane() {
     if (!Pane) return;
     const bool shown = DocumentationOptions().ShowDocPane;
     PaneShutter->Visible = shown;
-    Pane->Visible = shown && !ExplorerFormState().DocPaneClosed;
+    Pane->Visible = shown && !ExplorerFormState().DocPaneClosed && !IsLow;
+}
+
+bool TLWExplorerForm::IsInPane(const TControl* control) const {
+    while (control && control != Pane.get())
+        control = control->Parent();
+    return control;
+}
+
+// Nobody loses the pane while he types into it.
+void TLWExplorerForm::JudgeHeight() {
+    if (!Pane || Bounds->Height == JudgedHeight || (Active && IsInPane(Focused))) return;
+    JudgedHeight = Bounds->Height;
+    const int needed = Need().Height + (Pane->Visible ? 0 : Pane->Need().Height);
+    IsLow = JudgedHeight < needed;
+    ShowPane();
+}
+
+void TLWExplorerForm::Changed(TAspect aspect) {
+    TForm::Changed(aspect);
+    if (aspect == TAspect::Bounds) JudgeHeight();
 }
 
 // Who asks for the pane wants to see it open.
 void TLWExplorerForm::PaneWanted() {
     const bool isNew = PaneShutter && !PaneShutter->Visible && DocumentationOptions().ShowDocPane;
-    if (isNew) ExplorerFormState().DocPaneClosed = false;
+    if (isNew) ExplorerFormState().DocPaneClosed = IsLow = false;
     ShowPane();
 }
 
@@ -82,11 +105,13 @@ void TLWExplorerForm::ArrangeViews() {
     Layout.Add(views);
 }
 
+static int AtUsualDpi(int pixels) { return pixels * 96 / Desktop->Dpi; }
+
 void TLWExplorerForm::RememberLayout() const {
     ExplorerDockConfiguration().Capture(MemberTopDock);
     auto& state = ExplorerFormState();
-    state.Splitter = MainOptions().Layout == 1 ? *SplitAcross.Size : *Split.Size;
-    if (PaneShutter) state.DocSplit = *PaneShutter->Size;
+    state.Splitter = AtUsualDpi(MainOptions().Layout == 1 ? SplitAcross.Size : Split.Size);
+    if (PaneShutter) state.DocSplit = AtUsualDpi(PaneShutter->Size);
 }
 
 // The new arrangement begins with a third for the contents.

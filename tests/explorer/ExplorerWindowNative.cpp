@@ -67,6 +67,21 @@ TEST_F(ExplorerWindowTest, ViewsStandBesideEachOtherAndKeepTheirSizes) {
     EXPECT_EQ(Find<TTreeView>(*form).Bounds->Height, height + 80);
 }
 
+TEST_F(ExplorerWindowTest, NoRoomIsLostWhenTheLayoutChanges) {
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 280, 600};
+    Open(L"A.cs", Source);
+    auto& dock = Find<TToolDock>(form);
+    auto& members = Find<TMembersList>(form);
+    for (int layout : {1, 0, 1}) {
+        form.Happened([=] { MainOptions().Layout = layout; });
+        int end = 0;
+        for (auto& docked : dock.Bars)
+            end = std::max(end, docked.Place.Top + docked.Place.Height);
+        EXPECT_EQ(members.Bounds->Top, dock.Bounds->Top + end + Gap()) << layout;
+    }
+}
+
 TEST_F(ExplorerWindowTest, ViewsHaveTheUsersFont) {
     TLWExplorerForm form;
     MainOptions().FontSize = 14;
@@ -177,6 +192,27 @@ TEST_F(ExplorerWindowTest, FiltersFindRoomInANarrowWindow) {
         EXPECT_GT(form.Focused->Bounds->Width, 60);
     }
     Desktop->Dpi = dpi;
+}
+
+TEST_F(ExplorerWindowTest, MembersAreSeenInALowWindow) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    auto& members = Find<TMembersList>(form);
+    auto& memo = Find<TMemo>(form);
+    auto& shutter = Find<TShutter>(form);
+    const auto rows = [&] { return members.Area.Height / members.RowHeight(); };
+    form.Bounds = {0, 0, 280, 600};
+    EXPECT_TRUE(memo.Usable());
+    form.Bounds = {0, 0, 280, 300};
+    EXPECT_FALSE(memo.Usable());
+    EXPECT_GE(rows(), 2);
+    shutter.Click();   // he wants it all the same
+    EXPECT_TRUE(memo.Usable());
+    form.Bounds = {0, 0, 280, 220};
+    EXPECT_GE(rows(), 1);
+    form.Bounds = {0, 0, 280, 600};
+    EXPECT_TRUE(memo.Usable());
+    EXPECT_FALSE(ExplorerFormState().DocPaneClosed);
 }
 
 TEST_F(ExplorerWindowTest, AHiddenSearchComesBackWhenItIsWanted) {

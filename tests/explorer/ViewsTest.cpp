@@ -98,6 +98,25 @@ TEST_F(ExplorerViews, MembersAreFilteredSortedAndGrouped) {
     EXPECT_EQ(Members(L"TA", {.Kinds = ckField, .Mode = rmImplementations}), L"Run");
 }
 
+TEST_F(ExplorerViews, MethodsShowHowTheyAreBound) {
+    const auto shown = [this] {
+        std::vector<TPicture> pictures;
+        for (auto& row : MembersOf(*Module->FindItemByName(L"TA", ckClass), {}, Designer).Rows)
+            pictures.push_back(row.Info);
+        return pictures;
+    };
+    using enum TPicture;
+    MainOptions().DetailsSortMode = moCode;
+    Parse(lanPascal,
+          L"unit U;\ninterface\ntype\n  TA = class\n    procedure A;\n    procedure B; virtual;\n"
+          L"    procedure C; virtual; abstract;\n    procedure D; override;\n    class procedure E;\n  end;\n"
+          L"implementation\nend.\n");
+    EXPECT_EQ(shown(), (std::vector{NonVirtual, Virtual, Abstract, Override, Static}));
+    Parse(lanCSharp, L"abstract class TA {\n  void A() {}\n  public virtual void B() {}\n  public abstract void C();\n"
+                     L"  public override void D() {}\n  static void E() {}\n}\n");
+    EXPECT_EQ(shown(), (std::vector{NonVirtual, Virtual, Abstract, Override, Static}));
+}
+
 TEST_F(ExplorerViews, CSharpAccessorsStandBelowTheirProperty) {
     Parse(lanCSharp, L"class A {\n  int x;\n  int y;\n  public int X { get { return x; } set { x = value; } }\n  void "
                      L"Run() {}\n}\n");

@@ -21,6 +21,7 @@ using TExplorer = TLWExplorerForm&;
 static bool OnPlace(TAt at) { return at.IsModuleSearch() || (at.NodeKind() != ckNone && at.NodeKind() != ckCustom); }
 static bool InModule(TAt at) { return at.Node && at.HasModule; }
 static bool OnType(TAt at) { return TypeKinds.Has(at.NodeKind()); }
+static bool OnRenamable(TAt at) { return OnType(at) && TLWExplorerForm::CanRename(*at.Item); }
 static bool OnTypeOrMessages(TAt at) { return OnType(at) || at.NodeKind() == ckError; }
 static bool OnTypeOrReference(TAt at) { return OnType(at) || (at.NodeKind() == ckCustom && !at.IsModuleSearch()); }
 static bool OnEntity(TAt at) { return at.NodeKind() >= ckCustom && !at.IsModuleSearch(); }
@@ -182,7 +183,7 @@ static constexpr TExplorerCommand OfContents[] = {
     {L"AddInterfaceAction", L"Add Interface", 0, TPicture::AddInterface, InModule, AddType<clInterface>},
     {L"AddRecordAction", L"Add Record", 0, TPicture::AddStructure, InModule, AddType<clRecord>, Always, L"Add Struct"},
     {L"AddObjectAction", L"Add Object", 0, TPicture::Object, InModule, AddType<clObject>, InPascal},
-    {L"RenameClassAction", L"Rename", kF2, TPicture::Rename, OnType, [](TExplorer form, TAt) { form.RenameChosen(); },
+    {L"RenameClassAction", L"Rename", kF2, TPicture::Rename, OnRenamable, [](TExplorer form, TAt) { form.RenameChosen(); },
      Always, nullptr, nullptr, false},
     {L"EditClassAction", L"Edit", kCtrl + 'E', TPicture::Edit, OnTypeOrReference, EditType},
     {L"DeleteClassAction", L"Delete", kDelete, TPicture::Remove, OnType, [](TExplorer, TAt at) { Editor().DeleteItem(*at.Item); }},

@@ -21,6 +21,10 @@ using TFocus = TLWExplorerForm::TFocus;
 // Rules
 
 static bool OnMember(TAt at) { return at.Member != nullptr; }
+static bool OnRenamable(TAt at) {   // or on what says why it isn't
+    if (!at.Member) return false;
+    return TLWExplorerForm::CanRename(*at.Member) || !FrontModule().Designer().WhyItKeepsItsName(*at.Member).empty();
+}
 static bool OnRow(TAt at) { return at.Member || !at.Messages.empty(); }
 static bool OnMembers(TAt at) { return !at.Members.empty(); }
 static bool InClassOrSearch(TAt at) { return InClass(at) || at.IsModuleSearch(); }
@@ -230,7 +234,7 @@ static constexpr TExplorerCommand Commands[] = {
      [](TExplorer, TAt at) { Types().DelegateFromMethod(at.Item, *at.Routine()); }},
 
     {L"EditMemberAction", L"Edit", kCtrl + 'E', TPicture::Edit, OnMember, EditMember},
-    {L"RenameMemberAction", L"Rename", kF2, TPicture::Rename, [](TAt at) { return at.Member && !at.Member->BadFormat; },
+    {L"RenameMemberAction", L"Rename", kF2, TPicture::Rename, OnRenamable,
      [](TExplorer form, TAt) { form.RenameMember(); }, Always, nullptr, nullptr, false},
     {L"DeleteMembersAction", L"Delete", kDelete, TPicture::Remove, OnMember, DeleteMembers},
     {L"LocateImplAction", L"Locate implementation", kEnter, TPicture::None, OnRow,

@@ -134,6 +134,7 @@ bool TInsightBar::TakeSelection() {
     Selected = std::move(items);
     IsUpToDate = true;
     const auto former = std::exchange(Shown, TEntityInsight(Selected));
+    if (Shown.CanRename) Shown.CanRename = FrontModule().Designer().WhyItKeepsItsName(*Selected.front()).empty();
     ShowButtons();
     return former.Entities != Shown.Entities;
 }

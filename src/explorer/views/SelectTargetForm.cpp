@@ -5,7 +5,7 @@ TLWSelectTargetForm::TLWSelectTargetForm(TMemberTransfer transfer, const TCodeIt
     : TDialog(transfer == TMemberTransfer::Move ? L"Move To" : L"Copy To"), Transfer(transfer), Source(source) {
     Name = L"LWSelectTargetForm";
     Layout = Column(Tree);
-    Tree.Lines = 16;
+    Bounds = {0, 0, Desktop->Scaled(320), Desktop->Scaled(401)};
     Tree.OnActivate = [this] { Close(mrOk); };
     Tree.Refill([&] { TClassTreeBuilder(Tree.Root, Nodes, module, designer, {.Mode = dmCode}).Build(); });
     for (auto& node : Tree.Root.Nodes)

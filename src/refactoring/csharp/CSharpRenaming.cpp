@@ -112,20 +112,15 @@ void TCSharpModuleEditor::RenameProperty(TPropertyItem& property, const std::wst
 
 // The designer renames what is its own, and hears of it before the text changes.
 bool TCSharpModuleEditor::RenameInDesigner(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
-    auto check = [&](TDesignerCapability capability, const std::wstring& message) {
-        if (!Designer->GetCapabilities().Has(capability)) throw EZERavuvException(message);
-    };
+    Designer->CheckRename(item);
     const auto className = item.GetOwnerItemName();
     auto* field = dynamic_cast<TFieldItem*>(&item);
     auto* method = dynamic_cast<TMethodItem*>(&item);
     if (item.Kind == ckClass && Designer->IsDesignClass(oldName)) {
-        check(dcRenameClassesOnly, Format(L"Cannot rename designer class %s.", oldName));
         Designer->ComponentRenaming(oldName, newName);
     } else if (field && Designer->IsComponentField(*field)) {
-        check(dcEditComponents, L"Cannot rename components");
         Designer->ComponentFieldRenaming(className, oldName, newName);
     } else if (method && Designer->IsEventHandler(*method)) {
-        check(dcRenameEventHandlers, L"Cannot rename Event Handler methods");
         Designer->EventHandlerRenaming(className, oldName, newName);
     } else {
         return false;

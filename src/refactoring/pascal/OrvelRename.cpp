@@ -8,6 +8,7 @@
 
 void TOrvelEditor::RenameEntity(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName) {
     if (oldName == newName) return;
+    Designer->CheckRename(item);
     TEditBracket edit(*this);
     if (auto* field = dynamic_cast<TFieldItem*>(&item))
         RenameField(*field, oldName, newName);
@@ -29,14 +30,12 @@ void TOrvelEditor::RenameEntity(TCodeItem& item, const std::wstring& oldName, co
 // Members
 
 void TOrvelEditor::RenameField(TFieldItem& field, const std::wstring& oldName, const std::wstring& newName) {
-    if (Designer->IsComponentField(field)) throw EZERavuvException(L"Cannot rename components");
     field.Name = newName;
     RewriteDeclaration(field);
     RippleRenameField(field, oldName, newName);
 }
 
 void TOrvelEditor::RenameMethod(TMethodItem& method, const std::wstring& oldName, const std::wstring& newName) {
-    if (Designer->IsEventHandler(method)) throw EZERavuvException(L"Cannot rename Event Handler methods");
     method.Name = newName;
     for (auto* body : method.Bodies())
         CopyDeclarationToImplementation(method, *body);
@@ -106,8 +105,6 @@ void TOrvelEditor::RenameInAccessors(const TPropertyLinks& links, const TRename&
 // Types
 
 void TOrvelEditor::RenameClass(TClassItem& type, const std::wstring& oldName, const std::wstring& newName) {
-    if (type.Kind == ckClass && Designer->IsDesignClass(oldName))
-        throw EZERavuvException(Format(L"Cannot rename designer class %s.", oldName));
     auto& names = Language().Validator();
     const auto from = names.SplitGenericName(oldName), to = names.SplitGenericName(newName);
     const TRename rename(from.Name, to.Name);

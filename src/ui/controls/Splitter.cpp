@@ -10,7 +10,11 @@ int TSplitter::WantedFirst(int needed) const {
 
 void TSplitter::Share(int& first, int& second, int leastFirst, int leastSecond) {
     Both = first + second;
-    first = std::max(leastFirst, std::min(WantedFirst(first), Both - leastSecond));
+    const int least = leastFirst + leastSecond;
+    if (Both < least)
+        first = std::max(0, Both) * leastFirst / least;   // each has to do with less
+    else
+        first = std::max(leastFirst, std::min(WantedFirst(first), Both - leastSecond));
     First = first;
     second = Both - first;
 }

@@ -22,21 +22,33 @@ void TToolDock::Dock(TToolBar& bar, int row, int pos) {
     Form().Rearrange();
 }
 
-// Each gets the room of all its items; the last ones have to do with less when the row is too short.
-int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
-    int excess = -Area.Width, height = 0, end = 0;
-    for (auto bar = first; bar != last; bar++) {
-        bar->Place.Width = GripWidth() + bar->Bar->FullLength();
-        excess += bar->Place.Width;
+static int FullWidth(const TToolDock::TDocked& docked) { return GripWidth() + docked.Bar->FullLength(); }
+
+// How wide a toolbar can be where not all have the room that they need: those that need less than their share leave the rest
+// to the others.
+int TToolDock::WidestIn(TBars first, TBars last) const {
+    std::vector<int> widths;
+    std::transform(first, last, std::back_inserter(widths), FullWidth);
+    std::ranges::sort(widths);
+    int room = Area.Width, others = int(widths.size()), share = room;
+    for (const int width : widths) {
+        share = room / others;
+        if (width > share) break;
+        room -= width;
+        others--;
     }
     const int least = GripWidth() + 2 * Desktop->PictureSize();
-    for (auto bar = last; bar != first && excess > 0;) {
-        bar--;
-        int cut = std::clamp(bar->Place.Width - least, 0, excess);
-        bar->Place.Width -= cut;
-        excess -= cut;
+    return std::max(share, least);
+}
+
+int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
+    const int widest = WidestIn(first, last);
+    int left = Area.Width, height = 0, end = 0;
+    for (auto bar = first; bar != last; bar++) {
+        bar->Place.Width = std::min(FullWidth(*bar), widest);
+        left -= bar->Place.Width;
     }
-    int left = std::max(0, -excess);   // so much can still stand free
+    left = std::max(0, left);   // so much can still stand free
     for (auto bar = first; bar != last; bar++) {
         int free = std::clamp(Desktop->Scaled(bar->Pos) - end, 0, left);
         left -= free;
@@ -53,14 +65,16 @@ int TToolDock::ArrangeRow(TBars first, TBars last, int top) {
     return height;
 }
 
+// A toolbar that shows or hides a field meanwhile has the form arranged anew, and so comes here again.
 void TToolDock::Arrange() {
-    Height = 0;
+    int height = 0;
     for (auto first = Bars.begin(); first != Bars.end();) {
         auto last = std::find_if(first, Bars.end(), [&](auto& bar) { return bar.Row != first->Row; });
         auto shown = std::stable_partition(first, last, [](auto& bar) { return bool(bar.Bar->Visible); });
-        Height += ArrangeRow(first, shown, Height);
+        height += ArrangeRow(first, shown, height);
         first = last;
     }
+    Height = height;
 }
 
 // Other items are seen now: the toolbars need more room, or less.

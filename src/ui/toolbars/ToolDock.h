@@ -28,6 +28,7 @@ private:
     using TBars = std::vector<TDocked>::iterator;
     void Arrange();
     int ArrangeRow(TBars first, TBars last, int top);   // returns its height
+    int WidestIn(TBars first, TBars last) const;
     const TDocked* GripAt(TPoint) const;
     int Height = 0;
     int Length = 0;   // of all items that could be seen last
