@@ -25,7 +25,7 @@ void TSourceIndexerViewer::PaintNode(TCanvas& canvas, const TTreeNode& node, TRe
 
 void TSourceIndexerViewer::PaintFile(TCanvas& canvas, const TFile& file, TRect r, TColor text) const {
     const auto name = ExtractFileName(file.Name);
-    canvas.Text(r, name, Font, text);
+    canvas.TextAsMeasured(r, name, Font, text);
     canvas.Text(Behind(r, WidthOf(name, Font)), L" in " + file.Name, Font, Mix(text, Color(TShade::Window), 60));
 }
 
@@ -35,7 +35,7 @@ void TSourceIndexerViewer::PaintLine(TCanvas& canvas, const TMatchingLine& line,
     canvas.Text(r, number, Font, Mix(text, Color(TShade::Window), 60));
     TRect rest = Behind(r, std::max(WidthOf(number, Font), WidthOf(L"00000", Font)) + WidthOf(L" ", Font));
     auto paint = [&](std::wstring_view piece, TColor color) {
-        canvas.Text(rest, piece, Font, color);
+        canvas.TextAsMeasured(rest, piece, Font, color);
         rest = Behind(rest, WidthOf(piece, Font));
     };
 
@@ -48,7 +48,7 @@ void TSourceIndexerViewer::PaintLine(TCanvas& canvas, const TMatchingLine& line,
     for (const int column : line.Columns) {
         const auto match = code.substr(size_t(column), length);
         paint(code.substr(painted, size_t(column) - painted), text);
-        canvas.Frame({rest.Left - 1, rest.Top + (rest.Height - height) / 2, WidthOf(match, Font) + 2, height}, border,
+        canvas.Frame({rest.Left - 1, rest.Top + (rest.Height - height) / 2, WidthOf(match, Font) + 1, height}, border,
                      inside);
         paint(match, ReadableOn(inside));
         painted = size_t(column) + length;

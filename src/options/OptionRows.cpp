@@ -64,7 +64,12 @@ void option_rows::Uncheck(TOptionsForm& page, const TOptionRow& row) { MakeBox(p
 void option_rows::Number(TOptionsForm& page, const TOptionRow& row) {
     auto& edit = page.Make<TSpinEdit>(row.Caption, row.Range.Min, row.Range.Max);
     edit.Increment = row.Range.Step;
-    page.Add(edit);
+    if (*row.Caption) {
+        page.Add(edit);
+    } else {
+        edit.Chars = 8;
+        page.AddBesideLast(edit);
+    }
     Bind(
         page, row, edit, [&edit] { return std::to_wstring(edit.Value()); },
         [&edit](std::wstring_view number) { edit.SetValue(IntegerOf<int>(number)); });

@@ -42,7 +42,7 @@ void Group(TOptionsForm&, const TOptionRow&);
 
 void Check(TOptionsForm&, const TOptionRow&);     // true, or in the set, when it is checked
 void Uncheck(TOptionsForm&, const TOptionRow&);   // the other way round
-void Number(TOptionsForm&, const TOptionRow&);    // from Min to Max
+void Number(TOptionsForm&, const TOptionRow&);    // from Min to Max. Without a caption it ends the sentence before it
 void Delay(TOptionsForm&, const TOptionRow&);     // the same in milliseconds, on a bar
 void Text(TOptionsForm&, const TOptionRow&);      // in one line
 void Suggest(TOptionsForm&, const TOptionRow&);   // the same, with choices that need not be taken

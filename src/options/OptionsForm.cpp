@@ -38,7 +38,9 @@ void TOptionsForm::BeginGroup(const wchar_t* caption) {
     CurrentGroup = &group;
 }
 
-void TOptionsForm::Add(const TBox& box) { (CurrentGroup ? CurrentGroup->Layout : Columns.back()).Add(box); }
+TBox& TOptionsForm::CurrentColumn() { return CurrentGroup ? CurrentGroup->Layout : Columns.back(); }
+void TOptionsForm::Add(const TBox& box) { CurrentColumn().Add(box); }
+void TOptionsForm::AddBesideLast(const TBox& box) { CurrentColumn().AddBesideLast(box); }
 
 TNeed TOptionsForm::Need() const {
     if (Visible || !Needed.Width) Needed = TPage::Need();

@@ -37,6 +37,7 @@ public:
     void BeginGroup(const wchar_t* caption);
     TControl& Here() { return CurrentGroup ? *CurrentGroup : *this; }   // in which the next control stands
     void Add(const TBox&);                                              // to it
+    void AddBesideLast(const TBox&);
     template <class T, class... A> T& Make(A&&... arguments) {
         return MakeIn<T>(Here(), std::forward<A>(arguments)...);
     }
@@ -67,6 +68,7 @@ private:
         bool WhenChecked;
     };
     using TFlags = std::vector<TFlag>;
+    TBox& CurrentColumn();
     static std::wstring SetOf(const TFlags&);
     static void ShowSet(const TFlags&, std::wstring_view elements);
 

@@ -27,7 +27,7 @@ void TForm::RestorePlace() {
     Rearrange();
     TSize frame = Desktop->FrameOf(*this);
     TRect whole{0, 0, Bounds->Width + frame.Width, Bounds->Height + frame.Height};
-    auto place = FormStateStore().RestoreForm(Name, whole, Sizable(), Desktop->WorkAreas());
+    auto place = FormStateStore().RestoreForm(Name, whole, Sizable(), Desktop->WorkAreas(), Desktop->Dpi);
     if (!place) return;
     At = {place->Left, place->Top};
     Bounds = {0, 0, std::max(Needed.Width, place->Width - frame.Width),
@@ -41,8 +41,8 @@ void TForm::SavePlace() {
         if (path != Name) FormStateStore().CustomState(Name).SetValue(path.substr(Name.size() + 1), state);
     TSize frame = Desktop->FrameOf(*this);
     TPoint at = At.value_or(TPoint());
-    FormStateStore().SaveForm(Name, {at.X, at.Y, Bounds->Width + frame.Width, Bounds->Height + frame.Height},
-                              Sizable());
+    FormStateStore().SaveForm(Name, {at.X, at.Y, Bounds->Width + frame.Width, Bounds->Height + frame.Height}, Sizable(),
+                              Desktop->Dpi);
 }
 
 int TForm::ShowModal() {

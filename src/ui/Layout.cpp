@@ -9,6 +9,11 @@ int Gap() { return Desktop->Measure(L"X", {}).Height / 2; }
 int FieldHeight() { return Desktop->Measure(L"X", {}).Height + 8; }   // the system puts the text at its top
 int LineHeight() { return Desktop->Measure(L"X", {}).Height * 7 / 4; }
 
+void TBox::AddBesideLast(TBox cell) {
+    TBox& last = Cells.back();
+    last = Row(last, Space, cell);
+}
+
 bool TBox::IsShown() const {
     if (Control) return Control->Visible;
     return Cells.empty() || std::any_of(Cells.begin(), Cells.end(), [](const TBox& cell) { return cell.IsShown(); });

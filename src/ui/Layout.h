@@ -16,7 +16,8 @@ public:
     TBox(bool across, std::vector<TBox> cells) : Across(across), Cells(std::move(cells)) {}
 
     void Add(TBox cell) { Cells.push_back(std::move(cell)); }
-    void Fit(int width) const;   // what stands in columns hears how wide it will be, as its height may depend on it
+    void AddBesideLast(TBox cell);   // at the right end of its row
+    void Fit(int width) const;       // what stands in columns hears how wide it will be, as its height may depend on it
     TNeed Need(int label = 0) const;   // label: least width of a leading label
     // least: width of a control that doesn't grow
     void Arrange(TRect room, int label = 0, int least = 0) const;

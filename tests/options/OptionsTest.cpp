@@ -190,6 +190,16 @@ TEST_F(OptionsTest, TheFrontFileIsReadAsSoonAsItsExtensionIsKnown) {
     EXPECT_EQ(FrontModule().GetFileName(), file.wstring());
 }
 
+TEST_F(OptionsTest, NumbersEndTheirSentences) {
+    Form.ShowPage(L"LiveMetrics");
+    Form.Bounds = {0, 0, Form.Need().Width, Form.Need().Height};
+    auto& page = PageOf(L"LiveMetrics");
+    auto& sentence = *page.Of(L"DisabledMetrics.mtLongLines").Bounds;
+    auto& number = *page.Of(L"LongLine").Bounds;
+    EXPECT_GE(number.Left, sentence.Left + sentence.Width);
+    EXPECT_LT(number.Top, sentence.Top + sentence.Height);
+}
+
 TEST_F(OptionsTest, ButtonsAreSeenOnALowScreen) {
     struct TLowScreen : TDesktop {
         TLowScreen() { Desktop = this; }

@@ -31,6 +31,26 @@ TEST(FormStates, PlaceFormsOnTheScreensThatExist) {
     }
 }
 
+// The user has chosen another resolution since then.
+TEST(FormStates, KeepWhatCouldBeSeenInAForm) {
+    const std::vector<TRect> screen{{0, 0, 1000, 700}};
+    TMemoryStore settings;
+    {
+        TFormStateStore store;
+        store.SaveForm(L"TForm", {10, 20, 600, 300}, true, 144);
+        store.SaveToStore(settings);
+    }
+    TFormStateStore store;
+    store.LoadFromStore(settings);
+    EXPECT_EQ(store.RestoreForm(L"TForm", {}, true, screen, 96), (TRect{10, 20, 400, 200}));
+    EXPECT_EQ(store.RestoreForm(L"TForm", {}, true, screen, 288),
+              (TRect{10, 20, 990, 600}));   // no larger than the screen
+
+    settings.WriteString(L"TForm", L"PixelsPerInch", L"");   // written by a former version
+    store.LoadFromStore(settings);
+    EXPECT_EQ(store.RestoreForm(L"TForm", {}, true, screen, 96), (TRect{10, 20, 600, 300}));
+}
+
 struct TSplitForm : TPersistent {
     int Split = 100;
     bool Sorted = false;

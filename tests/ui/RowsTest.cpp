@@ -252,6 +252,59 @@ TEST(RowList, ShowsTheDataOfItsOwner) {
     });
 }
 
+// Of a desktop with light letters on black.
+struct TDarkDesktop : TDesktop {
+    TDarkDesktop() { Desktop = this; }
+    ~TDarkDesktop() override { Desktop = Former; }
+    TColor Color(TShade shade) const override {
+        if (shade == TShade::Highlight) return 0x800080;
+        return shade == TShade::Text || shade == TShade::HighlightText ? 0xFFFFFF : 0x000000;
+    }
+    TDesktop* const Former = Desktop;
+};
+
+TEST(List, TextsCanBeReadOnAnyGround) {
+    struct TColors : TNotes {
+        std::map<std::wstring, TColor> Of;
+        void Text(TRect, std::wstring_view text, const TFont&, TColor color) override {
+            Of[std::wstring(text)] = color;
+        }
+    };
+    const TDarkDesktop dark;
+    TForm form(L"");
+    TListView list(form, {{L"Name", 20}, {L"Kind", 10}});
+    list.Rows.Edit([](auto& rows) {
+        rows = {{L"plain", L"1"}, {L"favourite", L"2"}, {L"red", L"3"}};
+        rows[1].Back = 0xFFFFAA;
+        rows[2].Color = 0xFF0000;
+    });
+    list.Bounds = {0, 0, 300, 200};
+    TColors seen;
+    list.Paint(seen);
+    EXPECT_EQ(seen.Of[L"plain"], 0xFFFFFF);
+    EXPECT_EQ(seen.Of[L"favourite"], 0x000000);
+    EXPECT_EQ(seen.Of[L"red"], 0xFF0000);
+    EXPECT_LT(seen.Of[L"2"] & 255, 200);
+}
+
+TEST(List, SaysThatItIsEmptyInAnyRoom) {
+    struct TPlace : TNotes {
+        TRect Place;
+        void Wrapped(TRect place, std::wstring_view, const TFont&, TColor) override { Place = place; }
+    } seen;
+    TForm form(L"");
+    TListView list(form, {{L"Name", 20}});
+    list.HasHeader = false;
+    list.EmptyText = L"no matches";
+    for (int rows : {1, 2, 10}) {
+        list.Bounds = {0, 0, 200, rows * list.RowHeight()};
+        list.Paint(seen);
+        EXPECT_GE(seen.Place.Top, 0);
+        EXPECT_GE(seen.Place.Height, Desktop->Measure(list.EmptyText, {}).Height) << rows;
+    }
+    EXPECT_EQ(seen.Place.Top, list.RowHeight() / 2);
+}
+
 TEST(List, EditsALabelOnASecondClickOnly) {
     TUser user;
     TForm form(L"Form");
@@ -259,6 +312,7 @@ TEST(List, EditsALabelOnASecondClickOnly) {
     TListView list(form, {{L"Name", 20}});
     form.Layout = Column(edit, list);
     list.Rows = std::vector<TListView::TRow>{{L"one"}, {L"two"}};
+    list.Font = TFont{.Points = 14};
     list.ItemIndex = 1;
     std::wstring renamed;
     list.OnEditText = [](std::wstring& text) { text += L"!"; };
@@ -284,6 +338,7 @@ TEST(List, EditsALabelOnASecondClickOnly) {
         user.Click(list, 1);
         wait();
         ASSERT_TRUE(list.IsEditing());
+        EXPECT_EQ(form.Focused->Font, list.Font);
         user.Type(static_cast<TEdit&>(*form.Focused), L"three");
         user.Key(form, kEnter);
         EXPECT_EQ(renamed, L"three");

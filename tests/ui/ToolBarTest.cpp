@@ -131,6 +131,26 @@ TEST_F(ToolBars, AreDraggedToOtherRowsOfTheirDock) {
     });
 }
 
+TEST_F(ToolBars, ShareARowThatIsTooShortForThem) {
+    TForm form(L"");
+    TAction action(form, L"Do", 0, {}, TPicture::Command);
+    TToolDock dock(form);
+    TToolBar small(dock, TMenu(2, action)), large(dock, TMenu(12, action)), larger(dock, TMenu(14, action));
+    for (auto* bar : {&larger, &small, &large}) {
+        bar->Wraps = true;
+        dock.Dock(*bar, 0, int(dock.Bars.size()));
+    }
+    form.Layout = Column(dock);
+    form.Bounds = {0, 0, 1000, 300};
+    const int needed = small.Bounds->Width;
+    EXPECT_EQ(large.Bounds->Width, 6 * needed);
+    form.Bounds = {0, 0, 300, 300};
+    EXPECT_EQ(small.Bounds->Width, needed);
+    EXPECT_EQ(large.Bounds->Width, larger.Bounds->Width);
+    EXPECT_GE(large.Bounds->Width, 2 * needed);
+    EXPECT_LE(large.Bounds->Left + large.Bounds->Width, dock.Area.Width);
+}
+
 TEST_F(ToolBars, ComeBackToTheirPlacesInTheDock) {
     TMemoryStore store;
     {

@@ -102,5 +102,5 @@ void TUnitList::PaintRow(TCanvas& canvas, int row) const {
     const int before = Desktop->Measure(LabelOf(row), Font).Width + Desktop->Scaled(8);
     place.Left += before;
     place.Width -= before;
-    if (place.Width > 0) PaintText(canvas, place, Rows->at(size_t(row)).at(1), {.Color = Faint()});
+    if (place.Width > 0) PaintText(canvas, place, Rows->at(size_t(row)).at(1), {.Color = Faint(), .Back = BackOf(row)});
 }

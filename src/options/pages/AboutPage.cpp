@@ -22,41 +22,67 @@ static std::wstring VersionForMails() {
 }
 
 namespace {
-// Source as the explorer sees it: entities with what stands in them. The version stands beside it.
+// Source as a map: blocks of code, and the streets between them. What the product is called stands beside it.
 class TProductPicture : public TPaintedControl {
 public:
     using TPaintedControl::TPaintedControl;
-    TNeed Need() const override { return {Desktop->Scaled(360), Desktop->Scaled(88), true}; }
-    std::wstring Reading() const override { return Version; }
+    TNeed Need() const override { return {TitleWidth() + Desktop->Scaled(200), Desktop->Scaled(124), true}; }
+    std::wstring Reading() const override { return Title + L"\r\n" + Version; }
     void Paint(TCanvas& canvas) const override {
-        static constexpr TColor light = 0x3D6FA8, dark = 0x12284A, white = 0xFFFFFF;
-        static constexpr struct {
-            int Depth, Length;
-            TColor Color;
-        } entities[] = {{0, 64, 0xF2B84B}, {1, 46, 0x8FD3A8}, {2, 58, 0xA9C7E8}, {2, 34, 0xA9C7E8}, {1, 52, 0x8FD3A8}};
-        const auto scaled = [](int size) { return Desktop->Scaled(size); };
-        canvas.Gradient({0, 0, Area.Width, Area.Height}, light, dark);
-        int top = scaled(14);
-        for (auto& entity : entities) {
-            const int left = scaled(16 + 14 * entity.Depth);
-            canvas.Fill({left, top, scaled(8), scaled(8)}, entity.Color);
-            canvas.Fill({left + scaled(13), top + scaled(2), scaled(entity.Length), scaled(4)}, white);
-            top += scaled(13);
-        }
-        canvas.Text({scaled(150), 0, Area.Width - scaled(160), Area.Height}, Version, {.Bold = true}, white);
+        const int left = Desktop->Scaled(22), middle = Area.Height / 2;
+        canvas.Gradient({0, 0, Area.Width, Area.Height}, 0x2F5F96, 0x0F2138);
+        PaintMap(canvas, 2 * left + TitleWidth());
+        canvas.Text({left, 0, TitleWidth(), middle + Desktop->Scaled(14)}, Title, TitleFont, 0xFFFFFF);
+        canvas.Text({left, middle, TitleWidth(), Desktop->Scaled(40)}, Version, {.Points = 9}, 0xC9D8EA);
     }
 
 private:
-    const std::wstring Version = ProductVersionText();
+    int TitleWidth() const { return Desktop->Measure(Title, TitleFont).Width; }
+
+    static TColor GroundOf(int column, int block) {
+        static constexpr TColor amber = 0xF2B84B, green = 0x8FD3A8, blue = 0xA9C7E8, usual = 0x24486F;
+        if (column == 1 && block == 3) return blue;
+        if (column == 3 && block == 1) return amber;
+        if (column == 5 && block == 0) return green;
+        return Mix(0xFFFFFF, usual, 10 + (7 * column + 5 * block) % 14);
+    }
+
+    void PaintMap(TCanvas& canvas, int left) const {
+        static constexpr struct {
+            int Width, Split;   // where its upper half is divided, in percent; the lower one the other way round
+        } columns[] = {{46, 34}, {30, 60}, {58, 26}, {40, 46}, {26, 70}, {52, 38}, {36, 22}, {44, 54}};
+        const int street = Desktop->Scaled(4), margin = Desktop->Scaled(10), half = Area.Height / 2 - margin;
+        for (int column = 0; left < Area.Width; column++) {
+            const auto [points, split] = columns[size_t(column) % std::size(columns)];
+            const int width = Desktop->Scaled(points);
+            const int edges[] = {0, half * split / 100, half, half + half * (100 - split) / 100, 2 * half};
+            for (int block = 0; block < 4; block++)
+                PaintBlock(canvas, {left, margin + edges[block], width, edges[block + 1] - edges[block] - street},
+                           GroundOf(column, block));
+            left += width + street;
+        }
+    }
+
+    static void PaintBlock(TCanvas& canvas, TRect r, TColor ground) {
+        static constexpr int lengths[] = {90, 60, 80, 45};   // of the lines, in percent
+        const int step = Desktop->Scaled(6);
+        canvas.Fill(r, ground);
+        for (int line = 0; (line + 2) * step <= r.Height; line++)
+            canvas.Fill({r.Left + step, r.Top + (line + 1) * step, (r.Width - 2 * step) * lengths[line % 4] / 100,
+                         Desktop->Scaled(2)},
+                        Mix(ReadableOn(ground), ground, 45));
+    }
+
+    const std::wstring Title = ProductTitle(), Version = ProductVersionText();
+    const TFont TitleFont{.Points = 18};
 };
 
 class TLWQAboutForm : public TOptionsForm {
 public:
     explicit TLWQAboutForm(TPageControl& owner) : TOptionsForm(owner, {L"About", L"About"}) {
-        Title.Font = {.Points = 14, .Bold = true};
         Home.OnClick = [] { OpenProductWebPage(); };
         Mail.OnClick = [] { MailLoomwright(); };
-        Add(Column(Title, Picture, Home, Mail, Notice));
+        Add(Column(Picture, Home, Mail, Notice));
     }
 
 private:
@@ -68,7 +94,6 @@ private:
                 L"Unable to use default \"mailto:\" command.\r\nUse your mail program to reach Loomwright Tools");
     }
 
-    TLabel Title{*this, ProductTitle()};
     TProductPicture Picture{*this};
     TLinkLabel Home{*this, HomePage}, Mail{*this, InfoAddress};
     TLabel Notice{*this, Format(L"Copyright 2003-%d Loomwright Tools. All rights reserved.", ThisYear())};

@@ -5,6 +5,7 @@ static const struct {
     const wchar_t* Name;
     int TRect::*Value;
 } Places[] = {{L"Left", &TRect::Left}, {L"Top", &TRect::Top}, {L"Width", &TRect::Width}, {L"Height", &TRect::Height}};
+static constexpr wchar_t DpiOfSize[] = L"PixelsPerInch";
 
 TFormStateStore& FormStateStore() {
     static TFormStateStore store;
@@ -40,11 +41,15 @@ static TRect MovedInto(TRect form, const TRect& screen) {
 }
 
 std::optional<TRect> TFormStateStore::RestoreForm(const std::wstring& name, const TRect& form, bool sizeable,
-                                                  const std::vector<TRect>& workAreas) const {
+                                                  const std::vector<TRect>& workAreas, int dpi) const {
     auto state = States.find(name);
     if (state == States.end() || !state->second.Bounds || workAreas.empty()) return {};
 
     TRect place = *state->second.Bounds;
+    if (const int former = state->second.Dpi; former > 0) {
+        place.Width = place.Width * dpi / former;
+        place.Height = place.Height * dpi / former;
+    }
     if (!sizeable || place.Width < 1 || place.Height < 1) {
         place.Width = form.Width;
         place.Height = form.Height;
@@ -57,8 +62,10 @@ std::optional<TRect> TFormStateStore::RestoreForm(const std::wstring& name, cons
     return MovedInto(place, *std::max_element(workAreas.begin(), workAreas.end(), less));
 }
 
-void TFormStateStore::SaveForm(const std::wstring& name, const TRect& form, bool sizeable) {
-    States[name].Bounds = sizeable ? form : TRect{form.Left, form.Top};
+void TFormStateStore::SaveForm(const std::wstring& name, const TRect& form, bool sizeable, int dpi) {
+    auto& state = States[name];
+    state.Bounds = sizeable ? form : TRect{form.Left, form.Top};
+    state.Dpi = dpi;
 }
 
 void TFormStateStore::RestoreProperties(const std::wstring& name, TPersistent& form, const TLines& properties) const {
@@ -76,7 +83,8 @@ void TFormStateStore::SaveProperties(const std::wstring& name, TPersistent& form
 }
 
 static bool IsPlace(const std::wstring& name) {
-    return std::any_of(std::begin(Places), std::end(Places), [&](auto& place) { return SameText(place.Name, name); });
+    return SameText(name, DpiOfSize) ||
+           std::any_of(std::begin(Places), std::end(Places), [&](auto& place) { return SameText(place.Name, name); });
 }
 
 static TRect ReadPlace(const TStore& store, const std::wstring& name) {
@@ -90,6 +98,7 @@ void TFormStateStore::LoadFromStore(const TStore& store) {
     States.clear();
     for (auto& name : store.ReadSections()) {
         auto& state = States[name];
+        state.Dpi = store.ReadInteger(name, DpiOfSize, 0);
         for (auto& ident : store.ReadSection(name)) {
             if (!IsPlace(ident))
                 state.Custom.Add(ident, store.ReadString(name, ident));
@@ -99,8 +108,9 @@ void TFormStateStore::LoadFromStore(const TStore& store) {
     }
 }
 
-static void WritePlace(TStore& store, const std::wstring& name, const TRect& bounds) {
+static void WritePlace(TStore& store, const std::wstring& name, const TRect& bounds, int dpi) {
     const bool sizeable = bounds.Width > 0 && bounds.Height > 0;
+    if (sizeable && dpi > 0) store.WriteNumber(name, DpiOfSize, dpi);
     for (auto& place : Places)
         if (sizeable || place.Value == &TRect::Left || place.Value == &TRect::Top)
             store.WriteNumber(name, place.Name, bounds.*place.Value);
@@ -109,7 +119,7 @@ static void WritePlace(TStore& store, const std::wstring& name, const TRect& bou
 void TFormStateStore::SaveToStore(TStore& store) const {
     for (auto& [name, state] : States) {
         store.EraseSection(name);   // a setting that the form no longer has would come back
-        if (state.Bounds) WritePlace(store, name, *state.Bounds);
+        if (state.Bounds) WritePlace(store, name, *state.Bounds, state.Dpi);
         for (auto& setting : state.Custom)
             if (!IsPlace(setting.Name)) store.WriteString(name, setting.Name, setting.Value);
     }

@@ -6,6 +6,7 @@
 // What is kept of a form from one run of the host to the next.
 struct TFormState {
     std::optional<TRect> Bounds;   // without a size when the form's is fixed; none: it was never shown
+    int Dpi = 0;                   // of the screen that this size was for; 0: nobody knows
     TDictionary Custom;            // settings of the form's own
 };
 
@@ -13,10 +14,10 @@ struct TFormState {
 class TFormStateStore {
 public:
     // Where the form goes now; nothing: it stays where it is, because no place is stored or that place is no longer
-    // on a screen. WorkAreas are those of all screens.
+    // on a screen. WorkAreas are those of all screens, which have this resolution.
     std::optional<TRect> RestoreForm(const std::wstring& name, const TRect& form, bool sizeable,
-                                     const std::vector<TRect>& workAreas) const;
-    void SaveForm(const std::wstring& name, const TRect& form, bool sizeable);
+                                     const std::vector<TRect>& workAreas, int dpi = 96) const;
+    void SaveForm(const std::wstring& name, const TRect& form, bool sizeable, int dpi = 96);
 
     TDictionary& CustomState(const std::wstring& name) { return States[name].Custom; }
     void RestoreProperties(const std::wstring& name, TPersistent& form, const TLines& properties) const;

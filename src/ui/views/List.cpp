@@ -113,8 +113,9 @@ void TListView::PaintCell(TCanvas& canvas, TRect cell, size_t column, const std:
 void TListView::PaintRow(TCanvas& canvas, int row) const {
     PaintLabel(canvas, row);
     auto& cells = Rows->at(size_t(row));
+    const TEntry faint{.Color = Faint(), .Back = BackOf(row)};
     for (size_t i = 1; i < std::min(cells.size(), Columns.size()); i++)
-        PaintCell(canvas, CellRect(row, i), i, cells[i], {.Color = Faint()});
+        PaintCell(canvas, CellRect(row, i), i, cells[i], faint);
 }
 
 void TListView::Paint(TCanvas& canvas) const {

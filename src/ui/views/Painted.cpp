@@ -8,21 +8,36 @@ TColor Mix(TColor a, TColor b, int percent) {
     return mixed;
 }
 
-TColor ReadableOn(TColor back) {
-    const int red = back >> 16 & 255, green = back >> 8 & 255, blue = back & 255;
-    const int brightness = (299 * red + 587 * green + 114 * blue) / 1000;   // as eyes see it
-    return brightness < 128 ? 0xFFFFFF : 0x000000;
+// As eyes see it.
+static int BrightnessOf(TColor color) {
+    const int red = color >> 16 & 255, green = color >> 8 & 255, blue = color & 255;
+    return (299 * red + 587 * green + 114 * blue) / 1000;
 }
 
+TColor ReadableOn(TColor back) { return BrightnessOf(back) < 128 ? 0xFFFFFF : 0x000000; }
+
+TColor ReadableOn(TColor back, TColor wanted) {
+    const int least = 64;
+    return abs(BrightnessOf(back) - BrightnessOf(wanted)) < least ? ReadableOn(back) : wanted;
+}
+
+// The line of an underlined font may end elsewhere than the text, so it gets one here.
 void TCanvas::Caption(TRect r, const std::wstring& text, const TFont& font, TColor color) {
-    Text(r, Plain(text), font, color);
-    size_t at = MnemonicAt(text);
+    TFont plain = font;
+    plain.Underline = false;
+    if (font.Underline)
+        TextAsMeasured(r, Plain(text), plain, color);
+    else
+        Text(r, Plain(text), plain, color);
+    const TSize size = Desktop->Measure(Plain(text), plain);
+    const int baseLine = r.Top + (r.Height - size.Height) / 2 + size.Height - size.Height / 8;
+    if (font.Underline) Fill({r.Left, baseLine, std::min(size.Width, r.Width), 1}, color);
+
+    const size_t at = MnemonicAt(text);
     if (at == text.npos) return;
-    int left = Desktop->Measure(Plain(text.substr(0, at - 1)), font).Width;
-    TSize letter = Desktop->Measure(text.substr(at, 1), font);
-    int baseLine = r.Top + (r.Height - letter.Height) / 2 + letter.Height - letter.Height / 8;
-    int thickness = font.Underline ? 2 : 1;   // or nobody would see it
-    Fill({r.Left + left, baseLine, letter.Width, thickness}, color);
+    const int left = Desktop->Measure(Plain(text.substr(0, at - 1)), plain).Width;
+    const int thickness = font.Underline ? 2 : 1;   // or nobody would see it
+    Fill({r.Left + left, baseLine, Desktop->Measure(text.substr(at, 1), plain).Width, thickness}, color);
 }
 
 void TCanvas::Frame(TRect r, TColor border, TColor inside) {

@@ -1,8 +1,9 @@
 #pragma once
 #include "ui/Actions.h"
 
-TColor Mix(TColor, TColor, int percent);   // so much of the first one
-TColor ReadableOn(TColor back);            // black or white
+TColor Mix(TColor, TColor, int percent);         // so much of the first one
+TColor ReadableOn(TColor back);                  // black or white
+TColor ReadableOn(TColor back, TColor wanted);   // that one, if it can be read there
 inline TColor Color(TShade shade) { return Desktop->Color(shade); }
 inline TColor HotColor(int percent) { return Mix(Color(TShade::Highlight), Color(TShade::Window), percent); }
 
@@ -15,6 +16,11 @@ public:
     virtual void Fill(TRect, TColor) = 0;
     // One line in the middle; "..." when cut off
     virtual void Text(TRect, std::wstring_view, const TFont&, TColor) = 0;
+    // Each letter exactly where it is measured: for a part of a line, or with a line below it. Some systems draw smooth
+    // letters closer to each other than they say.
+    virtual void TextAsMeasured(TRect r, std::wstring_view text, const TFont& font, TColor color) {
+        Text(r, text, font, color);
+    }
     virtual void Picture(TPoint, TPicture, bool enabled = true) = 0;
     virtual void GreyPicture(TPoint at, TPicture picture) { Picture(at, picture, false); }   // without its colours
     virtual void Behind(TRect) = 0;                                             // what the control stands on

@@ -177,6 +177,7 @@ void TRowView::EditLabel() {
     std::wstring text = Edited;
     OnEditText(text);
     Editor.Text = text;
+    Editor.Font = FontOf(EntryOf(row));
     PlaceEditor();
     Editor.Visible = true;
     Editor.SetFocus();

@@ -121,8 +121,9 @@ protected:
     void PaintLabel(TCanvas&, int row) const;   // with its pictures
     void PaintText(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
     TFont FontOf(const TEntry&) const;
-    static TRect TextRect(TRect label, const TEntry&);                // without its pictures
-    THint HintFor(TRect, const std::wstring&, const TEntry&) const;   // the whole text, if it is cut off there
+    TColor BackOf(int row) const { return BackOf(row, EntryOf(row)); }   // -1: that of the view
+    static TRect TextRect(TRect label, const TEntry&);                   // without its pictures
+    THint HintFor(TRect, const std::wstring&, const TEntry&) const;      // the whole text, if it is cut off there
     int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }
     void MoveTo(int row);   // the focus alone, without an event
     void MarkOnly(int first, int last);
@@ -149,9 +150,10 @@ private:
     void SetDropRow(int row);
     void ScrollWhileDragging(TPoint);
 
-    TColor BackOf(int row) const;
+    TColor BackOf(int row, const TEntry&) const;
     TColor TextColor(const TEntry&) const;
     void PaintGap(TCanvas&, int row) const;
+    void PaintEmptyText(TCanvas&) const;
     static TRect CheckRect(TRect label, const TEntry&);
 
     TLabelEditor Editor{*this};

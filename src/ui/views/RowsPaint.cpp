@@ -48,10 +48,7 @@ bool TRowView::HasKeys() const { return Form().HasFocus && (IsFocused() || IsEdi
 void TRowView::Paint(TCanvas& canvas) const {
     bool active = HasKeys();
     canvas.Fill({0, 0, Area.Width, Area.Height}, Color(TShade::Window));
-    if (!RowCount()) {
-        TRect r{0, HeaderHeight() + RowHeight() / 2, Area.Width, Area.Height - HeaderHeight()};
-        canvas.Wrapped(r, EmptyText, Font, Color(TShade::Grey));
-    }
+    if (!RowCount()) PaintEmptyText(canvas);
     for (int row = Top; row < RowCount() && RowRect(row).Top < Area.Height; row++) {
         TRect r = RowRect(row);
         if (TColor back = BackOf(row); back >= 0) canvas.Fill(r, back);
@@ -63,8 +60,15 @@ void TRowView::Paint(TCanvas& canvas) const {
     if (DropRow >= 0 && DropsBetween) PaintGap(canvas, DropRow);
 }
 
-TColor TRowView::BackOf(int row) const {
-    TEntry entry = EntryOf(row);
+// Below an empty half row, if there is room for it.
+void TRowView::PaintEmptyText(TCanvas& canvas) const {
+    const int room = Area.Height - HeaderHeight();
+    const int spare = room - Desktop->WrappedHeight(EmptyText, Font, Area.Width);
+    const int above = std::clamp(spare / 2, 0, RowHeight() / 2);
+    canvas.Wrapped({0, HeaderHeight() + above, Area.Width, room - above}, EmptyText, Font, Color(TShade::Grey));
+}
+
+TColor TRowView::BackOf(int row, const TEntry& entry) const {
     if (!IsMarked(row)) return entry.Back;
     if (HasKeys()) return HotColor(30);
     return entry.Unfocused >= 0 ? entry.Unfocused : Mix(Color(TShade::Line), Color(TShade::Window), 40);
@@ -92,6 +96,7 @@ void TRowView::PaintLabel(TCanvas& canvas, int row) const {
         canvas.PictureIn(place, picture, IsEnabled());
     }
     TRect text = TextRect(label, entry);
+    entry.Back = BackOf(row, entry);
     if (OnPaintText)
         OnPaintText(canvas, row, text);
     else
@@ -110,7 +115,8 @@ TFont TRowView::FontOf(const TEntry& entry) const {
 
 TColor TRowView::TextColor(const TEntry& entry) const {
     if (!IsEnabled()) return Color(TShade::Grey);
-    return entry.Color < 0 ? Color(TShade::Text) : entry.Color;
+    const TColor wanted = entry.Color < 0 ? Color(TShade::Text) : entry.Color;
+    return entry.Back < 0 ? wanted : ReadableOn(entry.Back, wanted);
 }
 
 THint TRowView::HintFor(TRect label, const std::wstring& text, const TEntry& entry) const {

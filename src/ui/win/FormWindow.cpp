@@ -138,11 +138,15 @@ protected:
         }
         case WM_GETMINMAXINFO: LimitSize(*reinterpret_cast<MINMAXINFO*>(l)); return 0;
         case WM_MOUSEACTIVATE:
-            if (dropDown) return MA_NOACTIVATE;   // the edit above it keeps the focus
+            if (!dropDown) break;
+            Focus = GetFocus();
+            return MA_NOACTIVATE;   // the edit above it keeps the focus
+        case WM_EXITSIZEMOVE:
+            if (dropDown && GetActiveWindow() == Handle) GiveFocusBack();
             break;
         case WM_ACTIVATE:
             if (dropDown && !w) {
-                Form.Hide();
+                if (!GivesFocus) Form.Hide();
                 return 0;
             }
             if (w && FocusInside()) return 0;
@@ -169,6 +173,13 @@ protected:
     }
 
 private:
+    // While the user makes it larger, some systems give it the keys after all.
+    void GiveFocusBack() {
+        GivesFocus = true;
+        SetFocus(Focus);
+        GivesFocus = false;
+    }
+
     bool FocusInside() {
         if (!Form.Focused) return false;
         Form.Focused->SetFocus();
@@ -202,6 +213,8 @@ private:
     }
 
     TForm& Form;
+    HWND Focus = nullptr;   // where it was when the mouse was pressed on a drop-down form
+    bool GivesFocus = false;
 };
 
 void Realise(TControl& control, std::unique_ptr<TWindow> window) {

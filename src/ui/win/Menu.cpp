@@ -1,4 +1,5 @@
 #include "ui/win/Window.h"
+#include <algorithm>
 
 namespace {
 
@@ -19,6 +20,9 @@ public:
 private:
     HMENU Make(const TMenu& menu) {
         HMENU handle = CreatePopupMenu();
+        const bool hasPictures = std::ranges::any_of(menu, [](auto& item) {
+            return item.Action && item.Action->Visible && item.Action->Picture != TPicture::None;
+        });
         bool line = false;   // only between actions, whatever stands in the menu
         for (auto& item : menu) {
             auto* action = item.Action;
@@ -34,7 +38,7 @@ private:
                                .wID = UINT(Actions.size()),
                                .dwItemData = ULONG_PTR(action),
                                .dwTypeData = text.data()};
-            if (action->Picture != TPicture::None) {
+            if (hasPictures) {   // also for one without a picture: the keys begin below each other behind the longest text
                 info.fMask |= MIIM_BITMAP;
                 info.hbmpItem = HBMMENU_CALLBACK;
             }
@@ -74,8 +78,10 @@ private:
         if (message == WM_MENUSELECT) OfferHintOf(window, HMENU(l), LOWORD(w), HIWORD(w) & MF_POPUP);
         if (message == WM_MEASUREITEM) {
             auto& item = *reinterpret_cast<MEASUREITEMSTRUCT*>(l);
-            item.itemHeight = UINT(Desktop->PictureSize() + 4);
-            item.itemWidth = item.itemHeight + 2;
+            const UINT size = UINT(Desktop->PictureSize() + 4);
+            const bool hasPicture = reinterpret_cast<TAction*>(item.itemData)->Picture != TPicture::None;
+            item.itemHeight = hasPicture ? size : 1;   // else the text decides
+            item.itemWidth = size + 2;
             return true;
         }
         if (message == WM_DRAWITEM) {

@@ -4,13 +4,16 @@
 #include "ui/views/Hint.h"
 #include "ui/views/Rows.h"
 #include "ui/win/Window.h"
+#include <algorithm>
 #include <array>
+#include <numeric>
 #include <windowsx.h>
 
 COLORREF Rgb(TColor color) { return RGB(color >> 16 & 255, color >> 8 & 255, color & 255); }
 
 namespace {
 using TPixel = std::array<uint8_t, 4>;   // blue, green, red, each multiplied by the last one, the opacity
+constexpr int Looks = 3;                 // of TLook
 
 // What makes the grey looks from the colours: so much of the brightness counts.
 TPixel Greyed(TPixel p, int percent) {
@@ -18,16 +21,23 @@ TPixel Greyed(TPixel p, int percent) {
     auto grey = uint8_t((brightness * percent + opacity * (100 - percent) * 9 / 10) / 100);
     return {grey, grey, grey, p[3]};
 }
+
+// As light as it was dark, in the same hue.
+TPixel Inverted(TPixel p) {
+    const auto [least, most] = std::minmax({p[0], p[1], p[2]});
+    const int change = p[3] - least - most;
+    return {uint8_t(p[0] + change), uint8_t(p[1] + change), uint8_t(p[2] + change), p[3]};
+}
 }
 
-// The pictures in the size of this screen: a column for each, a row for each look.
+// The pictures in the size of this screen: a column for each, a row for each look, and the same again for a dark ground.
 static HDC Pictures(int size) {
     HRSRC found = FindResourceW(ThisModule(), MAKEINTRESOURCEW(size), MAKEINTRESOURCEW(10));
     size_t count = SizeofResource(ThisModule(), found) / sizeof(TPixel);
     auto* colours = static_cast<const TPixel*>(LockResource(LoadResource(ThisModule(), found)));
     BITMAPINFO info{.bmiHeader = {.biSize = sizeof(BITMAPINFOHEADER),
                                   .biWidth = LONG(count) / size,
-                                  .biHeight = -3 * size,
+                                  .biHeight = -2 * Looks * size,
                                   .biPlanes = 1,
                                   .biBitCount = 32}};
     void* bits;
@@ -35,11 +45,22 @@ static HDC Pictures(int size) {
     SelectObject(memory, CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0));
     auto* pixels = static_cast<TPixel*>(bits);
     for (size_t i = 0; i < count; i++) {
-        pixels[i] = colours[i];
-        pixels[count + i] = Greyed(colours[i], 35);
-        pixels[2 * count + i] = Greyed(colours[i], 100);
+        const TPixel looks[Looks] = {colours[i], Greyed(colours[i], 35), Greyed(colours[i], 100)};
+        for (size_t look = 0; look < Looks; look++) {
+            pixels[look * count + i] = looks[look];
+            pixels[(Looks + look) * count + i] = Inverted(looks[look]);
+        }
     }
     return memory;
+}
+
+static bool IsDark(COLORREF color) { return ReadableOn(TColor(Rgb(TColor(color)))) != 0; }
+
+// Only for a user with dark colours somebody has to look: there, too, some rows and fields are light.
+static bool IsOnDark(HDC dc, TPoint at) {
+    if (!IsDark(GetSysColor(COLOR_BTNFACE)) && !IsDark(GetSysColor(COLOR_WINDOW))) return false;
+    const COLORREF ground = GetPixel(dc, at.X, at.Y);
+    return ground == CLR_INVALID || IsDark(ground);
 }
 
 namespace {
@@ -70,8 +91,8 @@ void DrawPicture(HDC dc, TPoint at, TPicture picture, TLook look) {
         if (DrawFile(dc, at, size, *file)) return;
         picture = TPicture::Command;
     }
-    int column = int(Styled(picture)) - 1;
-    GdiAlphaBlend(dc, at.X, at.Y, size, size, pictures, column * size, int(look) * size, size, size,
+    const int column = int(Styled(picture)) - 1, row = int(look) + (IsOnDark(dc, at) ? Looks : 0);
+    GdiAlphaBlend(dc, at.X, at.Y, size, size, pictures, column * size, row * size, size, size,
                   {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
 }
 
@@ -101,6 +122,19 @@ public:
         SetTextColor(Dc, Rgb(color));
         RECT rect = Of(r);
         DrawTextW(Dc, text.data(), int(text.size()), &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    }
+    void TextAsMeasured(TRect r, std::wstring_view text, const TFont& font, TColor color) override {
+        const auto standsForItself = [](wchar_t c) { return c >= L' ' && c < 0x300; };
+        if (!std::ranges::all_of(text, standsForItself)) return Text(r, text, font, color);
+        SelectObject(Dc, FontOf(font));
+        SetTextColor(Dc, Rgb(color));
+        std::vector<int> widths(text.size());
+        SIZE size{};
+        GetTextExtentExPointW(Dc, text.data(), int(text.size()), 0, nullptr, widths.data(), &size);
+        if (size.cx > r.Width) return Text(r, text, font, color);   // shortened
+        std::adjacent_difference(widths.begin(), widths.end(), widths.begin());
+        ExtTextOutW(Dc, r.Left, r.Top + (r.Height - size.cy) / 2, 0, nullptr, text.data(), UINT(text.size()),
+                    widths.data());
     }
     void Wrapped(TRect r, std::wstring_view text, const TFont& font, TColor color) override {
         SelectObject(Dc, FontOf(font));

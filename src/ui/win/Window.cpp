@@ -2,6 +2,7 @@
 #include "ui/controls/FieldColors.h"
 #include <algorithm>
 #include <unordered_map>
+#include <uxtheme.h>
 #include <windowsx.h>
 
 static std::unordered_map<HWND, TNative*> Natives;   // faster than a window property, which costs Wine a server call
@@ -62,11 +63,20 @@ LRESULT CALLBACK TNative::Proc(HWND handle, UINT message, WPARAM w, LPARAM l) {
     return result;
 }
 
-// Texts stand on what is behind them; fields that can't be changed have the colour of the form.
+// Texts stand on what is behind them; fields that can't be changed have the colour of the form. One for a key can't be typed
+// into, and yet takes something.
 LRESULT TNative::ColorText(HWND child, HDC dc) const {
     auto* native = Of(child);
-    if (!native || dynamic_cast<TTextControl*>(&native->Control))
-        return DefWindowProcW(Handle, WM_CTLCOLORSTATIC, WPARAM(dc), LPARAM(child));
+    if (!native || dynamic_cast<TTextControl*>(&native->Control)) {
+        const bool takesKeys = native && dynamic_cast<THotKeyEdit*>(&native->Control) && IsWindowEnabled(child);
+        return DefWindowProcW(Handle, takesKeys ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, WPARAM(dc), LPARAM(child));
+    }
+    // Without a theme its frame is interrupted by nothing but the ground of the caption
+    if (dynamic_cast<TGroupBox*>(&native->Control) && !GetWindowTheme(child)) {
+        SetTextColor(dc, GetSysColor(COLOR_BTNTEXT));
+        SetBkColor(dc, GetSysColor(COLOR_BTNFACE));
+        return LRESULT(GetSysColorBrush(COLOR_BTNFACE));
+    }
     auto* label = dynamic_cast<TLabel*>(&native->Control);
     SetTextColor(dc, label && label->Color >= 0 ? Rgb(label->Color) : GetSysColor(COLOR_BTNTEXT));
     PaintBehind(child, dc);
@@ -82,6 +92,7 @@ void PaintBehind(HWND window, HDC dc) {
 static LRESULT ColorField(const TFieldColors& colors, HDC dc, LRESULT usual) {
     if (colors.Fore >= 0) SetTextColor(dc, Rgb(colors.Fore));
     if (colors.Back < 0) return usual;
+    if (colors.Fore < 0) SetTextColor(dc, Rgb(ReadableOn(colors.Back, Color(TShade::Text))));
     SetBkColor(dc, Rgb(colors.Back));
     SetDCBrushColor(dc, Rgb(colors.Back));
     return LRESULT(GetStockObject(DC_BRUSH));

@@ -3,7 +3,6 @@
 #include "rtl/settings/Values.h"
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
-#include "sourcemodel/services/DataTypes.h"
 #include "ui/InputBox.h"
 
 static constexpr int LeastIndent = -1, GreatestIndent = 5;
@@ -60,7 +59,7 @@ TLWSnippetEditorForm::TLWSnippetEditorForm(TTemplateStore kind)
 
 void TLWSnippetEditorForm::AddRows(TEmbraceSnippetNode& node, int depth) {
     auto* snippet = dynamic_cast<TEmbraceSnippet*>(&node);
-    TListView::TRow row{node.Name, snippet ? std::wstring(LanguageDisplayName(snippet->Language)) : L""};
+    TListView::TRow row{node.Name, snippet ? LanguageOf(*snippet) : L""};
     row.Picture = snippet ? TPicture::Region : TPicture::Group;
     row.Indent = depth;
     List.Rows.Edit([&](auto& rows) { rows.push_back(std::move(row)); });
@@ -166,7 +165,7 @@ void TLWSnippetEditorForm::StoreEntered() {
     Check(data);
     snippet->Data = data;
     snippet->Language = TSourceLanguageKind(*Language.ItemIndex);
-    List.Rows.Edit([&](auto& rows) { rows[size_t(RowOf(*snippet))][1] = LanguageDisplayName(snippet->Language); });
+    List.Rows.Edit([&](auto& rows) { rows[size_t(RowOf(*snippet))][1] = LanguageOf(*snippet); });
     Modified = false;
 }
 

@@ -39,6 +39,7 @@ public:
 private:
     TEmbraceSnippet* SelectedSnippet() const { return dynamic_cast<TEmbraceSnippet*>(Selected); }
     int RowOf(const TEmbraceSnippetNode&) const;
+    std::wstring LanguageOf(const TEmbraceSnippet& snippet) const { return Language.Items->at(snippet.Language); }
     void AddRows(TEmbraceSnippetNode&, int depth);
     void FillList(const TEmbraceSnippetNode& selected);
 
