@@ -10,7 +10,8 @@ bool TDesignerInterface::IsWiredEventHandler(const TMethodItem& method) {
 std::wstring TDesignerInterface::WhyItKeepsItsName(const TCodeItem& item) {
     const auto can = GetCapabilities();
     auto* field = dynamic_cast<const TFieldItem*>(&item);
-    auto* method = dynamic_cast<const TMethodItem*>(&item);
+    auto* routine = dynamic_cast<const TProcItem*>(&item);
+    auto* method = dynamic_cast<const TMethodItem*>(routine && routine->DeclRef ? routine->DeclRef : routine);
     if (item.Kind == ckClass && !can.Has(dcRenameClassesOnly) && IsDesignClass(item.Name))
         return Format(L"Cannot rename designer class %s.", item.Name);
     if (field && !can.Has(dcEditComponents) && IsComponentField(*field)) return L"Cannot rename components";

@@ -13,7 +13,7 @@ public:
 
     TToolDock DefaultDock{*this};
     TToolBar StandardEditorTools{DefaultDock, {}};
-    TSizingPanel SearchBar{StandardEditorTools, 72, 201};
+    TSizingPanel SearchBar{StandardEditorTools, 63, 201};
     TMemberSearchEdit MemberSearch{SearchBar};
     TEditorInsightBar EntityInsight{DefaultDock};
 
