@@ -9,13 +9,20 @@
 #include "sourcemodel/tokens/CodeText.h"
 #include <algorithm>
 
-void MarkDefaultName(const TCodeItem& item, TLabel& label) {
+void MarkDefaultName(const TCodeItem& item, TEdit& name) {
     auto* owner = item.GetOwnerItem();
     if (!owner || !TModuleEditor::HasDefaultName(*owner, item)) return;
+    auto& label = *name.Label;
     const TColor red = 0xFF0000;
     label.Color = red;
     label.Font = TFont{.Bold = true};
     label.Hint = L"Duplicate default name. Usually this should be changed";
+    name.OnChange = [&label, changed = name.OnChange] {   // he gives it another one
+        label.Color = -1;
+        label.Font = TFont();
+        label.Hint = L"";
+        if (changed) changed();
+    };
 }
 
 void AskWarning(const std::wstring& text) {

@@ -17,7 +17,7 @@ template <class TEntityForm, class TItem> bool EditInForm(TEditable& object) {
 }
 
 // Who adds an entity should give it a better name than "NewMethod1".
-void MarkDefaultName(const TCodeItem&, TLabel&);
+void MarkDefaultName(const TCodeItem&, TEdit& name);
 
 void AskWarning(const std::wstring&);   // ends the command unless the user goes on
 

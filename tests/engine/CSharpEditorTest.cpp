@@ -35,6 +35,7 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
         {L"        flag = true;¦\r\n", L"flag", L"bool"},
         {L"        names = ne¦w Map<int, List<string>>();\r\n", L"names", L"Map<int, List<string>>"},
         {L"        sizes = new int[4];¦\r\n", L"sizes", L"int[]"},
+        {L"        ra¦te = 1.19m;\r\n", L"rate", L"decimal"},
         {L"        ret¦urn;\r\n", L"", L"int"},
         {L"        Call(nam¦e);\r\n", L"name", L"int"},
     };

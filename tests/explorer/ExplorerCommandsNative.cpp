@@ -101,6 +101,30 @@ TEST_F(ExplorerCommandsTest, ATypedNameIsNotLostWhenTheSourceChanges) {
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }
 
+// He goes on with it: nothing else may be selected, and nothing less.
+TEST_F(ExplorerCommandsTest, WhatTheUserHasChangedStaysSelected) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    private int size;", L"    public int Size { get { return size; } }", L"}"});
+    auto& members = Find<TMembersList>(form);
+    form.OnFocus(true);
+    members.SetFocus();
+    members.Pick(1);
+    EXPECT_EQ(Selected(form), L"A.Size");
+    user.Key(form, kF2);
+    user.Type(dynamic_cast<TEdit&>(*form.Focused), L"Width");
+    user.Key(form, kEnter);
+    EXPECT_EQ(Texts.Lines[2], L"    private int width;");
+    EXPECT_EQ(Selected(form), L"A.Width");
+    EXPECT_EQ(members.Marked().size(), 1u);
+
+    members.Pick(0, kCtrl);
+    const auto both = members.Marked();
+    form.ChangeVisibility(scPublic);   // the property is public already
+    EXPECT_EQ(Texts.Lines[2], L"    public int width;");
+    EXPECT_EQ(members.Marked(), both);
+}
+
 TEST_F(ExplorerCommandsTest, EachNodeLeadsToItsPlaceAndItsOptions) {
     struct TPages : TCommandDialogs {
         std::wstring Opened;

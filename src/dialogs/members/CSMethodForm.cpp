@@ -38,7 +38,7 @@ TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
 
 void TLWCSMethodEditorForm::Load() {
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     Parameters.SetLanguage(lanCSharp);
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);

@@ -36,7 +36,7 @@ TLWCSPropertyEditorForm::TLWCSPropertyEditorForm(TPropertyItem& item)
 void TLWCSPropertyEditorForm::Load() {
     LoadHistories(*this);
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     ArrayBox.Checked = Item.HasDirective(prArray);
     ArrayEdit.Text = Item.ArrayStr;

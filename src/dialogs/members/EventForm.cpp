@@ -35,7 +35,7 @@ TLWEventEditorForm::TLWEventEditorForm(const TEventInfoItem& item)
 
 void TLWEventEditorForm::Load() {
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     auto types = CodeItemModel().CollectGlobalDelegateNames(Language);
     types.push_back(Language == lanCSharp ? L"EventHandler" : L"TNotifyEvent");
     DataNameCombo.Items = SortedNames(types);

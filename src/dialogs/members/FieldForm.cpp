@@ -30,7 +30,7 @@ TLWFieldEditorForm::TLWFieldEditorForm(TFieldItem& item)
 void TLWFieldEditorForm::Load() {
     auto& classifier = OwnerClassifier(Item);
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     InitializerEdit.Text = Item.Initializer;
     if (Item.FieldKind <= fkConst) LoadedKind = Item.FieldKind;

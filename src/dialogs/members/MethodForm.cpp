@@ -58,7 +58,7 @@ std::vector<TLWMethodEditorForm::TDirectiveBox> TLWMethodEditorForm::DirectiveBo
 
 void TLWMethodEditorForm::Load() {
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
     if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"d&estructor";

@@ -23,7 +23,7 @@ TLWProcedureEditorForm::TLWProcedureEditorForm(const TProcData& item) : TDialog(
 void TLWProcedureEditorForm::Load() {
     LoadHistories(*this);
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     Parameters.Load(Item.Parameters, dynamic_cast<const TProcedureInfoItem*>(&Item));
     LoadedKind = Item.HasResult() ? 1 : 0;

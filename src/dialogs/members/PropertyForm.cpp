@@ -119,7 +119,7 @@ void TLWPropertyEditorForm::LoadAccess(TPropertyAccessPanel& panel, const TPrope
 void TLWPropertyEditorForm::Load() {
     LoadHistories(*this);
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     ArrayBox.Checked = Item.HasDirective(prArray);
     ArrayEdit.Text = Item.ArrayStr;

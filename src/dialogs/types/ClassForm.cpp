@@ -37,7 +37,7 @@ static TLines KnownTypes(TCodeItems kinds, const TClassItem& item, const TLines&
 void TLWClassEditorForm::Load() {
     auto& classifier = Item.Classifier();
     NameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *NameEdit.Label);
+    MarkDefaultName(Item, NameEdit);
     LoadedAncestors = Item.Ancestor + (Item.AdditionalAncestors.empty() ? L"" : L", " + Item.AdditionalAncestors);
     AncestorBox.Enabled = classifier.SupportsInheritance;
     if (AncestorBox.Enabled) AncestorBox.Items = KnownTypes(Item.Kind, Item);

@@ -41,7 +41,7 @@ TLWDelegateEditorForm::TLWDelegateEditorForm(const TDelegateItem& item)
 void TLWDelegateEditorForm::Load() {
     const auto language = Item.GetLanguageKind();
     EventNameEdit.Text = Item.Name;
-    MarkDefaultName(Item, *EventNameEdit.Label);
+    MarkDefaultName(Item, EventNameEdit);
     TypeEdit.SetLanguage(language);
     TypeEdit.AllowsVoid = true;
     TypeEdit.Text = Item.GetDataName();

@@ -8,6 +8,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/tokens/CSharpTokenizer.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
@@ -114,6 +115,12 @@ static std::wstring TypeArguments(TCodeReader& reader) {
     return text + (reader.Is(L"[") ? L"[]" : L"");
 }
 
+static const wchar_t* TypeOfNumber(std::wstring_view number) {
+    static constexpr const wchar_t* names[] = {L"int",   L"int",    L"long",  L"uint",
+                                               L"ulong", L"double", L"float", L"decimal"};
+    return names[CSharpNumberType(number)];
+}
+
 std::wstring GuessCSharpValueType(const std::wstring& text) {
     TCodeReader reader({text}, lanCSharp, {}, NoCode);
     while (!reader.Is(L"="))
@@ -121,6 +128,8 @@ std::wstring GuessCSharpValueType(const std::wstring& text) {
     reader.Next();
     if (reader->TokenKind == tkString) return L"string";
     if (reader.Token() == L"true" || reader.Token() == L"false") return L"bool";
+    const bool isPlainInt = reader->TokenKind == tkNumber && CSharpNumberType(reader.Token()) == ntInt;
+    if (reader->TokenKind == tkNumber && !isPlainInt) return TypeOfNumber(reader.Token());   // an int fits all
     while (reader->TokenKind != tkEnd && reader.Token() != L"as" && reader.Token() != L"new")
         reader.Next();
     std::wstring name;

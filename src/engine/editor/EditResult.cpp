@@ -28,14 +28,21 @@ void TEditResult::Clear() {
     RestorePoint.reset();
 }
 
+// A property that stands on the line of its accessors is meant itself.
+static TCodeItem* EntityAt(TModuleItem& module, int line) {
+    auto* item = FindChildItemAtLine(module, line);
+    const bool isAccessor = item && item->Parent && item->Parent->Kind == ckProperty;
+    return isAccessor && item->Parent->LineNr == line ? item->Parent : item;
+}
+
 TCodeItem* TEditResult::GetEntity() const {
-    return Flags.Has(erEntity) && EntityLine >= 0 ? FindChildItemAtLine(*GetModule(), EntityLine) : nullptr;
+    return Flags.Has(erEntity) && EntityLine >= 0 ? EntityAt(*GetModule(), EntityLine) : nullptr;
 }
 
 TItemList TEditResult::GetEntities() const {
     TItemList entities;
     for (int line : EntityLines)
-        if (auto* item = FindChildItemAtLine(*GetModule(), line)) entities.push_back(item);
+        if (auto* item = EntityAt(*GetModule(), line)) entities.push_back(item);
     return entities;
 }
 

@@ -285,6 +285,13 @@ void TModuleEditor::CheckOwnLines(const TItemList& items) {
     }
 }
 
+// The blank line at their end parts the neighbours, which would stick together.
+static bool EndInGap(const TModuleEditor& editor, int first, int end) {
+    if (first == 0 || !editor.IsBlankLine(end - 1) || IsBlank(editor.GetSourceLine(end))) return false;
+    const auto above = Trim(editor.GetSourceLine(first - 1)), below = Trim(editor.GetSourceLine(end));
+    return (above.ends_with(L';') || above.ends_with(L'}')) && !below.starts_with(L'}');
+}
+
 void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
     if (!keepStructural) RemoveStructuralItems(items);
     std::erase_if(items, [](auto* item) { return item->LineNr < 0; });
@@ -303,8 +310,9 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         size_t start = end;
         while (marked[start - 1])
             start--;
-        DeleteSourceLines(int(start) - 1, int(end - start) + 1);
-        EntitiesDeleted(int(start) - 1);
+        const int first = int(start) - 1, below = int(end);
+        DeleteSourceLines(first, below - first - EndInGap(*this, first, below));
+        EntitiesDeleted(first);
         end = start;
     }
 }

@@ -136,6 +136,12 @@ static bool InCSharpOrder(TCodeItem& type, TItemList& members) {
     return true;
 }
 
+static void UndoLast(TExplorer form, TAt) {
+    Editor().UndoLast();
+    const bool isElsewhere = form.Selection().Members.empty();   // what was selected has gone back to another type
+    if (isElsewhere) form.LocateEditorPos(TLWExplorerForm::TLocate::Auto);
+}
+
 static void SortType(TExplorer, TAt at) {
     if (InCSharp(at)) return FrontModule().GetCSharpEditor().RearrangeMembers(at.Item, InCSharpOrder);
     TEditBracket edit(Editor());
@@ -215,7 +221,7 @@ static constexpr TExplorerCommand OfContents[] = {
      [](TExplorer, TAt at) { NavigationHistory().AddCaptured(at.Item); }},
     {L"LastEditPositionAction", L"Back to Editing Position", 0, TPicture::LastEditPosition, HasEditPosition,
      [](TExplorer, TAt) { NavigationHistory().GoToLastEditPosition(); }},
-    {L"UndoLastAction", L"Undo last operation", 0, TPicture::Undo, CanUndo, [](TExplorer, TAt) { Editor().UndoLast(); }},
+    {L"UndoLastAction", L"Undo last operation", 0, TPicture::Undo, CanUndo, UndoLast},
 };
 // clang-format on
 

@@ -103,6 +103,7 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
     Layout = Column(Row(Toolbar, EntityLbl), Edits.OneLinerEdit, Edits.DocMemo);
     OptionsChanged({mcDocPane, mcToolbars});
     ShowEntity(nullptr);
+    Follow(CurrentEntityTracker().Current());
     if (auto unsaved = UnsavedDocumentation().Take()) Resume(std::move(*unsaved));
 }
 

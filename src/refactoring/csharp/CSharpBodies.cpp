@@ -237,5 +237,4 @@ void TCSharpModuleEditor::UpdateStateField(TFieldItem& field, const TPropertyIte
         RenamePropagate(field, oldName, field.Name);
     else if (oldName != field.Name)
         RenameInItem(*property.GetOwnerItem()->FindChild(property.Name, ckProperty), {{oldName, field.Name}});
-    EditResult.AddEntityLine(field.LineNr);
 }

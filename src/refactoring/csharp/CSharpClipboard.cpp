@@ -265,9 +265,9 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
     else
         EditResult.SetEntityLine(target.LineNr);
     for (auto* item : items) {
-        auto lines = import.EntityText(*item);
-        if (!TCodeItems{ckUses, ckField}.Has(item->Kind)) lines.emplace(lines.begin());
-        EditResult.AddEntityLine(InsertEntity(target, NewMemberLine(target, *item), lines, gpNone).LineNr);
+        const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) ? gpNone : gpAbove;
+        auto& added = InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item), gap);
+        EditResult.AddEntityLine(added.LineNr);
     }
 }
 

@@ -154,6 +154,11 @@ void TCSharpModuleEditor::DeleteItem(TCodeItem& item) {
     }
 }
 
+// The last one takes the blank line above it along.
+void TCSharpModuleEditor::EntitiesDeleted(int line) {
+    if (line > 0 && IsBlankLine(line - 1) && IsClosed(line)) DeleteSourceLines(line - 1, 1);
+}
+
 void TCSharpModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
     if (copy.Items.empty())
         DeleteEntityLines(*copy.Container);

@@ -74,8 +74,9 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
         WriteModifiers(*item, *info, wanted);
         item->SetModifiers(wanted);
         UpdateBlock(*item);
-        EditResult.AddEntityLine(item->LineNr);
     }
+    for (auto* item : items)   // also those that had them already: the user goes on with what he has selected
+        if (item->LineNr >= 0) EditResult.AddEntityLine(item->LineNr);
 }
 
 void TCSharpModuleEditor::SetModifiers(const TItemList& items, TModifiers values, TModifiers mask) {

@@ -58,6 +58,7 @@ public:
     void DeleteItem(TCodeItem&) override;
     void ValidateDeleteMembers(TItemList&) override;
     void ValidateCut(TEntityCopy&) override;
+    void EntitiesDeleted(int line) override;
     void DeleteCutEntities(const TEntityCopy&) override;
     void CommentMembers(const TItemList&) override;
     void CopyEntity() override;
@@ -174,7 +175,8 @@ protected:
     TLines CommentsAround(const TCodeItem&) const;
 
     // Writing new entities. The answer is the entity in the model.
-    enum TGap : uint8_t { gpNone, gpBelow, gpAround };   // blank lines, where there are none yet
+    enum TGap : uint8_t { gpNone, gpAbove, gpBelow, gpAround };   // blank lines, where there are none yet
+    bool IsClosed(int line) const;
     TCodeItem& InsertEntity(TCodeItem& container, int line, TLines lines, TGap);
     TCodeItem& InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog, const TLines& lines);
     TFieldItem& InsertField(TCodeItem& container, TFieldItem& description, const TLines& prolog);

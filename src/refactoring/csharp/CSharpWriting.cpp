@@ -262,10 +262,20 @@ TLines TCSharpModuleEditor::BlockBody(const TCodeItem& item) const {
 
 // Writing them
 
+// The end of a block, or of a member that has one
+bool TCSharpModuleEditor::IsClosed(int line) const { return Trim(GetSourceLine(line)).starts_with(L'}'); }
+
 TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLines lines, TGap gap) {
     IndentCode(lines, lanCSharp, MemberIndent(container));
     ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
-    const bool above = gap == gpAround && !IsBlankLine(line - 1), below = gap != gpNone && !IsBlankLine(line);
+    const int opened = container.BlockPos ? container.BlockPos->OpenLine : -1;
+    const bool isEmpty = container.BlockPos && container.BlockPos->CloseLine == opened + 2 && IsBlankLine(opened + 1);
+    if (isEmpty) DeleteSourceLines(line = opened + 1, 1);
+    const bool isFirst = line - 1 == opened, isLast = line == LineCount() || IsClosed(line);
+    const bool wantsAbove = gap == gpAbove || gap == gpAround || IsClosed(line - 1);
+    const bool wantsBelow = gap == gpBelow || gap == gpAround;
+    const bool above = wantsAbove && !isFirst && !IsBlankLine(line - 1);
+    const bool below = wantsBelow && !isLast && !IsBlankLine(line);
     if (above) lines.emplace(lines.begin());
     if (below) lines.emplace_back();
     InsertLines(line, lines, rtKeep);
