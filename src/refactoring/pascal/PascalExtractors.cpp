@@ -17,6 +17,25 @@
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
+enum TRenamedWords : uint8_t { rwAll, rwAssigned };
+
+static std::wstring RenameWord(const std::wstring& code, std::wstring_view from, const std::wstring& to,
+                               TRenamedWords which = rwAll) {
+    std::wstring text;
+    size_t copied = 0;
+    bool afterDot = false;
+    for (auto tokenizer = CreateCodeTokenizer(code, lanPascal); tokenizer->NextToken() != tkEnd;) {
+        const bool isName = tokenizer->TokenKind == tkWord && !afterDot && SameText(tokenizer->TokenText(), from);
+        afterDot = tokenizer->Is('.');
+        if (!isName) continue;
+        const size_t end = tokenizer->GetTextOffset();
+        if (which == rwAssigned && !TrimView(std::wstring_view(code).substr(end)).starts_with(L":=")) continue;
+        text.append(code, copied, end - from.size() - copied) += to;
+        copied = end;
+    }
+    return text.append(code, copied);
+}
+
 // The selection
 
 static TLines SourceAround(const TModuleEditor& editor, const TTextRange& selection) {
@@ -33,6 +52,8 @@ void TPascalMethodExtractorBase::ReadSelection() {
                           Selection.Start > BeginOfBody() &&
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
+    if (Innermost->DeclOrSelf().HasResult())   // Sum := 1
+        SelectedText = RenameWord(SelectedText, Innermost->Name, L"Result", rwAssigned);
     if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
     if (IsExpression(SelectedText) && IsPartOfExpression(Editor.Lines(), BeginOfBody(), Selection))
@@ -259,21 +280,6 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
 // What the selection calls "Result". A function has its own, and so has everything in Chrome.
 std::wstring TPascalMethodExtractorBase::ResultName() const {
     return !IsExpression(SelectedText) && Pascal.IsDelphi() ? L"Result" : L"AResult";
-}
-
-static std::wstring RenameWord(const std::wstring& code, std::wstring_view from, const std::wstring& to) {
-    std::wstring text;
-    size_t copied = 0;
-    bool afterDot = false;
-    for (auto tokenizer = CreateCodeTokenizer(code, lanPascal); tokenizer->NextToken() != tkEnd;) {
-        const bool isName = tokenizer->TokenKind == tkWord && !afterDot && SameText(tokenizer->TokenText(), from);
-        afterDot = tokenizer->Is('.');
-        if (!isName) continue;
-        const size_t end = tokenizer->GetTextOffset();
-        text.append(code, copied, end - from.size() - copied) += to;
-        copied = end;
-    }
-    return text.append(code, copied);
 }
 
 std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) const {

@@ -28,7 +28,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
     std::vector<TPlace> places(1);   // in the parentheses around each other
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
     std::wstring previous;   // the name before; empty behind anything else
-    bool afterDot = false, afterAddress = false;
+    bool afterDot = false, afterAddress = false, afterWith = false;
     auto endArgument = [&] {
         const auto& place = places.back();
         if (!place.Callee.empty() && place.IsPlace && !place.Name.empty()) Add(place.Name, UseByCall(place.Callee));
@@ -38,6 +38,8 @@ TVariableUses::TVariableUses(const std::wstring& code) {
         const bool isName = reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
         const std::wstring token(reader.Token());
         if (afterAddress && isName) Add(token, vuAssigned);
+        if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
+        afterWith = reader.IsWord(L"with") || (afterWith && !reader.IsWord(L"do"));
         if (isName && place.Name.empty() && place.IsPlace)
             place.Name = token;
         else if (isName && !afterDot)

@@ -139,6 +139,11 @@ TEST_F(Extract, TheResultGoesAlong) {
               text.npos)
         << Utf8(text);
     EXPECT_NE(text.find(L"begin\r\n  NewMethod(Result);\r\nend;\r\n"), text.npos) << Utf8(text);
+    const auto byName = After(Unit(L"  TA = class\r\n    function Sum: Integer;\r\n  end;\r\n",
+                                   L"function TA.Sum: Integer;\r\nbegin\r\n  «Sum := Sum + 1;»\r\nend;\r\n\r\n"),
+                              [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(byName.find(L"(var Result: Integer);\r\nbegin\r\n  Result := Sum + 1;\r\nend;\r\n"), byName.npos)
+        << Utf8(byName);
 }
 
 TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
@@ -162,6 +167,7 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
         {L"P: Pointer", L"«Use(P^);» Use(P);", L"(const P: Pointer)"},
         {L"R: TRect", L"«R.Left := 1;» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«GetBounds(R);» Use(R);", L"(var R: TRect)"},
+        {L"R: TRect", L"«with R do Left := 1;» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«WriteLn(R.Left + 1);» Use(R);", L"(const R: TRect)"},
         {L"A: TA", L"«Use(A); A.FSum := 1;» Use(A);", L"(const A: TA)"},
         {L"A: TA", L"«A := nil;» Use(A);", L"(var A: TA)"},
