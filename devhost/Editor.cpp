@@ -103,7 +103,20 @@ void TEditor::Replace(TTextRange range, const std::wstring& text) {
     Send(EM_LINESCROLL, 0, top - Send(EM_GETFIRSTVISIBLELINE));
 }
 
-void TEditor::ReplaceAll(const std::wstring& text) { Replace({{0, 0}, End()}, text); }
+// An edit window takes seconds for a long text, so what stays the same is left alone.
+void TEditor::ReplaceAll(const std::wstring& text) {
+    const auto former = Text();
+    const auto most = std::min(former.size(), text.size());
+    size_t head = 0, tail = 0;
+    while (head < most && former[head] == text[head])
+        head++;
+    if (head && former[head - 1] == L'\r') head--;   // no place is within the end of a line
+    while (tail < most - head && former[former.size() - tail - 1] == text[text.size() - tail - 1])
+        tail++;
+    if (tail && former[former.size() - tail] == L'\n') tail--;
+    const TTextRange changed{PosAt(int(head)), PosAt(int(former.size() - tail))};
+    Replace(changed, text.substr(head, text.size() - head - tail));
+}
 
 void TEditor::Changed() {
     auto text = Text();

@@ -221,6 +221,7 @@ void TLWExplorerForm::EnsureCurrent() {
 void TLWExplorerForm::Refresh() {
     if (Mode == rmImplementations && FrontModule().GetModuleItem().IsCSharp()) Mode = rmOff;   // it has no such order
     RebuildContents();
+    if (Active && !Chosen()) LocateEditorPos(TLocate::Auto);   // what he had selected here was undone
     FillMembers();
     if (IsNew && FrontModule().HasCurrentModule()) ShowDefaultClass();
 }

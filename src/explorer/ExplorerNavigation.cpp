@@ -3,6 +3,7 @@
 #include "explorer/hints/MetricsNode.h"
 #include "explorer/insight/InsightProviders.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/Indents.h"
 #include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
 
@@ -120,10 +121,16 @@ void TLWExplorerForm::GoToPlace(int top, TTextPos caret, TFocus focus) {
     if (focus == TFocus::ToEditor) FocusEditor();
 }
 
+int ColumnIn(const TCodeItem& item, int line) {
+    if (line == item.LineNr) return std::max(0, item.ItemStartPos - 1);
+    const auto lines = SplitLines(FrontModule().EditorInterface().GetCodeLines(line, line));
+    return lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines.front()));
+}
+
 void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
     if (item.LineNr < 0) return;
     const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
-    GoToPlace(top, {line, std::max(0, item.ItemStartPos - 1)}, focus);
+    GoToPlace(top, {line, ColumnIn(item, line)}, focus);
 }
 
 void TLWExplorerForm::GoToChosen(TFocus focus) {

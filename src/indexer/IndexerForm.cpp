@@ -141,13 +141,17 @@ void TSourceIndexerForm::SearchWhatWasEntered() {
 void TSourceIndexerForm::ShowMatches(TViewerTab& tab, const std::wstring& text) {
     if (Index.IsScanning() || text.empty()) return;
     TWordSearch search{text, Settings.MatchMode, Index.Options.CaseSensitive, Index.Options.LanguageMode};
-    if (tab.InFile) return tab.View.SearchAgain(search);
+    if (tab.InFile) {
+        tab.View.SearchAgain(search);
+        return ShowEmptyText(tab);
+    }
     auto& words = Index.Words();
     search.CaseSensitive = words.CaseSensitive();
     TLines files;
     for (const uint32_t file : words.Search(text, search.Mode))
         files.push_back(words.Files[file]);
     tab.View.ShowFiles(files, search);
+    ShowEmptyText(tab);
 }
 
 void TSourceIndexerForm::SearchAllTabs() {
@@ -174,6 +178,7 @@ void TSourceIndexerForm::SearchInFile(const std::wstring& fileName, const std::w
     Happened([&] {
         tab.View.ShowFiles({fileName},
                            {Trim(text), Settings.MatchMode, Index.Options.CaseSensitive, Index.Options.LanguageMode});
+        ShowEmptyText(tab);
     });
 }
 
@@ -220,6 +225,7 @@ void TSourceIndexerForm::ClearTab() {
     SearchText.Text = L"";
     ActiveTab().InFile = false;
     ActiveTab().View.ShowFiles({}, {});
+    ShowEmptyText(ActiveTab());
 }
 
 void TSourceIndexerForm::TabsChanged() {
@@ -231,10 +237,12 @@ void TSourceIndexerForm::TabsChanged() {
 
 // The index
 
+static bool IsChosen(const TSourceIndexerScanOptions& options) { return options.SearchPath != FolderOfProduct(); }
+
 // Who has never chosen what is indexed starts from the file in front of him.
 static void ProposeFrontModule(TSourceIndexerScanOptions& options) {
     const auto file = SourceIndexerServices().GetTopModule();
-    if (file.empty() || options.SearchPath != FolderOfProduct()) return;
+    if (file.empty() || IsChosen(options)) return;
     options.SearchPath = ExtractFilePath(file);
     if (LanguageOfFile(file) == lanCSharp) options.FileType = L"*.cs";
 }
@@ -249,6 +257,11 @@ void TSourceIndexerForm::ChooseOptions() {
     Index.Rebuild();
 }
 
+void TSourceIndexerForm::RefreshIndex() {
+    if (Index.State() == ssNoIndex && !IsChosen(Index.Options)) return ChooseOptions();
+    Index.Rebuild();
+}
+
 static std::wstring FirstErrors(const TLines& errors) {
     constexpr size_t most = 10;
     TLines first(errors.begin(), errors.begin() + std::ptrdiff_t(std::min(errors.size(), most)));
@@ -256,20 +269,35 @@ static std::wstring FirstErrors(const TLines& errors) {
     return L"@Scan errors|" + JoinStrings(first, L"\r\n");
 }
 
+struct TStateLook {
+    const wchar_t *Name, *Text;   // in the status bar, and in place of matches
+};
+static constexpr TStateLook StateLooks[] = {
+    {L"No index", L"No index available. Click \"Options\" to build index"},
+    {L"Cancel", L"Counting down for auto scan..."},
+    {L"Cancel", L"Scanning..."},
+    {L"Aborting", L"Aborting..."},
+    {L"Aborted", L"Partial index available\r\nEnter search string..."},
+    {L"Ready", L"Enter search string..."},
+};
+static_assert(std::size(StateLooks) == ssReady + 1);
+
+void TSourceIndexerForm::ShowEmptyText(TViewerTab& tab) {
+    std::wstring text = StateLooks[ShownState].Text;
+    const auto& searched = tab.View.Searched().Text;
+    const bool hasIndex = ShownState == ssAborted || ShownState == ssReady;
+    if (!searched.empty() && (hasIndex || tab.InFile))
+        text = Format(L"%s not found", searched);
+    else if (ShownState == ssReady && !Index.Words().WordCount())
+        text = L"The index has no words. Click \"Options\" to choose other files";
+    if (tab.View.EmptyText == text) return;
+    tab.View.EmptyText = text;
+    tab.View.Changed(TAspect::Color);
+}
+
 void TSourceIndexerForm::ShowState() {
-    struct TLook {
-        const wchar_t *Name, *Text;   // in the status bar, and in place of matches
-    };
-    static constexpr TLook looks[] = {
-        {L"No index", L"No index available. Click \"Options\" to build index"},
-        {L"Cancel", L"Counting down for auto scan..."},
-        {L"Cancel", L"Scanning..."},
-        {L"Aborting", L"Aborting..."},
-        {L"Aborted", L"Partial index available\r\nEnter search string..."},
-        {L"Ready", L"Enter search string..."},
-    };
     ShownState = Index.State();
-    const auto& look = looks[ShownState];
+    const auto& look = StateLooks[ShownState];
     const TLines& errors = Index.Words().Errors;
     Status.Panels = std::vector<TStatusBar::TPanel>{{.Text = look.Name, .Chars = 12, .IsButton = Index.CanCancel()},
                                                     {.Chars = 4,
@@ -281,9 +309,7 @@ void TSourceIndexerForm::ShowState() {
     Status.Visible = isBusy || !Settings.AutoHideStatusBar;
     for (auto& tab : Tabs) {
         tab->View.IsWaiting = Index.IsScanning();
-        if (tab->View.EmptyText == look.Text) continue;
-        tab->View.EmptyText = look.Text;
-        tab->View.Changed(TAspect::Color);
+        ShowEmptyText(*tab);
     }
 }
 

@@ -93,6 +93,7 @@ private:
     void MakeMenus();
     TMenu MenuOf(std::initializer_list<int> commands);   // Gap stands for a line between them
     void ChooseOptions();
+    void RefreshIndex();
     void ReportErrors();
     void ReportSingleOccurrences();
 
@@ -114,6 +115,7 @@ private:
 
     // What is seen of the index and the settings
     void ShowState();
+    void ShowEmptyText(TViewerTab&);
     void ShowSettings();
     void LoadSettings(const std::wstring& key);
 

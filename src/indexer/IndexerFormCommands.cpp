@@ -35,7 +35,7 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
 
         {L"Options...", [](T& form) { form.ChooseOptions(); },
          L"@Options...|Asks what is to be indexed, and then rebuilds the index", TPicture::Options, kShift | kF5},
-        {L"Refresh Index", [](T& form) { form.Index.Rebuild(); },
+        {L"Refresh Index", [](T& form) { form.RefreshIndex(); },
          L"@Refresh index|Rebuilds the index with the current settings", TPicture::Refresh},
         {L"Refresh matches", [](T& form) { form.SearchAllTabs(); },
          L"@Refresh matches|Searches again for all tabs, also with another match mode. The index is not rebuilt, so "

@@ -134,6 +134,21 @@ TEST_F(ExplorerForm, SelectsTheTypeThatWasChanged) {
     EXPECT_EQ(Selected(form), L"B");
 }
 
+TEST_F(ExplorerForm, ShowsTheCaretsClassAfterTheSelectedOneIsUndone) {
+    TLWExplorerForm form;
+    Open(L"A.cs", Source);
+    Buffer->Caret = {3, 8};
+    Entities.Update();
+    form.OnFocus(true);
+    auto longer = Source;
+    longer.insert(longer.end(), {L"class C", L"{", L"}"});
+    UserTypes(longer);
+    Find<TTreeView>(form).Pick(2);
+    Buffer->Caret = {3, 8};
+    UserTypes(Source);
+    EXPECT_EQ(Selected(form), L"A.Run");
+}
+
 TEST_F(ExplorerForm, GoesOnWithTheNextMemberAfterOneIsDeleted) {
     struct : TUser {
         TAnswer Ask(const TQuestion&) override { return TAnswer::Ok; }

@@ -115,6 +115,9 @@ TEST_F(IndexerForm, SearchesWhatTheUserHasTyped) {
         User.TypeAhead(Form.ActiveTab().View, L"x");
         EXPECT_EQ(Form.Focused, &Form.SearchText);
         EXPECT_EQ(*Form.SearchText.Text, L"x");
+        User.Type(Form.SearchText, L"nowhere");
+        User.Key(Form, kEnter);
+        EXPECT_EQ(Form.ActiveTab().View.EmptyText, L"nowhere not found");
     });
 }
 

@@ -26,6 +26,7 @@ std::wstring HintOf(const TExplorerCommand&);   // empty: its caption says it al
 int PictureNumberOf(const TExplorerCommand&);   // as far as the editor has the command as well; -1: none
 void RegisterExplorerCommands();                // with the usage log and the tips, before these are loaded
 int BodyLine(const TProcItem&);                 // the first line inside the body of a routine
+int ColumnIn(const TCodeItem&, int line);       // where the code of that line begins, for who goes there and types
 void ChooseAttributes(const TItemList&);        // from the user's, and put them above these entities
 
 // Used by the commands of every part.

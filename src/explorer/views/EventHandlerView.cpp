@@ -99,7 +99,8 @@ TProcItem* TLWEventInfoForm::Locate() {
         List.Mark({row}, row);
     }
     if (auto* body = FindHandler(&FrontModule().GetModuleItem(), chosen[coHandler])) {
-        FrontModule().EditorInterface().SetScrollPos(body->GetFirstLine(), CaretIn(*body));
+        const int line = BodyLine(*body);
+        FrontModule().EditorInterface().SetScrollPos(body->GetFirstLine(), {line, ColumnIn(*body, line)});
         return nullptr;
     }
     return FindHandler(FrontModule().GetOtherHalf(), chosen[coHandler]);

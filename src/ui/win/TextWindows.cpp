@@ -215,8 +215,11 @@ protected:
         bool done = false;
         if (message != WM_NCDESTROY) Guard([&] { done = self.Edit.Before(message, w); });
         if (done) return 0;
+        if (message == WM_SETFOCUS)
+            Guard([&] { self.FocusMoved(true, HWND(w)); });   // before the combo box tells of it
         LRESULT result = DefSubclassProc(window, message, w, l);
         if (message != WM_NCDESTROY && self.Handle) Guard([&] { self.Edit.After(message); });
+        if (message == WM_KILLFOCUS && self.Handle) Guard([&] { self.FocusMoved(false, HWND(w)); });
         if (message == WM_GETDLGCODE && self.KeepsIt(w)) result |= DLGC_WANTMESSAGE;
         return result;
     }
