@@ -31,7 +31,11 @@ void TOrvelEditor::DeleteItem(TCodeItem& item) {
         throw EZERavuvException(Format(L"Cannot delete designer class %s", item.Name));
     TEditBracket edit(*this);   // the items stay valid while the user thinks
     if (!ConfirmDelete(item)) return;
-    if (auto* type = dynamic_cast<TClassItem*>(&item)) return DeleteClass(*type);
+    if (auto* type = dynamic_cast<TClassItem*>(&item)) {
+        const std::wstring name = type->Name;
+        DeleteClass(*type);
+        return DeleteHeadlines(name);
+    }
     if (item.Kind == ckProcedure || item.Kind == ckUses || item.Kind == ckVariantSection)
         return TPascalModuleEditor::DeleteItem(item);
     TItemList items{&item};
@@ -102,6 +106,30 @@ void TOrvelEditor::DeleteForwardDeclaration(const TClassItem& type) {
     DeleteTextRange(range);
     if (IsBlankLine(range.Start.Line)) DeleteSourceLines(range.Start.Line, 1);
     EntitiesDeleted(range.Start.Line);
+}
+
+// Without what adorns it: //=== { TFoo } ===
+static std::wstring_view NameInHeadline(std::wstring_view comment) {
+    const auto isName = [](wchar_t c) { return IsIdentChar(c); };
+    const auto first = std::ranges::find_if(comment, isName);
+    const auto last = std::find_if(comment.rbegin(), comment.rend(), isName).base();
+    return first < last ? std::wstring_view(first, last) : std::wstring_view();
+}
+
+// "{ TFoo }" above its methods, which have gone.
+void TOrvelEditor::DeleteHeadlines(const std::wstring& type) {
+    std::vector<int> found;
+    TCodeReader reader(Lines(), lanPascal);
+    while (reader.Next() != tkEnd) {
+        const bool isHeadline = reader->TokenKind == tkComment && SameText(NameInHeadline(reader.Token()), type);
+        const int line = reader.Start().Line;
+        if (!isHeadline || Trim(GetSourceLine(line)) != Trim(reader.Token())) continue;
+        const auto* around = FindChildItemAtLine(GetModule(), line);
+        const bool isInCode = around && (IsType(*around) || dynamic_cast<const TProcItem*>(around));
+        if (!isInCode) found.push_back(line);
+    }
+    for (const int line : std::views::reverse(found))
+        DeleteSourceLines(line, IsBlankLine(line + 1) ? 2 : 1);
 }
 
 void TOrvelEditor::DeleteClass(TClassItem& type) {

@@ -111,6 +111,7 @@ public:
     bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
     void SpareUsedMembers(TItemList&, const TItemList& chosen) const;   // what others need stays, unless it was chosen
     void DeleteForwardDeclaration(const TClassItem&);
+    void DeleteHeadlines(const std::wstring& type);
     void DeleteAccessMethod(TMethodItem&);   // that no property uses any more; asks when it has code
     // The form needs those that its events call: they lose their bodies, and leave the list.
     void ClearWiredEventHandlers(TItemList&);

@@ -282,6 +282,16 @@ TEST_F(ChangeMembers, LeaveWhatOthersNeed) {
     EXPECT_EQ(After(Unit(types + other, setter + none), remove), Unit(without({field, method, property}), none));
 }
 
+TEST_F(ChangeMembers, GoWithTheirClassAndItsHeadline) {
+    const std::wstring other = L"  TB = class\r\n    procedure Go;\r\n  end;\r\n",
+                       rest = L"{ TB }\r\n\r\n" + Body(L"procedure TB.Go;", L"  // TA\r\n");
+    const auto body = L"{ TA }\r\n\r\n" + Body(L"procedure TA.Run;", L"");
+    User.Answers = {TAnswer::Ok};
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n    procedure Run;\r\n  end;\r\n\r\n" + other, body + rest),
+                    [&] { Editor.DeleteItem(M.Item(L"TA")); }),
+              Unit(other, rest));
+}
+
 TEST_F(ChangeMembers, TakeTheirConditionalWordsAlong) {
     const std::wstring method = L"    function AddRef: Integer;\r\n    {$IFDEF UNIX}cdecl;{$ELSE}stdcall;{$ENDIF}\r\n",
                        other = L"    procedure Run;\r\n";
