@@ -137,6 +137,13 @@ protected:
         return In(bar, r.bottom * (2 * number + 1) / 2);   // they are as wide as high
     }
 
+    // Above the editor
+    HWND NameField() const {
+        auto lists = All(Main);
+        std::erase_if(lists, [](HWND window) { return ClassOf(window) != L"ComboBox"; });
+        return Uppermost(lists);
+    }
+
     // Behind this text in the editor
     POINT Behind(const char* text) const {
         const auto place = Source().find(text) + strlen(text);
@@ -243,9 +250,7 @@ TEST_F(AtWork, ChoosesAMemberAboveTheEditorAndTypes) {
     Open("Order.cs", Order);
     Hand::Click(Behind("int left;"));
     Hand::Hesitate();   // the list follows
-    auto lists = All(Main);
-    std::erase_if(lists, [](HWND window) { return ClassOf(window) != L"ComboBox"; });
-    const HWND list = Uppermost(lists);
+    const HWND list = NameField();
     RECT r;
     GetClientRect(list, &r);
     Hand::Click(In(list, r.right - 8));
@@ -257,6 +262,15 @@ TEST_F(AtWork, ChoosesAMemberAboveTheEditorAndTypes) {
     ExpectSource("more");
     Hand::Key(kEnter);
     ExpectSource("more\r\n");
+}
+
+TEST_F(AtWork, LeavesTheNameAboveTheEditorAsItWas) {
+    Open("Order.cs", Order);
+    Hand::Click(Behind("int left;"));
+    Hand::Hesitate();   // the name follows
+    Hand::Click(In(NameField(), 30));
+    Hand::Click(Behind("int count;"));
+    EXPECT_TRUE(Comes([&] { return TextIn(NameField()) == L"Order.count"; })) << Utf8(TextIn(NameField()));
 }
 
 TEST_F(AtWork, DragsAMemberToAnotherClassButNothingBySlipping) {

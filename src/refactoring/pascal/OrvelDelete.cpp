@@ -118,7 +118,7 @@ static std::wstring_view NameInHeadline(std::wstring_view comment) {
 
 // "{ TFoo }" above its methods, which have gone.
 void TOrvelEditor::DeleteHeadlines(const std::wstring& type) {
-    std::vector<int> found;
+    std::vector<int> found;   // the last one first
     TCodeReader reader(Lines(), lanPascal);
     while (reader.Next() != tkEnd) {
         const bool isHeadline = reader->TokenKind == tkComment && SameText(NameInHeadline(reader.Token()), type);
@@ -126,9 +126,9 @@ void TOrvelEditor::DeleteHeadlines(const std::wstring& type) {
         if (!isHeadline || Trim(GetSourceLine(line)) != Trim(reader.Token())) continue;
         const auto* around = FindChildItemAtLine(GetModule(), line);
         const bool isInCode = around && (IsType(*around) || dynamic_cast<const TProcItem*>(around));
-        if (!isInCode) found.push_back(line);
+        if (!isInCode) found.insert(found.begin(), line);
     }
-    for (const int line : std::views::reverse(found))
+    for (const int line : found)
         DeleteSourceLines(line, IsBlankLine(line + 1) ? 2 : 1);
 }
 
