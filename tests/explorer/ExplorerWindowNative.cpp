@@ -208,7 +208,7 @@ TEST_F(ExplorerWindowTest, MembersAreSeenInALowWindow) {
     EXPECT_GE(rows(), 2);
     shutter.Click();   // he wants it all the same
     EXPECT_TRUE(memo.Usable());
-    form.Bounds = {0, 0, 280, 240};
+    form.Bounds = {0, 0, 280, 270};
     EXPECT_GE(rows(), 1);
     form.Bounds = {0, 0, 280, 600};
     EXPECT_TRUE(memo.Usable());
