@@ -35,22 +35,12 @@ static void LoadSorted(benchmark::State& state) {
 }
 LIST_BENCHMARK(LoadSorted);
 
-static void FindEachName(benchmark::State& state) {
-    TStringList list;
-    list.SetSorted(true);
-    list.SetText(Settings(state.range()));
-    for (auto _ : state)
-        for (int i = 0; i < list.Count(); i++)
-            benchmark::DoNotOptimize(list.IndexOfName(list.Name(i)));
-}
-LIST_BENCHMARK(FindEachName);
-
-static void FindOneNameUnsorted(benchmark::State& state) {
+static void FindOneName(benchmark::State& state) {
     TStringList list(SplitLines(Settings(state.range())));
     for (auto _ : state)
-        benchmark::DoNotOptimize(list.IndexOfName(L"None"));
+        benchmark::DoNotOptimize(list.Value(L"None"));
 }
-LIST_BENCHMARK(FindOneNameUnsorted);
+LIST_BENCHMARK(FindOneName);
 
 static void SplitWords(benchmark::State& state) {
     auto text = Settings(state.range());

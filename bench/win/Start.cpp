@@ -104,7 +104,7 @@ void PrepareUser() {
         auto& module = modules.Modules(lanCSharp)
                            .try_emplace(Format(L"C:\\Sources\\Module%d.cs", i), TKnownModule{TCachedTypeList(true)})
                            .first->second;
-        module.Types.AddType(Format(L"Class%d", i), ckClass);
+        module.Types.Assign({{Format(L"Class%d", i), ckClass}});
     }
     modules.SaveIfAny();
 }

@@ -90,7 +90,7 @@ void TLWExplorerForm::PaneWanted() {
 }
 
 void TLWExplorerForm::ArrangeViews() {
-    const bool across = MainOptions().Layout == 1;
+    const bool across = MainOptions().Layout == TORVELOptions::elContentsBeside;
     Split.Visible = !across;
     SplitAcross.Visible = across;
 
@@ -110,7 +110,8 @@ static int AtUsualDpi(int pixels) { return pixels * 96 / Desktop->Dpi; }
 void TLWExplorerForm::RememberLayout() const {
     ExplorerDockConfiguration().Capture(MemberTopDock);
     auto& state = ExplorerFormState();
-    state.Splitter = AtUsualDpi(MainOptions().Layout == 1 ? SplitAcross.Size : Split.Size);
+    const bool across = MainOptions().Layout == TORVELOptions::elContentsBeside;
+    state.Splitter = AtUsualDpi(across ? SplitAcross.Size : Split.Size);
     if (PaneShutter) state.DocSplit = AtUsualDpi(PaneShutter->Size);
 }
 

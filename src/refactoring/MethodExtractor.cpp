@@ -7,12 +7,6 @@
 TMethodExtractorBase::TMethodExtractorBase(TModuleEditor& editor)
     : TModuleEditorTool(editor), Mode(editor.Options.ExtractMethodMode) {}
 
-// More than blanks and comments
-static bool HasCode(const std::wstring& text, TSourceLanguageKind language) {
-    TCodeReader reader(SplitLines(text), language, {}, {tkComment, tkDirective});
-    return reader.Next() != tkEnd;
-}
-
 void TMethodExtractorBase::ReadSelection() {
     const auto range = Editor.EditorInterface->GetSelRect();
     if (!range || !HasCode(Editor.TextIn(*range), Editor.LanguageId()))

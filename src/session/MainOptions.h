@@ -75,7 +75,8 @@ public:
     bool QualifyNestedClasses() const { return ClassesDisplayOptions->Has(cdQualifyNestedClasses); }
 
     // Looks
-    OPTION(int, Layout, 0, mcLayout);   // 1: the contents stand left of the members, not above them
+    enum : int { elContentsAbove, elContentsBeside };
+    OPTION(int, Layout, elContentsAbove, mcLayout);   // where they stand, seen from the members; kept as the number
     OPTION(bool, DefaultFont, true, mcFont);
     OPTION(std::wstring, FontName, DefaultFontName(), mcFont);
     OPTION(int, FontSize, 10, mcFont);

@@ -172,8 +172,5 @@ void TLWQModuleLink::GoToEditedPlace() {
         auto lines = SplitLines(Buffer->GetCodeLines(caret.Line, caret.Line));
         caret.Column = lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines[0]));
     }
-    if (result.KeepScroll)
-        Buffer->SetScrollPosQuiet(top, caret);
-    else
-        Buffer->SetScrollPos(top, caret);
+    Buffer->SetScrollPos(top, caret);
 }

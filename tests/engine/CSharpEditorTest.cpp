@@ -199,8 +199,6 @@ TEST_F(CSharpEditor, RewritesDeclarationsInPlace) {
     M.Item(L"A").Name = L"B";
     Editor.RewriteDeclaration(M.Item(L"B"));
     EXPECT_TRUE(M.Host.Text().starts_with(L"class B {\r\n"));
-    Editor.ReplaceSignature(M.Item(L"N"), L"int O");
-    EXPECT_EQ(M.Host.Text(), L"class B {\r\n  /* x */ int O(int a, int b) /* y */ { return a; }\r\n}\r\n");
 
     M.Open(L"class C {\r\n  public static implicit operator C(int a) { }\r\n}\r\n");
     M.Item(L"implicit").Name = L"explicit";

@@ -55,15 +55,6 @@ TEST(EditorInterface, ScrollsToTheCaret) {
     editor.SetCursorPos({9, 1});
     editor.ScrollToCursor();
     EXPECT_EQ(editor.TopLine, 6);
-
-    bool quiet = false;
-    editor.OnCall = [&](auto) {
-        quiet = TEditorInterface::IsScrollingQuietly();
-        throw EAbort();
-    };
-    EXPECT_THROW(editor.SetScrollPosQuiet(0, {}), EAbort);
-    EXPECT_TRUE(quiet);
-    EXPECT_FALSE(TEditorInterface::IsScrollingQuietly());
 }
 
 TEST(EditorInterface, ShowsPlainLines) {

@@ -21,7 +21,7 @@ TEST(EditResult, MovesItsLinesWithLaterEdits) {
     EXPECT_EQ(result.EntityLine, 12);
     EXPECT_EQ(result.TopLine, 5);
     EXPECT_EQ(result.Cursor, (TTextPos{9, -1}));
-    result.LinesDeleted(12, 3);
+    result.LinesInserted(12, -3);
     EXPECT_EQ(result.EntityLines, (std::vector{11, 10}));
 
     result.Clear();

@@ -65,7 +65,6 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
               L"\r\n\tint  y;\r\n}\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{3});
     EXPECT_EQ(Editor.EditResult.Cursor, (TTextPos{5, 4}));
-    EXPECT_TRUE(Editor.EditResult.KeepScroll);
 
     M.Open(Source);
     MoveEntities(Editor, {&M.Item(L"x")}, &M.Item(L"y"));

@@ -49,10 +49,10 @@ TEST_F(ExplorerWindowTest, ViewsStandBesideEachOtherAndKeepTheirSizes) {
     auto* members = &Find<TMembersList>(*form);
     EXPECT_LT(tree->Bounds->Height, members->Bounds->Height);
     EXPECT_EQ(tree->Bounds->Left, members->Bounds->Left);
-    MainOptions().Layout = 1;
+    MainOptions().Layout = TORVELOptions::elContentsBeside;
     EXPECT_GE(members->Bounds->Left, tree->Bounds->Left + tree->Bounds->Width);
 
-    MainOptions().Layout = 0;
+    MainOptions().Layout = TORVELOptions::elContentsAbove;
     const auto controls = form->All();
     auto& split = dynamic_cast<TSplitter&>(*std::ranges::find(controls, tree)[2]);   // behind the tree and its editor
     const int height = tree->Bounds->Height;

@@ -110,41 +110,29 @@ TEST(StringList, ReadsLinesAndNames) {
     EXPECT_EQ(list.IndexOf(L"OTHER"), 1);
     list.SetCaseSensitive(true);
     EXPECT_EQ(list.IndexOf(L"OTHER"), -1);
-    EXPECT_EQ(list.IndexOfName(L"NAME"), -1);
+    EXPECT_EQ(list.Value(L"NAME"), L"");
     list.SetValue(L"Size", L"3");
     list.SetValue(L"Name", L"");
     list.Add(L"two\nlines");
     EXPECT_EQ(list.Count(), 3);
     EXPECT_EQ(list.Text(), L"other\r\nSize=3\r\ntwo\nlines\r\n");
     EXPECT_THROW(list[3], EStringListError);
-    EXPECT_THROW(TStringList().Last(), EStringListError);
 }
 
 TEST(StringList, StaysSorted) {
     TStringList list = {L"b=2", L"B", L"a"};
-    list.SetTag(1, 7);
     list.SetSorted(true);
     EXPECT_EQ(list, (TLines{L"a", L"B", L"b=2"}));
-    EXPECT_EQ(list.Tag(1), 7);
-    EXPECT_EQ(list.Add(L"b"), 1);   // is there
-    EXPECT_EQ(list.Value(L"B"), L"2");
+    list.Add(L"b");   // is there
+    EXPECT_EQ(list.Count(), 3);
+    EXPECT_EQ(list.IndexOf(L"b"), 1);
     list.SetValue(L"b", L"3");
-    EXPECT_EQ(list.Value(L"b"), L"3");
-    list.Duplicates = TDuplicates::Accept;
-    EXPECT_EQ(list.Add(L"b", 8), 2);
-    EXPECT_EQ(list.Tag(2), 8);
-    list.Duplicates = TDuplicates::Error;
-    EXPECT_THROW(list.Add(L"A"), EStringListError);
-    EXPECT_THROW(list.Insert(0, L"0"), EStringListError);
-    list.Duplicates = TDuplicates::Ignore;
+    EXPECT_EQ(list.Value(L"B"), L"3");
     list.SetText(L"c\na\nC");
     EXPECT_EQ(list, (TLines{L"a", L"c"}));
-    int i;
-    EXPECT_FALSE(list.Find(L"b", i));
-    EXPECT_EQ(i, 1);
 }
 
-TEST(StringList, IsWrittenAsCommaText) {
+TEST(Lines, AreWrittenAsCommaText) {
     const struct {
         const wchar_t* Text;
         TLines Lines;
@@ -158,10 +146,9 @@ TEST(StringList, IsWrittenAsCommaText) {
         {L"\"open, end", {L"open, end"}, L"\"open, end\""},
     };
     for (auto& c : cases) {
-        TStringList list;
-        list.SetCommaText(c.Text);
-        EXPECT_EQ(list, c.Lines);
-        EXPECT_EQ(list.CommaText(), c.Written);
+        const auto lines = SplitDelimited(c.Text);
+        EXPECT_EQ(lines, c.Lines);
+        EXPECT_EQ(JoinDelimited(lines), c.Written);
     }
     EXPECT_EQ(SplitDelimited(L"a b;'c;d'", L';', L'\''), (TLines{L"a", L"b", L"c;d"}));
 }

@@ -94,8 +94,6 @@ TEST(Languages, ClassifyTypes) {
     EXPECT_FALSE(CSharpClassifier(clRecord).Visibilities.Has(scStrictProtected));
     EXPECT_TRUE(CSharpClassifier(clInterface).IsDefaultAncestor(L"System.Object"));
     EXPECT_FALSE(ChromeClassifier(clClass).IsDefaultAncestor(L"System.object"));
-    EXPECT_EQ(ChromeClassifier(clModule).MemberVisibility(scProtected), scStrictPrivate);
-    EXPECT_EQ(CSharpClassifier(clModule).MemberVisibility(scPrivate), scPublic);
 }
 
 TEST(Languages, OrderModifiers) {

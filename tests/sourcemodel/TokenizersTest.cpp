@@ -89,12 +89,12 @@ TEST(Tokenizer, KnowsWhereItIs) {
     const struct {
         std::wstring Text;
         int Line, Column;
-        bool FirstOnLine, AfterEmptyLine;
+        bool FirstOnLine;
     } cases[] = {
-        {L"a", 1, 1, true, false},
-        {L"{\r\n}", 1, 3, false, false},
-        {L"b", 2, 3, false, false},
-        {L"c", 4, 3, true, true},
+        {L"a", 1, 1, true},
+        {L"{\r\n}", 1, 3, false},
+        {L"b", 2, 3, false},
+        {L"c", 4, 3, true},
     };
     TPascalTokenizer tokenizer(text);
     for (auto& c : cases) {
@@ -103,7 +103,6 @@ TEST(Tokenizer, KnowsWhereItIs) {
         EXPECT_EQ(tokenizer.GetLineNr(), c.Line);
         EXPECT_EQ(tokenizer.GetTokenPos(), c.Column);
         EXPECT_EQ(tokenizer.Start.FirstOnLine(), c.FirstOnLine);
-        EXPECT_EQ(tokenizer.AfterEmptyLine(), c.AfterEmptyLine);
     }
     EXPECT_EQ(tokenizer.CurrentLine(), L"  c");
 }

@@ -295,10 +295,6 @@ void TCustomCSModuleEditor::RewriteNameOrDeclaration(const TCodeItem& item) {
     ReplacePart(item, &TCSharpEditInfo::Name, item.Name);
 }
 
-void TCustomCSModuleEditor::ReplaceSignature(const TCodeItem& item, const std::wstring& text) {
-    ReplacePart(item, &TCSharpEditInfo::Head, text);
-}
-
 // Wizards
 
 bool TCustomCSModuleEditor::RunLanguageBlockWizard(const std::wstring& name, const TDictionary& macros,

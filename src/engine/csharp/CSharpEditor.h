@@ -30,7 +30,6 @@ public:
     // Declarations
     void RewriteDeclaration(const TCodeItem&);   // its head, from the model; what stands around it stays
     void RewriteNameOrDeclaration(const TCodeItem&);
-    void ReplaceSignature(const TCodeItem&, const std::wstring& text);   // of a method up to its name
     virtual void AddMethodFromInfo(TCodeItem& /*container*/, TMemberItem&, const TLines& /*prolog*/) {}
     virtual TRippleRenameOptions& GetRenameOptions() const { return Options.GetRippleRenameOptions(); }
 

@@ -24,7 +24,6 @@ void TEditResult::Clear() {
     EntityLine = TopLine = -1;
     EntityLines.clear();
     Cursor = {-1, -1};
-    KeepScroll = false;
     RestorePoint.reset();
 }
 

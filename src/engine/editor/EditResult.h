@@ -37,7 +37,6 @@ public:
     std::vector<int> EntityLines;
     int TopLine = -1;
     TTextPos Cursor{-1, -1};
-    bool KeepScroll = false;   // the caret moves as if the user had not moved it
     std::unique_ptr<TRestorePoint> RestorePoint;
 
     // In the module as it is when they are asked for.
@@ -46,7 +45,6 @@ public:
     int FirstEntityLine() const { return EntityLines.empty() ? -1 : EntityLines.front(); }
 
     void LinesInserted(int line, int count);
-    void LinesDeleted(int line, int count) { LinesInserted(line, -count); }
 
 private:
     std::function<TModuleItem*()> GetModule;

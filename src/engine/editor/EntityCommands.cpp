@@ -133,7 +133,6 @@ static void MoveItem(TModuleEditor& editor, TCodeItem* item, TCodeItem* neighbou
     MoveEntities(editor, {item}, neighbour);
     int line = editor.EditResult.FirstEntityLine();
     if (caret && line >= 0) editor.EditResult.SetCursor(line, line + offset, caret->Column);
-    editor.EditResult.KeepScroll = true;
 }
 
 void MoveItemUp(TModuleEditor& editor, TCodeItem* item) {
@@ -238,7 +237,7 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
 
 static void Show(TEditorInterface& editor, TCodeItem* item) {
     if (item && item->LineNr >= 0)
-        editor.SetScrollPosQuiet(item->GetFirstLine(), {item->LineNr, std::max(item->ItemStartPos - 1, 0)});
+        editor.SetScrollPos(item->GetFirstLine(), {item->LineNr, std::max(item->ItemStartPos - 1, 0)});
 }
 
 void GotoNextEntity(TModuleEditor& editor) {

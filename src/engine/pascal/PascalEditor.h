@@ -209,6 +209,7 @@ private:
 };
 
 std::wstring HandlerNameOf(std::wstring delegateName);   // TClickEvent gives Click
+void TakeSignature(TProcItem&, const TDelegateItem&);    // all but the name
 
 // The routines of a unit's implementation as its interface declares them.
 bool ImplementationsInDeclarationOrder(TCodeItem& container, TItemList& members, TItemList& implementations,

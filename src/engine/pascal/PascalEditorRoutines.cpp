@@ -29,8 +29,7 @@ std::wstring HandlerNameOf(std::wstring name) {
     return hasPrefix ? name.substr(1) : name;
 }
 
-static void TakeSignature(TProcData& routine, const TDelegateItem& delegate) {
-    routine.Name = HandlerNameOf(delegate.Name);
+void TakeSignature(TProcItem& routine, const TDelegateItem& delegate) {
     routine.Parameters = delegate.Parameters;
     routine.MethodKind = delegate.MethodKind;
     routine.SetDataName(delegate.GetDataName());
@@ -70,9 +69,10 @@ bool TPascalModuleEditor::AddProcedure(TCodeItem* parent, TDelegateItem* delegat
     if (outer) item.Indention = EntityIndent(*outer) + Options.BlockIndention;
     item.ShowPublic = !outer && GetModule().ModuleType == mtUnit;
     item.SetIsPublic(item.ShowPublic);
-    if (delegate)
+    if (delegate) {
+        item.Name = HandlerNameOf(delegate->Name);
         TakeSignature(item, *delegate);
-    else {
+    } else {
         item.Name = GetSelectedWord();
         GuessRoutineSignature(item);
     }

@@ -29,3 +29,7 @@ TCodeReader::TCodeReader(const TLines& lines, TPlainText, TTextPos from) : TCode
     Tokenizer = std::make_unique<TPlainTextTokenizer>(Text);
     Tokenizer->GotoLine(1, NumberOf(from.Column));
 }
+
+bool HasCode(std::wstring_view text, TSourceLanguageKind language) {
+    return TCodeReader(SplitLines(text), language, {}, {tkComment, tkDirective}).Next() != tkEnd;
+}

@@ -29,3 +29,5 @@ private:
     const std::wstring Text;   // from that line on
     std::unique_ptr<TLWBaseTokenizer> Tokenizer;
 };
+
+bool HasCode(std::wstring_view text, TSourceLanguageKind);   // more than blanks, comments and directives

@@ -1,17 +1,4 @@
 #include "engine/text/EditorInterface.h"
-#include <utility>
-
-static bool ScrollingQuietly = false;
-
-bool TEditorInterface::IsScrollingQuietly() { return ScrollingQuietly; }
-
-void TEditorInterface::SetScrollPosQuiet(int topLine, TTextPos caret) {
-    struct TQuiet {
-        bool Former = std::exchange(ScrollingQuietly, true);
-        ~TQuiet() { ScrollingQuietly = Former; }
-    } quiet;
-    SetScrollPos(topLine, caret);
-}
 
 void TEditorInterface::ScrollToCursor() {
     constexpr int linesAbove = 3;

@@ -47,8 +47,6 @@ public:
     virtual void SetScrollPos(int, TTextPos caret) { SetCursorPos(caret); }   // the first visible line, and the caret
     virtual void SetVirtualScrollPos(int topLine, TTextPos caret) { SetScrollPos(topLine, caret); }
     virtual void ScrollToCursor();
-    void SetScrollPosQuiet(int topLine, TTextPos caret);
-    static bool IsScrollingQuietly();   // the caret moves, but the user did not move it
 
     virtual void CopySelection() {}
     virtual void CutSelection() {}

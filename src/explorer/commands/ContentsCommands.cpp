@@ -79,7 +79,10 @@ static void ExcludeModule(TExplorer, TAt) {
     FrontModule().AttachToFile(file);   // which has no model any longer
 }
 
-static void ToggleLayout(TExplorer, TAt) { MainOptions().Layout = 1 - MainOptions().Layout; }
+static void ToggleLayout(TExplorer, TAt) {
+    const bool isAbove = MainOptions().Layout == TORVELOptions::elContentsAbove;
+    MainOptions().Layout = isAbove ? TORVELOptions::elContentsBeside : TORVELOptions::elContentsAbove;
+}
 
 template <TIDEService Service> static void RunHostTool(TExplorer form, TAt) {
     IDEServices().Run(Service, form.ActiveEntity(), FrontModule().EditorInterface());

@@ -29,10 +29,6 @@ bool TCSharpModuleEditor::HoldsSomething(const TCodeItem& item) const {
     return !IsBlank(TextIn(block));
 }
 
-static bool HasCode(const std::wstring& text) {
-    return TCodeReader({text}, lanCSharp, {}, {tkComment, tkDirective}).Next() != tkEnd;
-}
-
 static bool HaveSameChildren(const TCodeItem& a, const TCodeItem& b) {
     return std::equal(a.Children.begin(), a.Children.end(), b.Children.begin(), b.Children.end(),
                       [](auto& x, auto& y) { return x->Kind == y->Kind && x->Name == y->Name; });
@@ -91,7 +87,7 @@ void TCSharpModuleEditor::ReplaceWithBlock(TCodeItem& item, const TTextRange& ra
 
     const auto behind = GetSourceLine(range.End.Line).substr(size_t(range.End.Column));
     auto heading = TrimRight(GetSourceLine(range.Start.Line).substr(0, size_t(range.Start.Column)));
-    if (HasCode(behind))
+    if (HasCode(behind, lanCSharp))
         block.back() += behind;
     else
         opening += TrimRight(behind);

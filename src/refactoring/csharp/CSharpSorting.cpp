@@ -114,7 +114,6 @@ void TCSharpModuleEditor::MoveValue(TCodeItem& value, TCodeItem& neighbour) {
     SortLines(container, members, first, end);
     EditResult.AddEntityLine(line);
     EditResult.SetCursor(line, line, -1);
-    EditResult.KeepScroll = true;
 }
 
 void TCSharpModuleEditor::MoveUp() {

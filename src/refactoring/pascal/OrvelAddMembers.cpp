@@ -124,13 +124,6 @@ void TOrvelEditor::AddField(TClassItem& type, const std::wstring& name) {
 
 // Methods
 
-static void TakeSignature(TProcItem& method, const TDelegateItem& delegate) {
-    method.Parameters = delegate.Parameters;
-    method.MethodKind = delegate.MethodKind;
-    method.SetDataName(delegate.GetDataName());
-    method.CallConvention = delegate.CallConvention;
-}
-
 void TOrvelEditor::AddMethod(TClassItem& type, const std::wstring& name, const TDelegateItem* delegate) {
     TEditBracket edit(*this);
     TMethodInfoItem item(Options.AppendMembers() ? imAppend : imSorted);

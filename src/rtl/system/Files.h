@@ -23,7 +23,6 @@ public:
     TFile(const TFile&) = delete;
 
     int64_t Size() const;
-    void Seek(int64_t position);
     size_t Read(char* buffer, size_t size);   // less than size at the end only
     void Write(std::string_view bytes);
     void Flush();   // to the disk itself

@@ -45,8 +45,6 @@ int64_t TFile::Size() const {
     return info.st_size;
 }
 
-void TFile::Seek(int64_t position) { lseek(int(Handle), position, SEEK_SET); }
-
 size_t TFile::Read(char* buffer, size_t size) {
     size_t done = 0;
     while (done < size) {

@@ -44,12 +44,6 @@ int64_t TFile::Size() const {
     return size.QuadPart;
 }
 
-void TFile::Seek(int64_t position) {
-    LARGE_INTEGER to;
-    to.QuadPart = position;
-    SetFilePointerEx(Of(Handle), to, nullptr, FILE_BEGIN);
-}
-
 constexpr size_t Piece = 1 << 24;
 
 size_t TFile::Read(char* buffer, size_t size) {

@@ -31,7 +31,7 @@ std::wstring TFolders::AppData() { return Plain(L"AppData"); }
 std::wstring TFolders::LocalAppData() { return Plain(L"LocalAppData"); }
 std::wstring TFolders::ThisModule() { return Plain(L"LWQVSHost.dll"); }
 
-void TMainThread::Post(std::function<void()> work) {
+void TWorkQueue::Post(std::function<void()> work) {
     {
         std::lock_guard lock(Lock);
         Waiting.push_back(std::move(work));
@@ -40,7 +40,7 @@ void TMainThread::Post(std::function<void()> work) {
 }
 
 // What the work itself posts waits for the next call.
-void TMainThread::Run() {
+void TWorkQueue::Run() {
     std::unique_lock lock(Lock);
     for (size_t count = Waiting.size(); count > 0 && !Waiting.empty(); count--) {
         auto work = std::move(Waiting.front());

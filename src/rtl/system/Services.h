@@ -1,6 +1,7 @@
 #pragma once
 #include "rtl/settings/Enums.h"
 #include "rtl/system/Files.h"
+#include <atomic>
 #include <chrono>
 #include <deque>
 #include <functional>
@@ -12,17 +13,17 @@
 // touch nothing outside the process; the product starts with those of WindowsServices.h.
 template <class T> class TService {
 public:
-    TService() : Former(Current) { Current = this; }
+    TService() : Former(Current.exchange(this)) {}
     ~TService() { Current = Former; }
     TService(const TService&) = delete;
     static T& Get() {
-        if (!Current) static T plain;       // code may run without any
-        return static_cast<T&>(*Current);   // here, not in the constructor: there it is no T yet
+        if (!Current.load()) static T plain;       // code may run without any
+        return static_cast<T&>(*Current.load());   // here, not in the constructor: there it is no T yet
     }
 
 private:
     TService* Former;
-    inline static TService* Current = nullptr;
+    inline static std::atomic<TService*> Current = nullptr;
 };
 
 // What the user is told and asked.
@@ -110,16 +111,21 @@ struct TFolders : TService<TFolders> {
 inline TFolders& Folders() { return TFolders::Get(); }
 
 // Work that other threads leave for the main thread.
-struct TMainThread : TService<TMainThread> {
-    virtual ~TMainThread() = default;
+class TWorkQueue {
+public:
+    virtual ~TWorkQueue() = default;
     void Post(std::function<void()> work);
-    void Run();                                        // does what is waiting; called by the message loop, or by a test
-    virtual void Wake() {}                             // makes the message loop call Run
-    virtual bool MouseIsCaptured() { return false; }   // the user is dragging something
+    void Run();              // does what is waiting; called by the message loop, or by a test
+    virtual void Wake() {}   // makes the message loop call Run
 
 private:
     std::mutex Lock;
     std::deque<std::function<void()>> Waiting;
+};
+
+// The queue comes first: other threads find a service at once, when it is not yet built, and until it is gone.
+struct TMainThread : TWorkQueue, TService<TMainThread> {
+    virtual bool MouseIsCaptured() { return false; }   // the user is dragging something
 };
 inline TMainThread& MainThread() { return TMainThread::Get(); }
 

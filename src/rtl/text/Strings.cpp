@@ -1,7 +1,6 @@
 #include "rtl/text/Strings.h"
 #include "rtl/text/Letters.h"
 #include <algorithm>
-#include <numeric>
 #include <set>
 
 TLines SplitLines(std::wstring_view text) {
@@ -139,82 +138,21 @@ size_t TStringList::Checked(int i) const {
     throw EStringListError(L"List index out of bounds (" + std::to_wstring(i) + L")");
 }
 
-int TStringList::Add(std::wstring line, std::intptr_t tag) {
+void TStringList::Add(std::wstring line) {
     int i = Count();
-    if (IsSorted && Find(line, i)) {
-        if (Duplicates == TDuplicates::Ignore) return i;
-        if (Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
-        // After its equals, as a stable sort leaves it
-        while (i < Count() && Same(Lines[size_t(i)], line))
-            i++;
-    }
+    if (IsSorted && Find(line, i)) return;
     Lines.insert(Lines.begin() + i, std::move(line));
-    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
-    if (tag) SetTag(i, tag);
-    return i;
-}
-
-static void RefuseSorted(bool sorted) {
-    if (sorted) throw EStringListError(L"Operation not allowed on sorted list");
-}
-
-void TStringList::Insert(int i, std::wstring line, std::intptr_t tag) {
-    RefuseSorted(IsSorted);
-    if (i != Count()) Checked(i);
-    Lines.insert(Lines.begin() + i, std::move(line));
-    if (!Tags.empty()) Tags.insert(Tags.begin() + i, 0);
-    if (tag) SetTag(i, tag);
-}
-
-void TStringList::Put(int i, std::wstring line) {
-    RefuseSorted(IsSorted);
-    Lines[Checked(i)] = std::move(line);
-}
-
-void TStringList::SetTag(int i, std::intptr_t tag) {
-    Checked(i);
-    Tags.resize(Lines.size());
-    Tags[size_t(i)] = tag;
-}
-
-void TStringList::Delete(int i) {
-    Lines.erase(Lines.begin() + std::ptrdiff_t(Checked(i)));
-    if (!Tags.empty()) Tags.erase(Tags.begin() + i);
 }
 
 void TStringList::Assign(TLines lines) {
     Lines = std::move(lines);
-    Tags.clear();
-    if (IsSorted) {
-        Sort();
-        RemoveDuplicates();
-    }
+    if (IsSorted) Sort();
 }
 
-void TStringList::RemoveDuplicates() {
-    if (Duplicates == TDuplicates::Accept) return;
-    auto end = std::unique(Lines.begin(), Lines.end(), [this](auto& a, auto& b) { return Same(a, b); });
-    bool found = end != Lines.end();
-    Lines.erase(end, Lines.end());
-    if (found && Duplicates == TDuplicates::Error) throw EStringListError(L"String list does not allow duplicates");
-}
-
-void TStringList::Sort(const std::function<bool(int, int)>& less) {
-    std::vector<int> order(Lines.size());
-    std::iota(order.begin(), order.end(), 0);
-    if (less)
-        std::stable_sort(order.begin(), order.end(), less);
-    else
-        std::stable_sort(order.begin(), order.end(),
-                         [this](int a, int b) { return Compare(Lines[size_t(a)], Lines[size_t(b)]) < 0; });
-    TLines lines;
-    std::vector<std::intptr_t> tags;
-    for (int i : order) {
-        lines.push_back(std::move(Lines[size_t(i)]));
-        if (!Tags.empty()) tags.push_back(Tags[size_t(i)]);
-    }
-    Lines = std::move(lines);
-    Tags = std::move(tags);
+void TStringList::Sort() {
+    std::ranges::stable_sort(Lines, [this](auto& a, auto& b) { return Compare(a, b) < 0; });
+    const auto same = [this](auto& a, auto& b) { return Same(a, b); };
+    Lines.erase(std::unique(Lines.begin(), Lines.end(), same), Lines.end());
 }
 
 void TStringList::SetSorted(bool sorted) {
@@ -246,14 +184,7 @@ int TStringList::IndexOfName(std::wstring_view name) const {
         return line.size() > name.size() && line[name.size()] == '=' && Same(line.substr(0, name.size()), name);
     };
     if (name.find('=') != name.npos) return -1;
-    auto at = Lines.begin();
-    if (IsSorted) {   // all lines of a name stand together, from where "name=" alone would stand
-        int i;
-        Find(std::wstring(name) + L'=', i);
-        at += i;
-        return at != Lines.end() && named(*at) ? i : -1;
-    }
-    at = std::find_if(at, Lines.end(), named);
+    const auto at = std::ranges::find_if(Lines, named);
     return at == Lines.end() ? -1 : int(at - Lines.begin());
 }
 
@@ -263,25 +194,18 @@ std::wstring_view TStringList::Name(int i) const {
     return line.substr(0, end == line.npos ? 0 : end);
 }
 
-std::wstring_view TStringList::ValueFromIndex(int i) const {
-    std::wstring_view line = (*this)[i];
-    size_t end = line.find('=');
-    return end == line.npos ? std::wstring_view() : line.substr(end + 1);
-}
-
 std::wstring TStringList::Value(std::wstring_view name) const {
-    int i = IndexOfName(name);
-    return i < 0 ? std::wstring() : std::wstring(ValueFromIndex(i));
+    const int i = IndexOfName(name);
+    return i < 0 ? std::wstring() : (*this)[i].substr(name.size() + 1);
 }
 
 void TStringList::SetValue(std::wstring_view name, std::wstring_view value) {
-    int i = IndexOfName(name);
-    if (value.empty()) {
-        if (i >= 0) Delete(i);
+    const int i = IndexOfName(name);
+    const std::wstring line = std::wstring(name) + L'=' + std::wstring(value);
+    if (i >= 0 && !value.empty() && !IsSorted) {
+        Lines[size_t(i)] = line;
         return;
     }
-    std::wstring line = std::wstring(name) + L'=' + std::wstring(value);
-    if (i >= 0 && !IsSorted) return Put(i, std::move(line));
-    if (i >= 0) Delete(i);
-    Add(std::move(line));
+    if (i >= 0) Lines.erase(Lines.begin() + i);
+    if (!value.empty()) Add(line);
 }

@@ -21,10 +21,8 @@ TLines CopyTextBlock(const TLines&, size_t startLine, size_t startColumn, size_t
 TLines SplitDelimited(std::wstring_view text, wchar_t delimiter = ',', wchar_t quote = '"');
 std::wstring JoinDelimited(const TLines&, wchar_t delimiter = ',', wchar_t quote = '"');
 
-enum class TDuplicates : uint8_t { Ignore, Accept, Error };
-
-// Lines that are looked up by their text or as name=value, that stay sorted, that tell when they change, or that each
-// have a number or a pointer beside them. A bad index raises EStringListError.
+// Lines that are looked up by their text or as name=value, and that can stay sorted, each of them once. A bad index raises
+// EStringListError.
 class TStringList {
 public:
     TStringList() = default;
@@ -39,49 +37,29 @@ public:
     bool empty() const { return Lines.empty(); }
     int Count() const { return int(Lines.size()); }
     const std::wstring& operator[](int i) const { return Lines[Checked(i)]; }
-    const std::wstring& Last() const { return (*this)[Count() - 1]; }
-    std::intptr_t Tag(int i) const { return Checked(i) < Tags.size() ? Tags[size_t(i)] : 0; }
 
-    int Add(std::wstring line, std::intptr_t tag = 0);   // as one line whatever it holds; gives its index
-    void Insert(int i, std::wstring line, std::intptr_t tag = 0);
-    void Put(int i, std::wstring line);
-    void SetTag(int i, std::intptr_t tag);
-    void Delete(int i);
-    void Clear() { Assign({}); }
+    void Add(std::wstring line);   // as one line whatever it holds
+    void Clear() { Lines.clear(); }
     void Assign(TLines lines);
-    template <class F> void Edit(F change) {   // Edit(TrimBlankLines); the tags are gone then
-        TLines lines = Lines;                  // the change may fail
-        change(lines);
-        Assign(std::move(lines));
-    }
-
     std::wstring Text() const { return JoinLines(Lines); }
     void SetText(std::wstring_view text) { Assign(SplitLines(text)); }
-    std::wstring CommaText() const { return JoinDelimited(Lines); }
-    void SetCommaText(std::wstring_view text) { Assign(SplitDelimited(text)); }
 
-    int IndexOf(std::wstring_view line) const;   // -1: not there
-    int IndexOfName(std::wstring_view name) const;
+    int IndexOf(std::wstring_view line) const;                        // -1: not there
     std::wstring_view Name(int i) const;                              // up to the first "="; empty: the line has none
-    std::wstring_view ValueFromIndex(int i) const;                    // after it
-    std::wstring Value(std::wstring_view name) const;                 // empty: not there
+    std::wstring Value(std::wstring_view name) const;                 // what stands behind it; empty: not there
     void SetValue(std::wstring_view name, std::wstring_view value);   // an empty value removes the line
 
-    TDuplicates Duplicates = TDuplicates::Ignore;   // acts only while sorted
-    bool Sorted() const { return IsSorted; }
     void SetSorted(bool);
-    bool CaseSensitive() const { return Cased; }   // for finding, names and sorting
-    void SetCaseSensitive(bool);
-    bool Find(std::wstring_view line, int& i) const;                      // while sorted; false: i is where it belongs
-    void Sort(const std::function<bool(int a, int b)>& less = nullptr);   // once, by index
+    void SetCaseSensitive(bool);   // for finding, names and sorting
 
 private:
     size_t Checked(int i) const;
-    void RemoveDuplicates();
+    void Sort();
+    bool Find(std::wstring_view line, int& i) const;   // while sorted; false: i is where it belongs
+    int IndexOfName(std::wstring_view name) const;
     int Compare(std::wstring_view a, std::wstring_view b) const { return Cased ? a.compare(b) : CompareText(a, b); }
     bool Same(std::wstring_view a, std::wstring_view b) const { return a.size() == b.size() && Compare(a, b) == 0; }
 
     TLines Lines;
-    std::vector<std::intptr_t> Tags;   // empty until the first one is set
     bool IsSorted = false, Cased = false;
 };

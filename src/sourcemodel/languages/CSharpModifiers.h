@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/EngineDefs.h"
 
-// The modifiers of a C# declaration. The order is that of the stored sets.
+// The modifiers of a C# declaration. Their order there is the language's (TCSharpLanguage::ModifiersOrder).
 enum TModifier : uint8_t {
     mdAbstract,
     mdExtern,

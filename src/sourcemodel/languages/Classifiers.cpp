@@ -56,10 +56,6 @@ static constexpr TVisibilities CSharpVisibilities{scDefault,         scStrictPri
                                                   scStrictProtected, scProtected,     scPublic};
 static constexpr TVisibilities TopLevelVisibilities{scDefault, scPrivate, scPublic};   // of types in namespaces
 
-static TVisibility AsDeclared(TVisibility declared) { return declared; }
-static TVisibility NoVisibility(TVisibility) { return scDefault; }
-static TVisibility AtMostPublic(TVisibility declared) { return std::min(declared, scPublic); }
-
 using TKinds = std::array<TClassifierKind, clModule + 1>;
 
 static TKinds PlainKinds(TSourceLanguageKind language, TClassifierKind plain) {
@@ -76,7 +72,7 @@ static TKinds PlainKinds(TSourceLanguageKind language, TClassifierKind plain) {
 }
 
 static TKinds ChromeKinds() {
-    TKinds kinds = PlainKinds(lanPascal, {.ToMemberVisibility = AsDeclared});
+    TKinds kinds = PlainKinds(lanPascal, {});
     for (auto kind : {clHelper, clRecordHelper}) {
         auto& helper = kinds[kind];
         helper.ChildKinds = {ckMethod, ckProperty};
@@ -93,7 +89,6 @@ static TKinds ChromeKinds() {
     record.Visibilities = CSharpVisibilities + TVisibilities{scPublished};
     record.MembersRequireBodies = record.SupportsInterfaces = record.HasMemberVisibility = true;
     record.AllowsPacking = record.SupportsClassMethods = true;
-    record.ToMemberVisibility = [](TVisibility declared) { return declared == scAutomated ? scPublic : declared; };
 
     auto& type = kinds[clClass];
     type.ChildKinds = Members;
@@ -109,18 +104,16 @@ static TKinds ChromeKinds() {
     interface.ChildKinds = InterfaceMembers;
     interface.Visibilities = scDefault;
     interface.SupportsInheritance = true;
-    interface.ToMemberVisibility = NoVisibility;
 
     auto& module = kinds[clModule];
     module.ChildKinds = Types + TCodeItems{ckUses, ckProcedure};
     module.Visibilities = {scStrictPrivate, scPublic};
     module.MembersRequireBodies = module.HasMemberVisibility = true;
-    module.ToMemberVisibility = [](TVisibility declared) { return declared == scPublic ? scPublic : scStrictPrivate; };
     return kinds;
 }
 
 static TKinds CSharpKinds() {
-    TKinds kinds = PlainKinds(lanCSharp, {.Visibilities = scDefault, .ToMemberVisibility = NoVisibility});
+    TKinds kinds = PlainKinds(lanCSharp, {.Visibilities = scDefault});
     for (auto& kind : kinds)
         kind.OmittedAncestor = L"System.Object";
 
@@ -129,7 +122,6 @@ static TKinds CSharpKinds() {
         type.ChildKinds = CSharpTypes + Members;
         type.FieldKinds = {fkInstance, fkStatic, fkConst};
         type.AllowsNestedTypes = type.MembersRequireBodies = type.SupportsInterfaces = type.HasMemberVisibility = true;
-        type.ToMemberVisibility = AtMostPublic;
     }
     auto& type = kinds[clClass];
     type.BindingKinds = {bkStatic, bkVirtual, bkAbstract, bkOverride};
@@ -151,10 +143,6 @@ static TKinds CSharpKinds() {
     module.ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace};
     module.Visibilities = TopLevelVisibilities;
     module.HasMemberVisibility = true;
-    module.ToMemberVisibility = [](TVisibility declared) {
-        bool hidden = declared == scStrictPrivate || declared == scStrictProtected || declared == scProtected;
-        return hidden ? scStrictPrivate : scPublic;
-    };
     return kinds;
 }
 
@@ -198,15 +186,12 @@ const TClassifierKind& CSharpStaticClassifier() {
 }
 
 const TClassifierKind& NameSpaceClassifier(TSourceLanguageKind language) {
-    static const TClassifierKind pascal{.ItemKind = ckNameSpace,
-                                        .KindText = L"namespace",
-                                        .ToMemberVisibility = NoVisibility};
+    static const TClassifierKind pascal{.ItemKind = ckNameSpace, .KindText = L"namespace"};
     static const TClassifierKind csharp{.ItemKind = ckNameSpace,
                                         .KindText = L"namespace",
                                         .ChildKinds = CSharpTypes + TCodeItems{ckUses, ckNameSpace},
                                         .Visibilities = TopLevelVisibilities,
-                                        .HasMemberVisibility = true,
-                                        .ToMemberVisibility = AtMostPublic};
+                                        .HasMemberVisibility = true};
     return language == lanCSharp ? csharp : pascal;
 }
 
@@ -214,7 +199,6 @@ const TClassifierKind& EnumClassifier() {
     static const TClassifierKind kind{.ItemKind = ckEnum,
                                       .KindText = L"enum",
                                       .ChildKinds = ckEnumValue,
-                                      .Visibilities = scDefault,
-                                      .ToMemberVisibility = AsDeclared};
+                                      .Visibilities = scDefault};
     return kind;
 }

@@ -27,7 +27,6 @@ struct TClassifierKind {
     bool SupportsInterfaces = false;
     bool MultipleAncestors = false;
     bool HasMemberVisibility = false;
-    TVisibility (*ToMemberVisibility)(TVisibility) = nullptr;
 
     // Pascal only
     bool AllowsStyle = false;   // abstract, sealed, partial or static
@@ -35,7 +34,6 @@ struct TClassifierKind {
     bool SupportsClassMethods = false;   // and class properties
     bool SupportsReintroduce = false;
 
-    TVisibility MemberVisibility(TVisibility declared) const { return ToMemberVisibility(declared); }
     bool IsDefaultAncestor(std::wstring_view name) const;   // may be left out
     bool IsInterfaceKind() const { return ClassKind == clInterface || ClassKind == clDispInterface; }
     bool IsClassOrInterface() const { return ClassKind == clClass || ClassKind == clInterface; }

@@ -67,7 +67,6 @@ public:
     int GetTokenPos() const { return Start.Column(); }
     std::wstring_view CurrentLine() const;                    // in which the token begins
     size_t GetTextOffset() const { return Here.At - Text; }   // of the character behind the token, from 0
-    bool AfterEmptyLine() const { return Start.Line > Before.Line + 1; }
 
     void GotoLine(int line, int column = 1);   // the next token is the first one from there on
     void GoBack(const TTokenPlace& place) { TTokenPlace::operator=(place); }

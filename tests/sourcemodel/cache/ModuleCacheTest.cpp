@@ -214,7 +214,7 @@ TEST_F(ModuleCaches, StayWholeWhileTheParserWorks) {
         std::string text;
         for (int j = 0; j < 20 * i; j++)
             text += "class A" + std::to_string(j) + " : B { void M(int a) { if (a) M(a - 1); } }\n";
-        files.push_back(Write("M" + std::to_string(i) + ".cs", text));
+        files.push_back(Write(std::to_string(i) + ".cs", text));
     }
     unsigned random = 1, applied = 0;
     TSubject<TModuleInfo&>::TObserver observer(Cache.OnModuleStateChange, [&](auto& module) {
