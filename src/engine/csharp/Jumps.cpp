@@ -4,7 +4,7 @@
 #include <algorithm>
 
 namespace {
-enum TCatcher : uint8_t { caLoop, caSwitch, caFunction };
+enum TCatcher : uint8_t { caLoop, caSwitch, caFunction, caHandler };
 using TCatchers = TSet<TCatcher>;
 
 // Follows a body token by token, and knows the statements around each that catch jumps.
@@ -56,9 +56,9 @@ void TJumpFinder::EndStatement(size_t next) {
 }
 
 void TJumpFinder::Read(size_t i) {
-    static const std::pair<const wchar_t*, TCatcher> words[] = {{L"delegate", caFunction}, {L"do", caLoop},
-                                                                {L"for", caLoop},          {L"foreach", caLoop},
-                                                                {L"switch", caSwitch},     {L"while", caLoop}};
+    static const std::pair<const wchar_t*, TCatcher> words[] = {
+        {L"catch", caHandler}, {L"delegate", caFunction}, {L"do", caLoop},   {L"for", caLoop},
+        {L"foreach", caLoop},  {L"switch", caSwitch},     {L"while", caLoop}};
     for (auto& [word, kind] : words)
         if (Is(i, word)) Around.push_back({kind, Depth, IsInPart(i)});
     if (i > 1 && Is(i, L"{") && Is(i - 1, L">") && Is(i - 2, L"=")) Around.push_back({caFunction, Depth, IsInPart(i)});
@@ -70,6 +70,7 @@ void TJumpFinder::Read(size_t i) {
 TCatchers TJumpFinder::CatchersOf(size_t i) const {
     if (i && Is(i - 1, L".")) return {};
     if (Is(i, L"return") || (Is(i, L"yield") && (Is(i + 1, L"return") || Is(i + 1, L"break")))) return caFunction;
+    if (Is(i, L"throw") && Is(i + 1, L";")) return caHandler;
     if (Is(i, L"continue")) return caLoop;
     if (Is(i, L"break")) return {caLoop, caSwitch};
     if (Is(i, L"goto") && (Is(i + 1, L"case") || Is(i + 1, L"default"))) return caSwitch;
@@ -88,7 +89,8 @@ bool TJumpFinder::LeadsOut(size_t i) const {
 }
 
 bool TJumpFinder::EndsFunction(size_t next) const {
-    const auto around = Around.empty() ? TAround{caFunction, 0, false} : Around.back();
+    const auto last = std::find_if(Around.rbegin(), Around.rend(), [](auto& each) { return each.Kind != caHandler; });
+    const auto around = last == Around.rend() ? TAround{caFunction, 0, false} : *last;
     if (around.Kind != caFunction) return false;
     if (Is(next, L";")) next++;
     for (size_t depth = Depth; depth > around.Depth; depth--)

@@ -125,12 +125,16 @@ TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& 
     const bool isInLoop = std::ranges::any_of(outer, [](auto& each) { return each.IsLoop(); });
     TPascalJumps jumps;
     std::wstring exit;
-    bool afterDot = false, afterExit = false;
+    bool afterDot = false, afterExit = false, afterRaise = false;
     for (TStatementReader reader(source, begin); reader.Next();) {
         const auto& token = reader.Token();
         if (token.Start() < selection.Start) {
             afterDot = token.Is(L".");
             continue;
+        }
+        if (std::exchange(afterRaise, false) && EndsStatement(token)) {   // it raises what the old routine has caught
+            jumps.Impossible = L"raise";
+            return jumps;
         }
         if (token.Start() >= selection.End) {
             if (exit.empty() || !jumps.Lost.empty()) return jumps;
@@ -148,6 +152,10 @@ TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& 
             jumps.Impossible = token.Token();
             return jumps;
         }
+        auto isHandlerHere = [&](auto& each) {
+            return each.Is(L"try") && each.Section > 1 && each.Start >= selection.Start;
+        };
+        afterRaise = token.IsWord(L"raise") && std::ranges::none_of(reader.Around(), isHandlerHere);
         if (!token.IsWord(L"Exit")) continue;
         afterExit = true;
         exit = token.Token();

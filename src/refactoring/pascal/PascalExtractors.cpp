@@ -36,6 +36,25 @@ static std::wstring RenameWord(const std::wstring& code, std::wstring_view from,
     return text.append(code, copied);
 }
 
+// "inherited;" calls the method of its own name with its own parameters.
+static std::wstring NameInherited(const std::wstring& code, const std::wstring& call) {
+    std::wstring text;
+    size_t copied = 0, behind = 0;   // the word; 0: another one came last
+    auto tokenizer = CreateCodeTokenizer(code, lanPascal);
+    do {
+        tokenizer->NextToken();
+        if (tokenizer->TokenKind == tkComment) continue;
+        const bool isNamed = tokenizer->TokenKind == tkWord && !Chrome().IsReservedWord(tokenizer->TokenText());
+        if (behind && !isNamed) {
+            text.append(code, copied, behind - copied) += L" " + call;
+            copied = behind;
+        }
+        const bool isInherited = tokenizer->TokenKind == tkWord && SameText(tokenizer->TokenText(), L"inherited");
+        behind = isInherited ? size_t(tokenizer->GetTextOffset()) : 0;
+    } while (tokenizer->TokenKind != tkEnd);
+    return text.append(code, copied);
+}
+
 // The selection
 
 static TLines SourceAround(const TModuleEditor& editor, const TTextRange& selection) {
@@ -54,6 +73,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     if (Innermost->DeclOrSelf().HasResult())   // Sum := 1
         SelectedText = RenameWord(SelectedText, Innermost->Name, L"Result", rwAssigned);
+    SelectedText = NameInherited(SelectedText, Innermost->Name + Innermost->GetParenthesizedParams());
     if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
     if (IsExpression(SelectedText) && IsPartOfExpression(Editor.Lines(), BeginOfBody(), Selection))

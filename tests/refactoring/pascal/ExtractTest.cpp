@@ -119,6 +119,16 @@ TEST_F(Extract, AVariableKeepsItsValueInALoop) {
     }
 }
 
+TEST_F(Extract, TheInheritedMethodKeepsItsName) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const auto text = BodiesAfter(Run(L"begin\r\n  «inherited; inherited Go; try Go; except raise; end;»\r\nend;\r\n"),
+                                  [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(text.find(L"(Max: Integer; const Name: string);\r\nbegin\r\n"
+                        L"  inherited Run(Max, Name); inherited Go; try Go; except raise; end;\r\n"),
+              text.npos)
+        << Utf8(text);
+}
+
 TEST_F(Extract, AProperty) {
     Editor.Options.ExtractMethodMode = exmRemove;
     const auto text = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
@@ -225,6 +235,7 @@ TEST_F(Extract, RefusesWhatAMethodOfItsOwnCannotDo) {
         {L"while Go do begin «if Max < 0 then Break;» end;", L"\"Break\" leads out of the selection, and cannot do so"},
         {L"while Go do begin «Exit; Continue;» end;", L"\"Continue\" leads out of the selection"},
         {L"«if Max < 0 then goto Done;» Done: Go;", L"\"goto\" leads out of the selection"},
+        {L"try Go; except «Use(1); raise;» end;", L"\"raise\" leads out of the selection"},
         {L"with Self do «Go;»", L"The selection stands below \"with\""},
     };
     for (auto& [code, refusal] : cases) {
