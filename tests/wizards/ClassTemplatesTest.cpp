@@ -95,7 +95,7 @@ TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
               L"class A\r\n{\r\n  int Name; // of A\r\n}\r\n");
     EXPECT_EQ(apply(CSharp, L"/One.cs", "class T\n{\n  private <!ClassName!>() { one = new <!ClassName!>(); }\n}\n",
                     L"class A<K>¦\r\n{\r\n}\r\n"),
-              L"class A<K>\r\n{\r\n\r\n  private A() { one = new A<K>(); }\r\n}\r\n");
+              L"class A<K>\r\n{\r\n  private A() { one = new A<K>(); }\r\n}\r\n");
     EXPECT_EQ(
         apply(Pascal, L"/Asks.pas",
               "unit T;\ninterface\ntype\n  T = class\n    // sets it\n    [Test]\n"
