@@ -99,7 +99,7 @@ void TLWQModuleLink::Refreshed() {
     try {
         Notify(meRefreshed);
     } catch (...) {
-        Known = nullptr;   // some have not heard of it, and do the next time
+        Known = nullptr;   // who failed may still hold the former one, and hears of this one again
         throw;
     }
     auto language = GetLanguage().Kind;

@@ -186,12 +186,17 @@ TEST(Observers, ComeAndGoWhileTold) {
     using TNews = TSubject<int>;
     auto news = std::make_unique<TNews>();
     std::string heard;
-    std::unique_ptr<TNews::TObserver> victim;
+    std::unique_ptr<TNews::TObserver> victim, guest, brief;
     TNews::TObserver killer(*news, [&](int) {
         heard += 'k';
         victim.reset();
+        guest = std::make_unique<TNews::TObserver>(*news, [&](int) { heard += 'g'; });
     });
     victim = std::make_unique<TNews::TObserver>(*news, [&](int) { heard += 'v'; });
+    brief = std::make_unique<TNews::TObserver>(*news, [&heard, &brief](int) {
+        brief.reset();
+        heard += 'b';
+    });
     TNews::TObserver idle(*news, [&](int) { heard += 'i'; });
     TNews::TObserver last(*news, [&](int) {
         heard += 'l';
@@ -199,8 +204,23 @@ TEST(Observers, ComeAndGoWhileTold) {
     });
     idle.Enabled = false;
     news->Notify(1);
-    EXPECT_EQ(heard, "kl");
+    EXPECT_EQ(heard, "kbl");
 }   // the observers outlive what they observed
+
+TEST(Observers, HearOfItWhenOthersFail) {
+    TSubject<> news;
+    int heard = 0;
+    TSubject<>::TObserver first(news, [] { throw EError(L"first"); });
+    TSubject<>::TObserver second(news, [] { throw EError(L"second"); });
+    TSubject<>::TObserver last(news, [&] { heard++; });
+    try {
+        news.Notify();
+        ADD_FAILURE() << "nobody is told of the error";
+    } catch (const EError& error) {
+        EXPECT_STREQ(error.what(), "first");
+    }
+    EXPECT_EQ(heard, 1);
+}
 
 // Plain objects publish plain fields.
 struct TItem : TPersistent {

@@ -1,6 +1,7 @@
 #pragma once
+#include "rtl/system/Event.h"
 #include <algorithm>
-#include <functional>
+#include <exception>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -10,24 +11,31 @@ template <class... Args> class TSubject {
 public:
     class TObserver {
     public:
-        TObserver(TSubject& subject, std::function<void(Args...)> onChange)
-            : OnChange(std::move(onChange)), All(subject.All) {
+        TObserver(TSubject& subject, TEvent<Args...> onChange) : OnChange(std::move(onChange)), All(subject.All) {
             All->push_back(this);
         }
         ~TObserver() { std::erase(*All, this); }
         TObserver(const TObserver&) = delete;
 
         bool Enabled = true;
-        std::function<void(Args...)> OnChange;
+        TEvent<Args...> OnChange;
 
     private:
         std::shared_ptr<std::vector<TObserver*>> All;
     };
 
+    // All of them hear of it, also when one fails. The first error is raised when all have heard.
     void Notify(Args... args) const {
-        for (auto all = All; auto* observer : std::vector(*all))
-            if (std::count(all->begin(), all->end(), observer) && observer->Enabled && observer->OnChange)
+        std::exception_ptr error;
+        for (auto all = All; auto* observer : std::vector(*all)) {
+            if (!std::count(all->begin(), all->end(), observer) || !observer->Enabled) continue;
+            try {
                 observer->OnChange(args...);
+            } catch (...) {
+                if (!error) error = std::current_exception();
+            }
+        }
+        if (error) std::rethrow_exception(error);
     }
 
 private:

@@ -87,7 +87,7 @@ void TModuleCache::NotifyStateChange(TModuleInfo& module) {
     auto heardOf = std::move(module.Replaced);   // freed when all have been told
     try {
         if (module.State() != msRemoved) OnModuleStateChange.Notify(module);
-    } catch (...) {   // who comes behind the one that failed has not heard: he does the next time
+    } catch (...) {   // who failed may still use the former models: he hears of it again the next time
         std::ranges::move(heardOf, std::back_inserter(module.Replaced));
         throw;
     }
