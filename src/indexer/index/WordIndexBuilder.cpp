@@ -70,25 +70,21 @@ TWordIndex TWordIndexBuilder::Finish(bool caseSensitive) {
 
     // The spellings of one word stand together, the first one in front. Each word gets room for the files of them all.
     const auto sorted = Sorted(filesWith, index);
+    // Their letters do so, too: a search goes through all of them.
     index.Words.reserve(sorted.size());
-    std::vector<uint32_t> wordOf(Spellings.Count()), firstSpellings;
-    uint32_t room = 0, letters = 0;
+    index.Letters.reserve(Spellings.Length());
+    std::vector<uint32_t> wordOf(Spellings.Count());
+    uint32_t room = 0;
     for (size_t i = 0; i < sorted.size(); i++) {
         const uint32_t spelling = sorted[i].Spelling;
         const bool isNext = i == 0 || Compare(sorted[i - 1], sorted[i], index) != 0;
         if (isNext) {
-            index.Words.push_back({letters, room, room});
-            firstSpellings.push_back(spelling);
-            letters += uint32_t(Spellings.Word(spelling).size()) + 1;
+            index.Words.push_back({uint32_t(index.Letters.size()), room, room});
+            index.Letters.append(Spellings.Word(spelling)).push_back('\0');
         }
         wordOf[spelling] = uint32_t(index.Words.size() - 1);
         room += filesWith[spelling];
     }
-
-    // Their letters do so, too: a search goes through all of them.
-    index.Letters.reserve(letters);
-    for (uint32_t spelling : firstSpellings)
-        index.Letters.append(Spellings.Word(spelling)).push_back('\0');
 
     index.FileNumbers.resize(room);
     ForEachFound([&](uint32_t file, uint32_t spelling) {

@@ -12,6 +12,7 @@ public:
     TWordTable() { Letters.reserve(Slots.size() * 10); }
     void AppendNumbers(const std::vector<std::wstring_view>& words, std::vector<uint32_t>& numbers);   // each once
     uint32_t Count() const { return uint32_t(Starts.size()) - 1; }
+    size_t Length() const { return Letters.size(); }   // of all words, each with one letter more
     std::wstring_view Word(uint32_t number) const {
         return std::wstring_view(Letters).substr(Starts[number], Starts[number + 1] - Starts[number] - 1);
     }
