@@ -130,9 +130,13 @@ void TRandomUser::WorkInHost() {
 }
 
 void TRandomUser::Select(const TEditor& front) {
-    const int length = GetWindowTextLengthW(front.Window);
-    const int start = Chance.Below(length + 1);
-    const int end = Chance.OneIn(3) ? std::min(length, start + Chance.Below(Chance.OneIn(2) ? 30 : 600)) : start;
+    const auto text = front.Text();
+    const int length = int(text.size());
+    // No editor lets its user go between the two letters of a line's end, as the window of the stand-in would.
+    auto before = [&](int place) { return text.substr(0, size_t(place)).ends_with(L'\r') ? place - 1 : place; };
+    const int start = before(Chance.Below(length + 1));
+    const int end = Chance.OneIn(3) ? before(std::min(length, start + Chance.Below(Chance.OneIn(2) ? 30 : 600)))
+                                    : start;
     Log(Format(L"select %d to %d in %s", start, end, front.File.filename().wstring()));
     front.Send(EM_SETSEL, WPARAM(start), end);
 }
