@@ -61,12 +61,13 @@ int main(int argc, char** argv) {
             }
             count++;
             const int line = item->LineNr + 1;
+            const auto entity = Utf8(item->Name);   // the item goes with the next parse
             const auto read = [&](TLWQDocParser& parser) {
                 parser.Read(*item, TBasePrologEditor(module.Editor, *item).GetPrologLines(), 2);
             };
             auto tell = [&](const char* what, const std::wstring& more = {}) {
                 changed++;
-                printf("%s:%d: %s: %s\n%s\n", name, line, Utf8(item->Name).c_str(), what, Utf8(more).c_str());
+                printf("%s:%d: %s: %s\n%s\n", name, line, entity.c_str(), what, Utf8(more).c_str());
             };
             std::wstring typed, oneLiner;
             try {
