@@ -6,6 +6,8 @@
 #include "rtl/text/Indents.h"
 #include "session/history/HistoryManager.h"
 #include "shared/files/FileUtil.h"
+#include "sourcemodel/cache/CachedCodeItemModel.h"
+#include "sourcemodel/services/NamedTypes.h"
 
 // From the editor to the explorer
 
@@ -178,17 +180,19 @@ static std::wstring NotFound(const std::wstring& type) {
 }
 
 void TLWExplorerForm::LocateClass(const std::wstring& name, TCodeItemKind kind, const std::wstring& member) {
-    auto& editor = FrontModule().GetModuleEditor();
-    const auto plain = editor.Language().Validator().UnqualifiedName(name);
-    if (!FrontModule().GetModuleItem().FindItemByArityName(plain, kind)) {
-        std::wstring file;
-        if (!editor.FindType(plain, kind, file)) throw EZERavuvException(NotFound(plain));
+    // What a class names first may be an interface, and nobody could tell when it was read.
+    const auto kinds = kind == ckClass ? TCodeItems{ckClass, ckInterface} : TCodeItems(kind);
+    auto* type = FindNamedType(FrontModule().GetModuleItem(), name, kinds);
+    if (!type) {
+        const auto* other = ReadNamedType(FrontModule().GetModuleItem(), name, kinds);
+        if (!other) throw EZERavuvException(NotFound(FrontModule().GetLanguage().Validator().UnqualifiedName(name)));
+        const auto file = other->GetModuleFileName(), arityName = other->GetArityName(), scope = ScopeOf(*other);
         if (!FrontModule().EditorInterface().OpenModule(file)) return;
         TopModuleTracker().SetTopModule(file);
         TopModuleTracker().Attach();
         EnsureCurrent();
+        type = FindTypeIn(FrontModule().GetModuleItem(), arityName, scope, kinds);
     }
-    auto* type = FrontModule().GetModuleItem().FindItemByArityName(plain, kind);
     if (!type || !SelectNodeOf(*type)) return;
     GoToChosen(TFocus::Stays);
     auto* sameMember = member.empty() ? nullptr : type->FindChild(member, EntityKinds);

@@ -32,6 +32,19 @@ TLines TypeParametersOf(const TCodeItem& item) {
     return names;
 }
 
+TDictionary TypeArguments(const TCodeItem& item, const std::wstring& written) {
+    auto& names = item.GetLanguage().Validator();
+    const auto generic = names.SplitGenericName(names.UnqualifiedName(written)).GenericPart;
+    const auto parameters = TypeParametersOf(item);
+    TLines arguments;
+    // Of any type: those of C# accept no "int"
+    if (!generic.empty()) names.TIdentifierValidator::SplitNameList(generic.substr(1, generic.size() - 2), arguments);
+    TDictionary found;
+    for (size_t i = 0; i < parameters.size() && parameters.size() == arguments.size(); i++)
+        if (parameters[i] != arguments[i]) found.Add(parameters[i], arguments[i]);
+    return found;
+}
+
 bool UsesTypeParametersOf(const TCodeItem& item, const std::wstring& code) {
     const auto names = TypeParametersOf(item);
     const auto words = names.empty() ? names : WordsOf(code, item.GetLanguageKind());

@@ -4,6 +4,7 @@
 #include "dialogs/members/ModifiersForm.h"
 #include "ExplorerFixture.h"
 #include "shared/EditorFactory.h"
+#include "shared/settings/UsageLog.h"
 #include "sourcemodel/services/TypeHistories.h"
 
 // Keys and commands on an explorer without windows: on Windows the stand-in host drives a real one.
@@ -123,6 +124,30 @@ TEST_F(ExplorerCommandsTest, WhatTheUserHasChangedStaysSelected) {
     form.ChangeVisibility(scPublic);   // the property is public already
     EXPECT_EQ(Texts.Lines[2], L"    public int width;");
     EXPECT_EQ(members.Marked(), both);
+}
+
+TEST_F(ExplorerCommandsTest, UsesAreCountedForTheLanguageOfTheModule) {
+    constexpr const wchar_t* name = L"RenameMemberAction";
+    UsageLogger().RegisterEntry(L"", name, L"");
+    const auto counters = [&] {
+        return std::ranges::find(UsageLogger().Entries(), name, &TUsageLogEntry::Name)->Counters;
+    };
+    const auto before = counters();
+    TUser user;
+    TLWExplorerForm form;
+    CountUse(name);   // without a module
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    members.SetFocus();
+    members.Pick(2);
+    for (auto* typed : {L"Run", L"Start"}) {   // the first one is its name already
+        user.Key(form, kF2);
+        user.Type(dynamic_cast<TEdit&>(*form.Focused), typed);
+        user.Key(form, kEnter);
+    }
+    const auto now = counters();
+    EXPECT_EQ(now[lanUndefined] - before[lanUndefined], 1);
+    EXPECT_EQ(now[lanCSharp] - before[lanCSharp], 1);
 }
 
 TEST_F(ExplorerCommandsTest, EachNodeLeadsToItsPlaceAndItsOptions) {
@@ -383,4 +408,39 @@ TEST_F(ExplorerCommandsTest, EachOneRunsOnEachNode) {
             }
         }
     }
+}
+
+TEST_F(ExplorerCommandsTest, AncestorsAreFoundByTheNamesThatClassesGiveThem) {
+    const std::tuple<const wchar_t*, TLines, const wchar_t*> cases[] = {
+        // the ancestor stands in line 1
+        {L"A.cs", {L"namespace N {", L"class Box<T> { }", L"class Bag : Box<int> { }", L"}"}, L"Bag"},
+        {L"A.cs",
+         {L"namespace N {", L"class Box { }", L"}", L"class Box : N.Box { }", L"class Bag : N.Box { }"},
+         L"Bag"},
+        {L"U.pas",
+         {L"unit U; interface type", L"TBox<T> = class end;", L"TBag = class(TBox<Byte>) end;", L"end."},
+         L"TBag"},
+        {L"U.pas",
+         {L"namespace U; interface type", L"IBox = interface end;", L"TBag = class(IBox) end;", L"end."},
+         L"TBag"},
+    };
+    TUser user;
+    TLWExplorerForm form;
+    auto& tree = Find<TTreeView>(form);
+    const std::function<TTreeNode*(TTreeNode&, std::wstring_view)> find = [&](auto& parent, auto name) -> TTreeNode* {
+        for (auto& node : parent.Nodes) {
+            if (node.Text == name) return &node;
+            if (auto* inner = find(node, name)) return inner;
+        }
+        return nullptr;
+    };
+    for (auto& [file, lines, name] : cases) {
+        Open(file, lines);
+        UserTypes(lines);
+        user.Select(tree, *find(tree.Root, name));
+        tree.SetFocus();
+        user.Key(form, kBack);
+        EXPECT_EQ(Buffer->Caret.Line, 1) << Utf8(JoinLines(lines));
+    }
+    EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }

@@ -28,6 +28,9 @@ protected:
         commands[L"ancestor"] = [=, this](auto& arguments) {
             Editor.ChangeAncestor(type(arguments.at(0)), arguments.at(1));
         };
+        commands[L"implement"] = [=, this](auto& arguments) {
+            InsertInterfaceMembers(Editor, type(arguments.at(0)), arguments.at(1));
+        };
         commands[L"snippet"] = [this](auto& arguments) {
             TItemList items;
             for (auto& name : arguments)

@@ -5,6 +5,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include <list>
 
 static constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
@@ -35,15 +36,22 @@ void InsertItems(TModuleEditor& editor, TClassItem& item, TCodeItem& container) 
     editor.EditResult.SetCursor(item.LineNr, item.LineNr, -1);
 }
 
+// Of IList<string> the members of IList<T>, and the class says that it implements IList<string>.
 void InsertInterfaceMembers(TModuleEditor& editor, TClassItem& item, const std::wstring& interfaceName) {
     if (!item.SupportsInterfaces()) return;
     TEditBracket edit(editor);
-    if (auto* known = editor.GetModule().FindItemByArityName(interfaceName, ckInterface))
+    struct TNaming {
+        std::wstring& Name;
+        ~TNaming() { Name.clear(); }
+    } naming{editor.InterfaceName};
+    editor.InterfaceName = interfaceName;
+    if (auto* known = FindNamedType(editor.GetModule(), interfaceName, ckInterface))
         return InsertItems(editor, item, *known);
     std::wstring moduleName;
     if (!editor.FindType(interfaceName, ckInterface, moduleName))
         throw EZERavuvException(Format(L"interface %s not found in parsed modules", interfaceName));
-    PasteLines(editor, &item, &item, editor.GetRefTypeAsCode(moduleName, interfaceName, ckInterface));
+    const auto declared = editor.Language().Validator().UnqualifiedArityName(interfaceName);
+    PasteLines(editor, &item, &item, editor.GetRefTypeAsCode(moduleName, declared, ckInterface));
 }
 
 // Editing and deleting

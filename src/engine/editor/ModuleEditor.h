@@ -118,7 +118,8 @@ public:
     static TCodeItem* FindFirstChild(const TCodeItem& container, TCodeItems kinds, TVisibilities);   // by their lines
     static TCodeItem* FindLastChild(const TCodeItem& container, TCodeItems kinds, TVisibilities);
     TCodeItem& RenameScopeContainer(TCodeItem&) const;   // the nearest one that DefaultRenameScope names
-    virtual bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName);
+    // In another module: one that this module uses, if any of them has it
+    bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) const;
     // Of the routine at the caret, inside its body
     virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }
     std::wstring GetSelectedWord() const { return EditorInterface->GetSelText(); }
@@ -126,6 +127,7 @@ public:
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
 
     int DropMode = 0;                 // of the paste that is running
+    std::wstring InterfaceName;       // of the interface that it implements, as the class will name it
     TLines LeftOut;                   // the names of what its target doesn't take
     bool InsertingTemplate = false;   // a class template is being pasted
     std::function<void()> OnFavoritesChanged, OnBeforeFavoritesChange;

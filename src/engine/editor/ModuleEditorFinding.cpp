@@ -1,6 +1,6 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/text/CodeReader.h"
-#include "sourcemodel/model/CodeItemModel.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include <set>
 
 // Finding entities and names.
@@ -62,9 +62,10 @@ TCodeItem& TModuleEditor::RenameScopeContainer(TCodeItem& item) const {
     return item;
 }
 
-bool TModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) {
-    moduleName = CodeItemModel().FindDeclaringModule(GetModule().GetLanguageKind(), name, kinds, false);
-    return !moduleName.empty();
+bool TModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) const {
+    const auto places = FindNamedTypeElsewhere(GetModule(), name, kinds);
+    moduleName = places.empty() ? L"" : places.front().FileName;
+    return !places.empty();
 }
 
 TLines TModuleEditor::CollectIdentifiers(const TTextRange& range) const {

@@ -107,31 +107,6 @@ void TPascalModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem* n
                          method->BaseClass, method->Name, other->BaseClass));
 }
 
-// Types of other modules
-
-static std::wstring ModuleNameOf(std::wstring_view fileName) {
-    fileName.remove_prefix(fileName.find_last_of(L"\\/") + 1);
-    return std::wstring(fileName.substr(0, fileName.rfind(L'.')));
-}
-
-// Of several modules with such a type, one that is used already.
-bool TPascalModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) {
-    auto locations = CodeItemModel().FindTypes(lanPascal, name, kinds, tsByName);
-    locations.RemoveDuplicateModules(false);
-    moduleName = locations.empty() ? L"" : locations[0].FileName;
-    for (bool interfaceSide : {true, false}) {
-        auto* clause = FindUsesClause(interfaceSide);
-        if (!clause) continue;
-        for (auto unit = clause->Units.rbegin(); unit != clause->Units.rend(); ++unit)
-            for (auto& location : locations) {
-                if (!SameText(ModuleNameOf(location.FileName), unit->Name)) continue;
-                moduleName = location.FileName;
-                return true;
-            }
-    }
-    return !locations.empty();
-}
-
 // Wizards
 
 void TPascalModuleEditor::SortSelectedMembers(const TItemList&) {

@@ -151,7 +151,6 @@ public:
 
     // TModuleEditor
     std::optional<TTextRange> GetMethodBodyRange() override;
-    bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) override;
     void AddLocalVariable() override;
     void AddExplainingVariable() override;
     void AddParameter() override;

@@ -1,5 +1,6 @@
 #include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/csharp/CSharpInterfaceWizard.h"
+#include "refactoring/TypeParameters.h"
 
 TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner)
     : TCSharpModuleEditor(nullptr, nullptr), Owner(owner), Text(std::move(text)) {
@@ -66,7 +67,10 @@ void TCSharpImportEditor::PartMembers() {
 
 TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
     if (FirstType().ClassKind() != target.ClassKind()) PartMembers();
+    if (const auto arguments = TypeArguments(FirstType(), Owner.InterfaceName); !arguments.empty())
+        RenameInItem(FirstType(), arguments);
     auto& type = FirstType();
+    if (!Owner.InterfaceName.empty()) type.Name = Owner.InterfaceName;
     const auto name = type.Name;
     if (target.SupportsInterfaces() && type.IsInterface()) {
         HasImplementedInterface = true;

@@ -4,6 +4,8 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/NamedTypes.h"
+#include "sourcemodel/services/Preferences.h"
 
 // One attribute of several entities at once.
 
@@ -203,9 +205,29 @@ void TOrvelEditor::ChangeType(const TItemList& members, const std::wstring& type
     CompleteUsesForType(typeName, members[0]->GetOwnerClass() && members[0]->GetOwnerClass()->IsPublic());
 }
 
+// Where no module tells, the name has to.
+bool TOrvelEditor::NamesInterface(const std::wstring& written) const {
+    const auto isKnown = [&](TCodeItemKind kind) {
+        return FindNamedType(GetModule(), written, kind) || !FindNamedTypeElsewhere(GetModule(), written, kind).empty();
+    };
+    if (isKnown(ckClass)) return false;
+    if (isKnown(ckInterface)) return true;
+    const auto prefix = GetPreferences().InterfacePrefix(), name = Language().Validator().UnqualifiedName(written);
+    return !prefix.empty() && name.size() > prefix.size() && name.starts_with(prefix) &&
+           !(name[prefix.size()] >= L'a' && name[prefix.size()] <= L'z');
+}
+
+void TOrvelEditor::PartInterfaces(TClassItem& type) const {
+    if (type.Kind != ckClass || !NamesInterface(type.Ancestor)) return;
+    auto interfaces = type.GetInterfaceList();
+    interfaces.insert(interfaces.begin(), std::exchange(type.Ancestor, {}));
+    type.SetInterfaceList(interfaces);
+}
+
 void TOrvelEditor::ChangeAncestor(TClassItem& type, const std::wstring& name) {
     TEditBracket edit(*this);
     EnsureClassBlock(type);
+    PartInterfaces(type);
     type.ChangeAncestor(name);
     RewriteDeclaration(type);
     EditResult.SetEntityLine(type.LineNr);

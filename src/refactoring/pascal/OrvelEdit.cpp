@@ -43,6 +43,7 @@ void TOrvelEditor::EditClass(TClassItem& type) {
     copy.Assign(type);
     copy.DetachedOwner = type.Parent;
     copy.ForwardDecl = false;
+    PartInterfaces(copy);
     HidePlace(copy);
     auto prolog = CreatePrologEditor(copy);
     if (!copy.Edit()) return;

@@ -238,6 +238,8 @@ private:
     void ConvertPropertyToMethod(TClassItem&, TPropertyItem&);
     void ReplaceMember(TClassItem&, TMemberItem& old, TMemberItem& member);
     void EditClass(TClassItem&);
+    bool NamesInterface(const std::wstring&) const;
+    void PartInterfaces(TClassItem&) const;   // in class(IDisposable), where an ancestor would take its place
     void EditDelegate(TDelegateItem&);
     void EditField(TFieldItem&);
     void EditMethod(TMethodItem&);

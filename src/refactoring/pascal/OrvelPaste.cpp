@@ -2,6 +2,7 @@
 #include "refactoring/pascal/MemberPlacement.h"
 #include "refactoring/pascal/PascalImportEditor.h"
 #include "refactoring/pascal/PascalInterfaceWizard.h"
+#include "refactoring/TypeParameters.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
 #include "shared/MessageServer.h"
@@ -202,7 +203,9 @@ TDictionary TPascalMemberPaster::NewNames() const {
 
 // The members that the class still needs are left.
 void TPascalMemberPaster::ImplementInterface() {
+    Source.Rename(TypeArguments(*SourceClass(), Editor.InterfaceName));
     auto& interface = *SourceClass();
+    if (!Editor.InterfaceName.empty()) interface.Name = Editor.InterfaceName;
     const std::wstring name = interface.Name;
     TPascalInterfaceWizard(Editor, Target, interface).GenerateMembers();
     for (auto& member : interface.Children)

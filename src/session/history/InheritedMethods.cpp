@@ -1,10 +1,10 @@
 #include "session/history/InheritedMethods.h"
 #include "rtl/text/Format.h"
-#include "sourcemodel/cache/ModuleCache.h"
+#include "sourcemodel/cache/CachedCodeItemModel.h"
 
 namespace {
 
-// Works with names alone: to read the next module may put new models in place of those seen before.
+// To read the next module may put new models in place of those seen before: only the last type is looked at.
 class TInheritedMethodNavigator {
 public:
     explicit TInheritedMethodNavigator(const TMethodItem& method)
@@ -12,34 +12,22 @@ public:
           Signature(method.GetParamSignature()) {}
 
     TLWQHistoryItem Locate(const TClassItem& owner) {
-        ClassKind = owner.Kind;
-        Visited = {owner.GetArityName()};
-        StepToAncestor(owner);
-        for (auto* module = owner.GetModule();; module = &ReadModuleOfClass())
-            while (auto* type = dynamic_cast<TClassItem*>(module->FindItemByArityName(ClassName, ClassKind))) {
-                if (auto* found = FindMethod(*type)) return *CreateHistoryBookmark(found);
-                StepToAncestor(*type);
-            }
+        for (auto* type = &AncestorOf(owner);; type = &AncestorOf(*type))
+            if (auto* found = FindMethod(*type)) return *CreateHistoryBookmark(found);
     }
 
 private:
-    void StepToAncestor(const TClassItem& type) {
-        auto ancestor = type.Ancestor.empty() ? std::wstring(type.Classifier().DefaultAncestor) : type.Ancestor;
-        ClassName = Language.Validator().UnqualifiedArityName(ancestor);
-        if (ClassName.empty() || Language.SameIdentifier(ClassName, type.GetArityName()))
-            throw EZERavuvException(Format(L"Inherited method %s not found", Name));
-        if (std::ranges::any_of(Visited, [this](auto& name) { return Language.SameIdentifier(name, ClassName); }))
-            throw EZERavuvException(Format(L"Recursion in inheritance chain locating %s", ClassName));
-        Visited.push_back(ClassName);
-    }
-
-    TModuleItem& ReadModuleOfClass() {
-        const auto fileName = CodeItemModel().FindDeclaringModule(Language.Kind, ClassName, ClassKind, false);
-        auto module = fileName.empty() ? nullptr : ModuleCache().FindOrAdd(fileName);
-        if (module && ModuleCache().EnsureModuleCurrent(*module) &&
-            module->ModuleItem().FindItemByArityName(ClassName, ClassKind))
-            return module->ModuleItem();
-        throw EZERavuvException(Format(L"Cannot locate ancestor \"%s\"", ClassName));
+    const TClassItem& AncestorOf(const TClassItem& type) {
+        const auto name = type.Ancestor.empty() ? std::wstring(type.Classifier().DefaultAncestor) : type.Ancestor;
+        auto* ancestor = name.empty() ? &type : ReadNamedType(*type.GetModule(), name, type.Kind);
+        if (ancestor == &type) throw EZERavuvException(Format(L"Inherited method %s not found", Name));
+        if (!ancestor)
+            throw EZERavuvException(
+                Format(L"Cannot locate ancestor \"%s\"", Language.Validator().UnqualifiedArityName(name)));
+        Visited.push_back(type.GetFullArityName());
+        if (std::ranges::count(Visited, ancestor->GetFullArityName()))
+            throw EZERavuvException(Format(L"Recursion in inheritance chain locating %s", ancestor->Name));
+        return *ancestor;
     }
 
     TMethodItem* FindMethod(const TClassItem& type) const {
@@ -58,9 +46,7 @@ private:
     const TSourceLanguage& Language;
     const TMethodKind Kind;
     const std::wstring Name, Signature;
-    TCodeItemKind ClassKind = ckNone;
-    std::wstring ClassName;   // in which it is looked for
-    TLines Visited;
+    TLines Visited;   // with their namespaces
 };
 
 }

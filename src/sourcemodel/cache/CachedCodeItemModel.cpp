@@ -1,5 +1,6 @@
 #include "sourcemodel/cache/CachedCodeItemModel.h"
 #include "shared/files/FileUtil.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include <set>
 
 // Calls the function for each type of the language that stands in no other type. Those of a namespace count.
@@ -87,28 +88,34 @@ TTypeLocationList TModCacheCodeItemModel::FindTypes(TSourceLanguageKind language
     return found;
 }
 
-// The ancestor with its model as it is now. Null: it is in no module that can be read.
-static const TClassItem* FindAncestor(TSourceLanguageKind language, const std::wstring& name, TCodeItemKind kind) {
-    auto fileName = FileThatDeclares(language, name, kind);
-    auto module = fileName.empty() ? nullptr : ModuleCache().FindOrAdd(fileName);
-    if (!module) return nullptr;
-    return dynamic_cast<TClassItem*>(ModuleCache().GetParsedModule(*module).FindItemByArityName(name, kind));
+// Of several files the first may have lost the type since it was read.
+TClassItem* ReadNamedType(const TModuleItem& module, const std::wstring& written, TCodeItems kinds) {
+    if (auto* known = FindNamedType(module, written, kinds)) return dynamic_cast<TClassItem*>(known);
+    for (auto& place : FindNamedTypeElsewhere(module, written, kinds)) {
+        auto other = ModuleCache().FindOrAdd(place.FileName);
+        if (!other) continue;
+        auto* type = FindTypeIn(ModuleCache().GetParsedModule(*other), place.Name, place.Scope, kinds);
+        if (type) return dynamic_cast<TClassItem*>(type);
+    }
+    return nullptr;
 }
 
 void TModCacheCodeItemModel::CollectInheritedMethods(const TClassItem& item, const TMethodItem& method,
                                                      TCodeItem& target) {
     // Looking for an ancestor may parse the module of both: all that is needed of them is copied first.
     auto& language = item.GetLanguage();
-    auto itemKind = item.Kind;
-    auto methodKind = NormalizeMethodKind(method.MethodKind);
-    bool anyName = methodKind == mkConstructor || methodKind == mkDestructor;
-    std::wstring name = method.Name, ancestor = item.Ancestor;
+    const auto itemKind = item.Kind;
+    const auto methodKind = NormalizeMethodKind(method.MethodKind);
+    const bool anyName = methodKind == mkConstructor || methodKind == mkDestructor;
+    const std::wstring name = method.Name;
 
     std::set<std::wstring, TNoCase> visited;
+    const TClassItem* type = &item;
     for (bool added = false; !added;) {
-        ancestor = language.Validator().UnqualifiedArityName(ancestor);
-        if (ancestor.empty() || !visited.insert(ancestor).second) return;
-        auto* type = FindAncestor(language.Kind, ancestor, itemKind);
+        const auto ancestor = type->Ancestor;
+        auto* module = type->GetModule();
+        if (ancestor.empty() || !module || !visited.insert(ancestor).second) return;
+        type = ReadNamedType(*module, ancestor, itemKind);
         if (!type) return;
         for (auto& child : type->Children) {
             auto* inherited = dynamic_cast<TMethodItem*>(child.get());
@@ -117,6 +124,5 @@ void TModCacheCodeItemModel::CollectInheritedMethods(const TClassItem& item, con
             target.Add<TMethodItem>().Assign(*inherited);
             added = true;
         }
-        ancestor = type->Ancestor;
     }
 }

@@ -12,3 +12,6 @@ struct TModCacheCodeItemModel : TCodeItemModel {
                                      bool bareName) override;
     TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch) override;
 };
+
+// The type that a module names, with its model as it is now: there, or in another file. Null: in none that can be read.
+TClassItem* ReadNamedType(const TModuleItem&, const std::wstring& written, TCodeItems kinds);

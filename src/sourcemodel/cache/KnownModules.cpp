@@ -115,7 +115,7 @@ static std::vector<TCachedTypeItem> ReadTypes(const TXMLElement& element, TSourc
         if (!kind) continue;
         auto& attributes = child->Attributes;
         types.push_back({attributes.Value(L"name"), ClassKindToItemKind(kind), attributes.Value(L"ancestor"),
-                         SplitDelimited(attributes.Value(L"interfaces"))});
+                         SplitDelimited(attributes.Value(L"interfaces")), attributes.Value(L"scope")});
     }
     return types;
 }
@@ -168,6 +168,7 @@ static void WriteTypes(const TCachedTypeList& types, TSourceLanguageKind languag
         attributes.Add(L"name", type.Name);
         attributes.AddIfNotEmpty(L"interfaces", JoinDelimited(type.Interfaces));
         attributes.Add(L"ancestor", type.Ancestor);
+        attributes.AddIfNotEmpty(L"scope", type.Scope);
     }
 }
 

@@ -58,6 +58,11 @@ TIdentifierValidator::TQualifiedName TIdentifierValidator::SplitQualifiedName(st
     return parts;
 }
 
+std::wstring TIdentifierValidator::UnqualifiedArityName(std::wstring_view text) const {
+    const auto generic = SplitGenericName(UnqualifiedName(text));
+    return TCodeItem::MakeArityName(generic.Name, generic.ParamCount);
+}
+
 bool TIdentifierValidator::SplitNameList(std::wstring_view text, TLines& names) const {
     if (Trim(text).empty()) return true;
     for (auto name : Split(text, ','))
@@ -189,13 +194,6 @@ TIdentifierValidator::TQualifiedName TCSharp2IdentValidator::SplitQualifiedName(
     TQualifiedName parts;
     if (ReadsMember(text, TNameReader::Accepted, parts) && parts) return parts;
     return {std::wstring(text), {}};
-}
-
-std::wstring TCSharp2IdentValidator::UnqualifiedArityName(std::wstring_view text) const {
-    TQualifiedName parts;
-    if (!ReadsMember(text, TNameReader::Accepted, parts)) return std::wstring(text);
-    auto generic = TCSharp1IdentValidator::SplitGenericName(parts.Name);
-    return TCodeItem::MakeArityName(generic.Name, generic.ParamCount);
 }
 
 bool TCSharp2IdentValidator::SplitNameList(std::wstring_view text, TLines& names) const {

@@ -43,8 +43,8 @@ public:
     };
     virtual TQualifiedName SplitQualifiedName(std::wstring_view text) const;
     std::wstring UnqualifiedName(std::wstring_view text) const { return SplitQualifiedName(text).Name; }
-    // Map<,>
-    virtual std::wstring UnqualifiedArityName(std::wstring_view text) const { return UnqualifiedName(text); }
+    // Map<,> of Collections.Map<string, int>
+    std::wstring UnqualifiedArityName(std::wstring_view text) const;
 
     virtual bool SplitNameList(std::wstring_view text, TLines& names) const;   // adds them; false: not a list of names
 
@@ -81,6 +81,5 @@ public:
     bool IsDataType(std::wstring_view) const override;
     TGenericName SplitGenericName(std::wstring_view text) const override;
     TQualifiedName SplitQualifiedName(std::wstring_view text) const override;
-    std::wstring UnqualifiedArityName(std::wstring_view text) const override;
     bool SplitNameList(std::wstring_view text, TLines& names) const override;
 };

@@ -1,9 +1,11 @@
 #include "sourcemodel/services/CachedTypes.h"
 #include "shared/files/FileUtil.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include <algorithm>
 
 TCachedTypeItem CachedTypeOf(const TCodeItem& type) {
     TCachedTypeItem cached{type.GetArityName(), type.Kind};
+    cached.Scope = ScopeOf(type);
     if (auto* item = dynamic_cast<const TClassItem*>(&type)) {
         cached.Ancestor = item->Ancestor;
         cached.Interfaces = item->GetInterfaceList();

@@ -7,6 +7,7 @@ struct TCachedTypeItem {
     TCodeItemKind Kind = ckNone;
     std::wstring Ancestor;
     TLines Interfaces;
+    std::wstring Scope;   // the types and namespaces around it, or its unit; empty: not known
 };
 TCachedTypeItem CachedTypeOf(const TCodeItem& type);
 

@@ -1,7 +1,9 @@
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/EntityCommands.h"
 #include "OrvelFixture.h"
 #include "refactoring/MemberSorters.h"
 #include "refactoring/pascal/Operators.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/services/SortingOpts.h"
 
 // Types and members that are pasted, and classes that are written in another order.
@@ -120,6 +122,28 @@ TEST_F(PasteMembers, AClassWithAllOfAnInterfaceOnlyNamesIt) {
     const std::wstring body = L"procedure TB.Run;\r\nbegin\r\nend;\r\n\r\n";
     EXPECT_EQ(Pasted(Unit(L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n", body), L"TB", copy),
               Unit(L"  TB = class(TObject, IRun)\r\n    procedure Run;\r\n  end;\r\n", body));
+}
+
+TEST_F(PasteMembers, AnInterfaceIsImplementedAsTheClassNamesIt) {
+    const std::wstring box = L"  IBox<T> = interface\r\n    procedure Put(Item: T);\r\n  end;\r\n";
+    const auto text = After(Unit(box + L"  TB = class(TObject)\r\n  end;\r\n"), [&] {
+        InsertInterfaceMembers(Editor, dynamic_cast<TClassItem&>(M.Item(L"TB")), L"IBox<Byte>");
+    });
+    EXPECT_EQ(
+        text,
+        Unit(box + L"  TB = class(TObject, IBox<Byte>)\r\n  private\r\n    procedure Put(Item: Byte);\r\n  end;\r\n",
+             L"procedure TB.Put(Item: Byte);\r\nbegin\r\n\r\nend;\r\n\r\n"))
+        << Utf8(text);
+}
+
+TEST_F(PasteMembers, AClassKeepsTheInterfaceThatItNamesFirst) {
+    const std::wstring type = L"  TB = class(%s)\r\n  end;\r\n";
+    const auto change = [&] { Editor.ChangeAncestor(dynamic_cast<TClassItem&>(M.Item(L"TB")), L"TBase"); };
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {{L"IDisposable", L"TBase, IDisposable"},
+                                                               {L"TItem, IRun", L"TBase, IRun"},
+                                                               {L"Item, IRun", L"TBase, IRun"}};
+    for (auto& [before, after] : cases)
+        EXPECT_EQ(After(Unit(Format(type, before)), change), Unit(Format(type, after)));
 }
 
 TEST_F(PasteMembers, AConstructorServesNoInterface) {

@@ -38,3 +38,41 @@ TEST_F(InheritedMethods, AreFoundInTheNearestAncestor) {
     for (auto& [line, found] : cases)
         EXPECT_EQ(InheritedAt(line), found) << line;
 }
+
+// Two files have a type of that name, and the one opened last is another one than the code means.
+TEST_F(InheritedMethods, AreThoseOfTheTypeThatTheCodeMeans) {
+    const std::pair<const wchar_t*, const wchar_t*> files[] = {
+        {L"N1.cs", L"namespace N.One { class Box<T> { void Run() { } } }"},
+        {L"N2.cs", L"\nnamespace N.Two { class Box<T> { void Run() { } } }"},
+        {L"U1.pas", L"unit U1; interface type\nTBox<T> = class\nprocedure Run;\nend; implementation end."},
+        {L"U2.pas", L"unit U2; interface type TBox<T> = class\nprocedure Run;\nend; implementation end."},
+    };
+    const std::tuple<const wchar_t*, const wchar_t*, const wchar_t*> cases[] = {
+        {L"C.cs", L"using N.One;\nclass C : Box<int> { void Run() { } }", L"N1.cs 0"},
+        {L"C.cs", L"using N.Two;\nclass C : Box<int> { void Run() { } }", L"N2.cs 1"},
+        {L"C.cs", L"using N.Two;\nclass C : One.Box<int> { void Run() { } }", L"N1.cs 0"},
+        {L"C.cs", L"using T = N.Two; using N.One;\nclass C : T.Box<int> { void Run() { } }", L"N2.cs 1"},
+        {L"U.pas", L"unit U; interface uses U1; type TC = class(TBox<Byte>)\nprocedure Run; end; implementation end.",
+         L"U1.pas 2"},
+        {L"U.pas",
+         L"unit U; interface uses U1, U2; type TC = class(TBox<Byte>)\nprocedure Run; end; implementation end.",
+         L"U2.pas 1"},
+    };
+    for (auto& [user, text, found] : cases)
+        for (bool backwards : {false, true}) {
+            Cache.ClearModules();
+            for (int i = 0; i < 4; i++) {
+                auto& [file, code] = files[backwards ? 3 - i : i];
+                Write(file, code);
+                Go(file);
+            }
+            Write(user, text);
+            Go(user);
+            EXPECT_EQ(InheritedAt(1), found) << Utf8(text);
+        }
+
+    Write(L"N2.cs", L"class Other { }");   // the only one that the user's file uses has lost it
+    Write(L"C.cs", L"using N.Two;\nclass C : Box<int> { void Run() { } }");
+    Go(L"C.cs");
+    EXPECT_EQ(InheritedAt(1), L"N1.cs 0");
+}

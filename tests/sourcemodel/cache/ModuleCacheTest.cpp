@@ -180,6 +180,7 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
     EXPECT_TRUE(Cache.EnsureModuleCurrent(*module));
     ASSERT_EQ(module->Messages().Messages.size(), 1u);
     EXPECT_EQ(module->Messages().Messages[0].Text, L"Unsupported text encoding");
+    EXPECT_EQ(module->ModuleItem().ModuleType, mtNone);   // so nobody edits it
 
     TRegistryStore store(L"Software\\Loomwright\\CacheTest\\ExcludedModules");
     store.EraseSection(L"");
