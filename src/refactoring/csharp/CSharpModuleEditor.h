@@ -175,7 +175,7 @@ protected:
     TLines CommentsAround(const TCodeItem&) const;
 
     // Writing new entities. The answer is the entity in the model.
-    enum TGap : uint8_t { gpNone, gpAbove, gpBelow, gpAround };   // blank lines, where there are none yet
+    enum TGap : uint8_t { gpNone, gpAbove, gpAround };   // blank lines, where there are none yet
     bool IsClosed(int line) const;
     TCodeItem& InsertEntity(TCodeItem& container, int line, TLines lines, TGap);
     TCodeItem& InsertType(TCodeItem& container, TCodeItem& description, const TLines& prolog, const TLines& lines);

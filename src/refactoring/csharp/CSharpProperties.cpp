@@ -242,8 +242,7 @@ void TCSharpModuleEditor::AddEvent(TClassItem& container, const std::wstring& na
     auto lines = *prolog;
     const auto code = EventLines(event);
     lines.insert(lines.end(), code.begin(), code.end());
-    auto& added = InsertEntity(container, NewMemberLine(container, event), lines,
-                               event.RequiresAccessorBodies() ? gpBelow : gpNone);
+    auto& added = InsertEntity(container, NewMemberLine(container, event), lines, gpNone);
     Select(added);
     if (!dispatches) EditResult.SetCursor(added.LineNr, added.LineNr, -1);
 }

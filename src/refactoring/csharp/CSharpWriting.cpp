@@ -272,8 +272,8 @@ TCodeItem& TCSharpModuleEditor::InsertEntity(TCodeItem& container, int line, TLi
     const bool isEmpty = container.BlockPos && container.BlockPos->CloseLine == opened + 2 && IsBlankLine(opened + 1);
     if (isEmpty) DeleteSourceLines(line = opened + 1, 1);
     const bool isFirst = line - 1 == opened, isLast = line == LineCount() || IsClosed(line);
-    const bool wantsAbove = gap == gpAbove || gap == gpAround || IsClosed(line - 1);
-    const bool wantsBelow = gap == gpBelow || gap == gpAround;
+    const bool hasBlock = lines.size() > 1 && Trim(lines.back()).starts_with(L'}');
+    const bool wantsAbove = gap != gpNone || IsClosed(line - 1), wantsBelow = gap == gpAround || hasBlock;
     const bool above = wantsAbove && !isFirst && !IsBlankLine(line - 1);
     const bool below = wantsBelow && !isLast && !IsBlankLine(line);
     if (above) lines.emplace(lines.begin());
