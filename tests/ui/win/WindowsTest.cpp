@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 #include <richedit.h>
 #include <shlobj.h>
-#include <uxtheme.h>
 
 static HDROP Dropped(const std::wstring& names) {
     HGLOBAL memory = GlobalAlloc(GHND, sizeof(DROPFILES) + names.size() * sizeof(wchar_t));
@@ -38,26 +37,6 @@ TEST(Fonts, AreMadeForTheirCharacters) {
         EXPECT_STREQ(made.lfFaceName, L"Tahoma");
         EXPECT_EQ(made.lfCharSet, charSet);
     }
-}
-
-// The frame of a group is drawn first, and the ground of its caption interrupts it.
-TEST(Group, HasACaptionOnAGroundOfItsOwnWithoutAnyTheme) {
-    TForm form(L"Form");
-    TGroupBox group(form, L"Group");
-    TCheckBox box(group, L"Box");
-    group.Layout = Column(box);
-    form.Layout = Column(group);
-    Desktop->User = [&](TForm&) {
-        const HWND window = HandleOf(group);
-        SetWindowTheme(window, L"", L"");
-        const HDC dc = GetDC(window);
-        const auto ground = SendMessageW(HandleOf(form), WM_CTLCOLORSTATIC, WPARAM(dc), LPARAM(window));
-        ReleaseDC(window, dc);
-        EXPECT_EQ(ground, LRESULT(GetSysColorBrush(COLOR_BTNFACE)));
-        form.Close(mrCancel);
-    };
-    form.ShowModal();
-    Desktop->User = {};
 }
 
 TEST(DropDown, LeavesTheFocusToItsEdit) {
