@@ -189,8 +189,8 @@ TEST(Observers, ComeAndGoWhileTold) {
     std::unique_ptr<TNews::TObserver> victim, guest, brief;
     TNews::TObserver killer(*news, [&](int) {
         heard += 'k';
-        victim.reset();
         guest = std::make_unique<TNews::TObserver>(*news, [&](int) { heard += 'g'; });
+        victim.reset();   // last, or the guest could stand where the victim did, and be told in its place
     });
     victim = std::make_unique<TNews::TObserver>(*news, [&](int) { heard += 'v'; });
     brief = std::make_unique<TNews::TObserver>(*news, [&heard, &brief](int) {
