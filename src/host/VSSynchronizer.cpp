@@ -3,6 +3,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
+#include <algorithm>
 
 // Sessions
 
@@ -30,6 +31,20 @@ const TLines& TVSModLinkSynchronizer::BeginUpdate(TEditMode mode) {
     throw EAbort();
 }
 
+// Some hosts end a line at rare letters as well, which are ordinary ones in a compiler's eyes. Where such a host counts other
+// lines than we do, a change would go to the wrong ones.
+static void CheckLines(const TVSClient& host, const std::wstring& fileName, const TLines& lines) {
+    static constexpr wchar_t rareEnds[] = L"\x85\u2028\u2029";
+    const auto found = std::ranges::find_if(lines,
+                                            [](auto& line) { return line.find_first_of(rareEnds) != line.npos; });
+    if (found == lines.end()) return;
+    const int line = int(found - lines.begin());
+    if (SplitLines(host.GetCodeLines(line, line)) == TLines{*found}) return;
+    throw EZERavuvException(Format(L"Line %d of %s holds a rare letter at which this editor begins a new line. Nothing "
+                                   L"was changed, as it could go to the wrong place. Please remove that letter first",
+                                   line + 1, fileName));
+}
+
 void TVSModLinkSynchronizer::Open(TEditMode mode) {
     auto host = VSClient();
     FileName = Link.GetFileName();
@@ -39,6 +54,7 @@ void TVSModLinkSynchronizer::Open(TEditMode mode) {
     auto text = host.BeginEdit(mode == emReadOnly, FileName);
     if (!text) Refuse();
     SetText(*text);
+    if (mode != emReadOnly) CheckLines(host, FileName, Lines);
     if (mode != emReadOnly) Before = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
     host.ForceSynchronization();   // to check a file out may have brought another text
     if (Link.IsModuleOutOfDate()) Refuse();

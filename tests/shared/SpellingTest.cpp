@@ -143,7 +143,7 @@ TEST_F(Spelling, FallsBackToAmericanEnglish) {
         {aff, ""},
         {aff, "list\nlike\n"},         // no number
         {aff, "2147483000\nlist\n"},   // a wrong one
-        {aff, "1\n" + std::string(400'000, '\n')},
+        {aff, std::string("1").append(400'001, '\n')},
         {"SET EBCDIC-CP-US\n", "1\nlist\n"},
     };
     for (auto& [rules, words] : damaged) {

@@ -37,6 +37,7 @@ std::optional<TLWQHistoryItem> CreateHistoryBookmark(TCodeItem* item, std::optio
     if (!entity) return {};
     entry.FileName = entity->GetModuleFileName();
     entry.TopLine = entity->GetFirstLine();
+    entry.Column = std::max(0, entity->ItemStartPos - 1);
     if (caret && caret->Line >= entry.TopLine && caret->Line <= entity->GetEndLine()) {
         entry.LineOffset = caret->Line - entry.Line;
         entry.Column = caret->Column;

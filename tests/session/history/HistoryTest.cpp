@@ -82,8 +82,8 @@ TEST_F(History, GoesBackAndForthBetweenTwoPlaces) {
     Go(L"A.pas", {12, 1});
     Manager.AddCaptured(Item(L"Items"));
     Manager.GoBack();
-    EXPECT_EQ(Place(), L"A.pas 6,0");
-    for (const wchar_t* place : {L"A.pas 12,1", L"A.pas 6,0", L"A.pas 12,1"}) {
+    EXPECT_EQ(Place(), L"A.pas 6,4");
+    for (const wchar_t* place : {L"A.pas 12,1", L"A.pas 6,4", L"A.pas 12,1"}) {
         Manager.GoBack();
         EXPECT_EQ(Place(), place);
     }
@@ -139,7 +139,7 @@ TEST_F(History, TellsOverloadsApart) {
     EXPECT_EQ(Manager.Items().size(), 2u);
     Write(L"B.cs", L"\n" + Host.Modules[L"B.cs"]);
     Manager.NavigateTo(Manager.Items()[1]);
-    EXPECT_EQ(Place(), L"B.cs 4,0");
+    EXPECT_EQ(Place(), L"B.cs 4,4");
 }
 
 TEST_F(History, SamplesTheMethodInWhichTheUserStays) {
