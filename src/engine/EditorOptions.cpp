@@ -8,6 +8,17 @@ void TModuleEditorOptions::EnableAutoIDESync() {
     AutoIDESync = true;
 }
 
+bool TModuleEditorOptions::IsToDoLine(std::wstring_view line) const {
+    const auto pattern = TrimView(*ToDoText);
+    line = TrimView(line);
+    const size_t firstMacro = pattern.find(L"<!");
+    const size_t lastMacroEnd = pattern.rfind(L"!>");
+    if (firstMacro == pattern.npos || lastMacroEnd == pattern.npos) return !line.empty() && line == pattern;
+    const auto before = pattern.substr(0, firstMacro);
+    const auto behind = pattern.substr(lastMacroEnd + 2);
+    return !before.empty() && line.starts_with(before) && line.ends_with(behind);
+}
+
 std::vector<TPublished> TModuleEditorOptions::Published() {
     auto all = TOptionSet::Published();
     for (auto& property : all) {

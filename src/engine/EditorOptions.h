@@ -45,6 +45,7 @@ public:
     OPTION(std::wstring, CommentText, L"");                              // above lines that are commented out
     OPTION(std::wstring, ToDoText, L"// TODO -cLW: <!Location!> default body inserted");
     OPTION(bool, AddToDoItem, true);
+    bool IsToDoLine(std::wstring_view) const;   // as ToDoText writes it, for whatever routine
 
     // New members
     OPTION(TVisibility, AddMethodVisibility, scPublic);

@@ -132,7 +132,10 @@ int ColumnIn(const TCodeItem& item, int line) {
 void TLWExplorerForm::GoToLine(const TCodeItem& item, int line, TFocus focus) {
     if (item.LineNr < 0) return;
     const int top = MainOptions().ScrollToDoc ? item.GetFirstLine() : item.LineNr;
-    GoToPlace(top, {line, ColumnIn(item, line)}, focus);
+    const bool goesIntoBody = focus == TFocus::ToEditor && line != item.LineNr;
+    if (!goesIntoBody) return GoToPlace(top, {line, ColumnIn(item, line)}, focus);
+    FrontModule().GoToCode(top, line);
+    FocusEditor();
 }
 
 void TLWExplorerForm::GoToChosen(TFocus focus) {

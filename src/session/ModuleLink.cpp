@@ -167,10 +167,16 @@ void TLWQModuleLink::GoToEditedPlace() {
     int top = result.TopLine;
     auto* item = FindChildItemAtLine(GetModuleItem(), top);
     if (item && item->LineNr == top) top = item->GetFirstLine();   // the comments above it
-    auto caret = result.Cursor;
-    if (caret.Column < 0) {
-        auto lines = SplitLines(Buffer->GetCodeLines(caret.Line, caret.Line));
-        caret.Column = lines.empty() ? 0 : int(LeadingWhiteSpaceCount(lines[0]));
-    }
-    Buffer->SetScrollPos(top, caret);
+    if (result.Cursor.Column >= 0)
+        Buffer->SetScrollPos(top, result.Cursor);
+    else
+        GoToCode(top, result.Cursor.Line);
+}
+
+void TLWQModuleLink::GoToCode(int top, int line) {
+    const auto lines = SplitLines(Buffer->GetCodeLines(line, line));
+    const std::wstring code = lines.empty() ? L"" : lines.front();
+    const TTextPos start{line, int(LeadingWhiteSpaceCount(code))};
+    Buffer->SetScrollPos(top, start);
+    if (GetModuleEditor().Options.IsToDoLine(code)) Buffer->SetSelRect({start, {line, int(code.size())}});
 }

@@ -64,6 +64,8 @@ public:
     void RefreshModule();
 
     void GoToEditedPlace();   // where the last command wants the caret
+    // To where the code of a line begins. The "TODO" of a new body is selected, so that what the user types replaces it.
+    void GoToCode(int top, int line);
 
     // The synchroniser reports its sessions.
     void EditBegun();

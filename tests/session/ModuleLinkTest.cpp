@@ -26,7 +26,13 @@ protected:
         std::optional<TTextPos> Caret;
         int TopLine = 0;
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
-        std::wstring GetCodeLines(int, int) override { return L"  int x;\r\n"; }
+        std::wstring Line = L"  int x;";
+        std::optional<TTextRange> Selection;
+        std::wstring GetCodeLines(int, int) override { return Line + L"\r\n"; }
+        bool SetSelRect(TTextRange range) override {
+            Selection = range;
+            return true;
+        }
         void SetScrollPos(int topLine, TTextPos caret) override {
             TopLine = topLine;
             Caret = caret;
@@ -155,4 +161,11 @@ TEST_F(ModuleLink, BringsTheCaretToWhatACommandHasMade) {
     Link.GoToEditedPlace();
     EXPECT_EQ(Buffer->Caret, (TTextPos{2, 2}));
     EXPECT_EQ(Buffer->TopLine, 1);
+
+    Buffer->Line = L"  // TODO: his own words";
+    Link.GoToEditedPlace();
+    EXPECT_FALSE(Buffer->Selection);
+    Buffer->Line = L"  // TODO -cLW: B.Run default body inserted";
+    Link.GoToEditedPlace();
+    EXPECT_EQ(Buffer->Selection, (TTextRange{{2, 2}, {2, int(Buffer->Line.size())}}));
 }

@@ -158,7 +158,8 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     auto& method = MethodAtCursor();
     TEditBracket edit(*this);
     TLocalVarData data{.Language = lanCSharp, .HasName = true, .CanInitialize = true};
-    if (const auto word = GetSelectedWord(); !Language().IsReservedWord(word)) data.Name = word;
+    const auto word = Trim(GetSelectedWord());
+    if (Language().Validator().IsValidIdentifier(word) && !Language().IsReservedWord(word)) data.Name = word;
     TCodeReader reader({GetSourceLine(caret->Line)}, lanCSharp, {}, NoCode);
     reader.Next();
     if (!EditorInterface->HasSelection() && reader->TokenKind == tkWord) {   // count = ...
