@@ -97,6 +97,22 @@ TEST_F(Documentation, ChangesTheLinesOfItsCommentAlone) {
     EXPECT_EQ(both.With(L""), (TLines{L"  [A]", L"  //1 short"}));
 }
 
+TEST_F(Documentation, IsNotTheNameAboveAClass) {
+    auto explorer = NewExplorer(lanPascal);
+    explorer->Explore(L"unit A; interface type TMain = class end; implementation end.");
+    auto& type = *explorer->ModuleItem->FindItemByName(L"TMain", ckClass);
+    TLines prolog{L"  { TMain }", L"", L"  [Serializable]"};
+    TLWQDocParser parser;
+    parser.Read(type, prolog, 2);
+    EXPECT_EQ(parser.Documentation.GetText(), L"");
+    parser.Documentation.SetText(L"The window");
+    parser.Write(type, prolog, 2, 2);
+    EXPECT_EQ(prolog, (TLines{L"  { TMain }", L"", L"  /// The window", L"  [Serializable]"}));
+
+    parser.Read(type, {L"  { TMain }", L"", L"  { The window }"}, 2);
+    EXPECT_EQ(parser.Documentation.GetText(), L"The window");
+}
+
 TEST_F(Documentation, NeverBecomesCode) {
     EXPECT_EQ(TDocumented(lanPascal, {L"{ a }"}).Refusal(L"a } Exit;"),
               L"Documentation cannot contain \"}\": it ends the comment");

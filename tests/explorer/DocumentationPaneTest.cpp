@@ -48,6 +48,16 @@ TEST_F(DocumentationPane, FollowsTheCaretUntilItsTextIsChanged) {
     EXPECT_EQ(*Memo().Text, L"");   // of the class, where the caret is
 }
 
+TEST_F(DocumentationPane, LeavesTheNameAboveAClassAlone) {
+    Open(L"B.pas", {L"unit B; interface type", L"{ TMain }", L"", L"TMain = class", L"end;", L"implementation end."});
+    GoTo(3, 2);
+    EXPECT_EQ(*Memo().Text, L"");
+    Memo().Type(L"The window");
+    EXPECT_EQ(ErrorOf(SaveKey), L"");
+    EXPECT_EQ(Texts.Lines[1], L"{ TMain }");
+    EXPECT_EQ(Texts.Lines[3], L"/// The window");
+}
+
 TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     GoTo(7);
     Memo().Type(L"Walks.");

@@ -212,6 +212,12 @@ TLines TLWQDocItem::WriteComment(int indent) const {
 
 // The comments of an entity
 
+// "{ TFoo }", which some editors write above each class. It goes where its class goes, but says nothing about it.
+static bool IsHeadlineOf(const TCodeItem& item, const TCommentGroup& group) {
+    if (group.Kind != cmPlain || group.Text.size() != 1 || item.Name.empty()) return false;
+    return TrimView(group.Text.front()) == item.Name.substr(0, item.Name.find('<'));
+}
+
 void TLWQDocParser::Read(TCodeItem& item, const TLines& prolog, int indentWidth) {
     const auto language = item.GetLanguageKind();
     auto& profile = DocumentationOptions().GetProfile(language);
@@ -227,20 +233,29 @@ void TLWQDocParser::Read(TCodeItem& item, const TLines& prolog, int indentWidth)
     };
     const auto groups = TCommentScanner(Prolog, language).Scan();
     const TCommentGroup* plain = nullptr;
+    int top = 0;   // for new comments
     for (auto& group : groups) {
+        if (IsHeadlineOf(item, group)) {
+            top = group.EndLine;
+            while (top < int(Prolog.size()) && IsBlank(Prolog[size_t(top)]))
+                top++;
+            continue;
+        }
         if (group.Kind == cmDocumentation) load(Documentation, group);
         if (group.Kind == cmOneLiner) load(OneLiner, group);
         if (group.Kind == cmPlain && (!plain || group.Text.size() > plain->Text.size())) plain = &group;
     }
     if (Documentation.IsNew() && plain && profile.PickupAnyComment) load(Documentation, *plain);
-    PlaceNewComments(profile.OneLinerMode);
+    PlaceNewComments(profile.OneLinerMode, top);
     item.DocComment = &Documentation;
     item.OneLiner = profile.OneLinersEnabled() ? &OneLiner : nullptr;
 }
 
-// Beside the other one, or above all that is there.
-void TLWQDocParser::PlaceNewComments(TOneLinerMode mode) {
+// Beside the other one, or at the top.
+void TLWQDocParser::PlaceNewComments(TOneLinerMode mode, int top) {
     const bool isBefore = mode == olmBeforeDoc;
+    for (auto* doc : {&Documentation, &OneLiner})
+        if (doc->IsNew()) doc->FirstLine = doc->EndLine = top;
     if (OneLiner.IsNew() && !Documentation.IsNew())
         OneLiner.FirstLine = OneLiner.EndLine = isBefore ? Documentation.FirstLine : Documentation.EndLine;
     if (Documentation.IsNew() && !OneLiner.IsNew())

@@ -40,7 +40,7 @@ public:
     TLWQDocItem Documentation{false}, OneLiner{true};
 
 private:
-    void PlaceNewComments(TOneLinerMode);
+    void PlaceNewComments(TOneLinerMode, int top);
 
     TLines Prolog;   // as it was read
 };

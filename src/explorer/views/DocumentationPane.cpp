@@ -202,6 +202,7 @@ void TDocumentationPane::ShowEntity(TCodeItem* item) {
     lines.pop_back();
     TCustomCodeItem comments;
     comments.SetLanguage(&entity->GetLanguage());
+    comments.Name = entity->Name;
     Loaded.Read(comments, lines, FrontModule().GetModuleEditor().Options.IndentWidth());
     EntityLbl.Text = Entity->GetDisplayText();
     Edits.Show(comments.DocComment, comments.OneLiner);
@@ -271,6 +272,7 @@ void TDocumentationPane::WriteComments(TModuleEditor& editor, TCodeItem& entity)
     const int width = editor.Options.IndentWidth();
     TCustomCodeItem comments;
     comments.SetLanguage(&entity.GetLanguage());
+    comments.Name = entity.Name;
     TLWQDocParser parser;
     parser.Read(comments, prolog, width);
     bool isLeft = false;
