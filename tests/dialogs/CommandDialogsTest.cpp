@@ -67,6 +67,11 @@ TEST(RenameLocalForm, OffersWhatIsAroundTheRoutine) {
     data.DefaultScope = &static_cast<TProcItem*>(methods[0])->DeclOrSelf();
     const TLWQRenameLocalForm form(data);
     EXPECT_EQ(form.ScopeCombo.ItemIndex, 1);   // its own name is used in the whole class
+
+    data.Text = L"";   // only blanks are selected
+    EXPECT_THROW(EditRenameLocal(data), EZERavuvException);
+    data.SelectionScope = std::make_unique<TSelectionScopeItem>();
+    EXPECT_THROW(EditRenameLocal(data), EZERavuvException);
 }
 
 TEST(UseUnitsForm, FindsUnitsOfTheProject) {

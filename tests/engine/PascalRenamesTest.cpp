@@ -172,6 +172,7 @@ TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
         {L"begin «Count» := 1; end", L"Count", nullptr, L"begin N := 1; end"},
         {L"begin A; «A := B;» A; end", L"A", L"A,B", L"begin A; N := B; A; end"},
         {L"begin A; «1 + A» end", L"", L"A", L"begin A; 1 + A end"},
+        {L"begin A; P«(A, B)» end", L"", L"A,B", L"begin A; P(A, B) end"},
     };
     for (auto& test : cases) {
         M.Open(L"unit A;\r\nimplementation\r\nprocedure P; " + std::wstring(test.Code) + L";\r\nend.\r\n");

@@ -71,6 +71,8 @@ void TLWQRenameLocalForm::Store(TLWQRenameLocalData& data) {
 }
 
 bool EditRenameLocal(TLWQRenameLocalData& data) {
+    const bool hasChoice = data.SelectionScope && !data.SelectionScope->Words.empty();
+    if (data.Text.empty() && !hasChoice) throw EZERavuvException(L"The selection contains no identifier to rename");
     TLWQRenameLocalForm form(data);
     if (form.ShowModal() != mrOk) return false;
     form.Store(data);

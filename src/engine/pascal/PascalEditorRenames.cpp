@@ -187,7 +187,7 @@ static std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor& 
     if (!selection) return nullptr;
     TCodeReader reader(editor.Lines(), lanPascal, selection->Start);
     const auto kind = reader.Next();
-    if (kind == tkEnd || kind == tkSymbol || reader.Start() >= selection->End) return nullptr;
+    if (kind == tkEnd || reader.Start() >= selection->End) return nullptr;
     reader.Next();
     const bool isOneToken = reader->TokenKind == tkEnd || reader.Start() >= selection->End;
     if (isOneToken && (kind == tkWord || kind == tkNumber)) return nullptr;
