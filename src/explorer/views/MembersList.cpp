@@ -151,12 +151,6 @@ const std::wstring& TMembersList::NameOf(int row) const {
     return Container == ckError ? LabelOf(row) : Shown.Rows[size_t(row)].Item->Name;
 }
 
-static TColor FromStored(TStoredColor color) {
-    if (color == ButtonFaceColor) return Color(TShade::Face);
-    if (color == WindowColor) return Color(TShade::Window);
-    return TColor((color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF));
-}
-
 TEntry TMembersList::EntryOf(int row) const {
     if (Container == ckError) {
         static constexpr TPicture pictures[] = {TPicture::Error, TPicture::Warning, TPicture::Info};
@@ -179,15 +173,15 @@ TEntry TMembersList::EntryOf(int row) const {
     entry.More = {pictures[1], pictures[2]};
 
     if (options.UnfocusedSelectionColor != ButtonFaceColor)   // else it is that of other lists
-        entry.Unfocused = FromStored(options.UnfocusedSelectionColor);
+        entry.Unfocused = ColorOf(options.UnfocusedSelectionColor);
     if (shown.Indented) entry.Indent = options.ShowNestingLevel ? std::max(1, shown.Level) : 1;
-    if (ContainerKinds.Has(shown.Item->Kind)) entry.Back = FromStored(options.ContainerColor);
+    if (ContainerKinds.Has(shown.Item->Kind)) entry.Back = ColorOf(options.ContainerColor);
     if (shown.Item->IsFavorite) entry.Badge = TPicture::Favorite;
     if (Mode != rmOff) {
-        entry.Back = FromStored(Mode == rmDeclarations ? options.RearrangeColor : options.RearrangeImplColor);
+        entry.Back = ColorOf(Mode == rmDeclarations ? options.RearrangeColor : options.RearrangeImplColor);
     } else if (shown.Item->IsFavorite) {
-        entry.Back = FromStored(options.FavoriteColor);
-        entry.Unfocused = FromStored(options.SelectedFavoriteColor);
+        entry.Back = ColorOf(options.FavoriteColor);
+        entry.Unfocused = ColorOf(options.SelectedFavoriteColor);
     }
     return entry;
 }

@@ -14,11 +14,13 @@ static int BrightnessOf(TColor color) {
     return (299 * red + 587 * green + 114 * blue) / 1000;
 }
 
+int Contrast(TColor a, TColor b) { return abs(BrightnessOf(a) - BrightnessOf(b)); }
+
 TColor ReadableOn(TColor back) { return BrightnessOf(back) < 128 ? 0xFFFFFF : 0x000000; }
 
 TColor ReadableOn(TColor back, TColor wanted) {
     const int least = 64;
-    return abs(BrightnessOf(back) - BrightnessOf(wanted)) < least ? ReadableOn(back) : wanted;
+    return Contrast(back, wanted) < least ? ReadableOn(back) : wanted;
 }
 
 // The line of an underlined font may end elsewhere than the text, so it gets one here.

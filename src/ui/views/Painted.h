@@ -2,6 +2,7 @@
 #include "ui/Actions.h"
 
 TColor Mix(TColor, TColor, int percent);         // so much of the first one
+int Contrast(TColor, TColor);                    // of their brightness, from 0 to 255
 TColor ReadableOn(TColor back);                  // black or white
 TColor ReadableOn(TColor back, TColor wanted);   // that one, if it can be read there
 inline TColor Color(TShade shade) { return Desktop->Color(shade); }

@@ -70,8 +70,13 @@ void TRowView::PaintEmptyText(TCanvas& canvas) const {
 
 TColor TRowView::BackOf(int row, const TEntry& entry) const {
     if (!IsMarked(row)) return entry.Back;
-    if (HasKeys()) return HotColor(30);
-    return entry.Unfocused >= 0 ? entry.Unfocused : Mix(Color(TShade::Line), Color(TShade::Window), 40);
+    if (!HasKeys() && entry.Unfocused >= 0) return entry.Unfocused;
+    const TColor window = Color(TShade::Window);
+    const TColor usual = HasKeys() ? HotColor(30) : Mix(Color(TShade::Line), window, 40);
+    // Among rows of a strong colour that one would look like a gap.
+    const bool isPaler = entry.Back >= 0 && Contrast(usual, window) < Contrast(entry.Back, window);
+    if (!isPaler) return usual;
+    return HasKeys() ? Mix(Color(TShade::Highlight), entry.Back, 65) : Mix(Color(TShade::Text), entry.Back, 20);
 }
 
 // The dragged rows would come in here: above that row.
