@@ -2,6 +2,8 @@
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
+enum : size_t { NameColumn, PathColumn };
+
 static TListView::TRow PackageRow(const std::wstring& name) {
     TListView::TRow row{name, L"package module"};
     row.Picture = TPicture::Object;
@@ -14,11 +16,11 @@ TLWQKnownModulesForm::TLWQKnownModulesForm(TKnownModulesCache& cache) : TDialog(
     List.Name = L"Modules";
     List.Lines = 16;
     List.MultiSelect = List.OwnerSorts = true;
-    List.SortBy = 1;
+    List.SortBy = NameColumn + 1;
     List.OnColumnClick = [this] { Sort(); };
     List.OnEdit = [this](bool& may) { may = IsPackage(List.ItemIndex); };
     List.OnRename = [this](const std::wstring& name) {
-        List.Rows.Edit([&](auto& rows) { rows[size_t(*List.ItemIndex)][0] = name; });
+        List.Rows.Edit([&](auto& rows) { rows[size_t(*List.ItemIndex)][NameColumn] = name; });
     };
     List.Menu = {Enable, Disable, Line, Exclude, Rename, Remove};
     EnableButton.Action = &Enable;
@@ -50,13 +52,15 @@ void TLWQKnownModulesForm::Update() {
 
 // Known modules stand above packages, also when the order is reversed.
 void TLWQKnownModulesForm::Sort() {
-    const bool byPath = abs(List.SortBy) == 2, backwards = List.SortBy < 0;
+    const bool backwards = List.SortBy < 0;
+    const size_t first = abs(List.SortBy) == PathColumn + 1 ? PathColumn : NameColumn;
+    const size_t second = first == PathColumn ? NameColumn : PathColumn;
     List.Rows.Edit([=](auto& rows) {
         std::ranges::stable_sort(rows, [=](auto& a, auto& b) {
             const bool ofPackage = a.Item < 0;
             if (ofPackage != (b.Item < 0)) return !ofPackage;
-            int order = CompareText(a[byPath], b[byPath]);
-            if (!order) order = CompareText(a[!byPath], b[!byPath]);
+            int order = CompareText(a[first], b[first]);
+            if (!order) order = CompareText(a[second], b[second]);
             return backwards ? order > 0 : order < 0;
         });
     });
@@ -86,7 +90,7 @@ void TLWQKnownModulesForm::Apply() {
     for (auto& row : *List.Rows) {
         const bool checked = row.Check == TCheck::On;
         if (row.Item < 0) {
-            if (!checked) packages.push_back(row[0]);
+            if (!checked) packages.push_back(row[NameColumn]);
             continue;
         }
         auto& [language, file] = Known[size_t(row.Item)];

@@ -64,12 +64,10 @@ void option_rows::Uncheck(TOptionsForm& page, const TOptionRow& row) { MakeBox(p
 void option_rows::Number(TOptionsForm& page, const TOptionRow& row) {
     auto& edit = page.Make<TSpinEdit>(row.Caption, row.Range.Min, row.Range.Max);
     edit.Increment = row.Range.Step;
-    if (*row.Caption) {
+    if (*row.Caption)
         page.Add(edit);
-    } else {
-        edit.Chars = 8;
+    else
         page.AddBesideLast(edit);
-    }
     Bind(
         page, row, edit, [&edit] { return std::to_wstring(edit.Value()); },
         [&edit](std::wstring_view number) { edit.SetValue(IntegerOf<int>(number)); });

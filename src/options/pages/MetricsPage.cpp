@@ -23,8 +23,6 @@ static constexpr TOptionRow Rows[] = {
     {Number, L"", L"LongLine", {1, 99999, 8}, L"So many characters."},
     {Uncheck, L"Emit hints for magic numbers in methods ", Option, L"mtMagicNumbers",
      L"Numbers in the code other than 0 and 1: a constant could say what they mean."},
-
-    {NextColumn},
     {Group, L"More hints"},
     {Uncheck, L"Emit hints for hard coded strings in methods ", Option, L"mtHardCodedStrings",
      L"Strings that the filter of the string scanner lets through."},

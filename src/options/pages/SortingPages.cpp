@@ -131,7 +131,7 @@ public:
             view.Hint = L"Drag an entry to the group where it belongs, or press Ctrl+Up or Ctrl+Down.";
             return Column(Make<TLabel>(title, &view), view);
         };
-        Add(Row(titled(L"&Kind order definition", Kinds, 21), titled(L"&Visibility order definition", Visibilities, 18),
+        Add(Row(titled(L"&Kind order definition", Kinds, 25), titled(L"&Visibility order definition", Visibilities, 18),
                 titled(L"Kinds sorted on &Name", Named, 16)));
         Named.HasHeader = false;
         Named.Hint = L"These members stand in the order of their names, the others as they stood before.";
