@@ -3,11 +3,11 @@
 #include "rtl/text/Format.h"
 #include <algorithm>
 #include <commctrl.h>
+#include <windowsx.h>
 
 namespace {
 
-constexpr int SideWidth = 280, BottomHeight = 140, IndexerHeight = 240, ToolsHeight = 54, CaptionHeight = 22, Gap = 4,
-              FirstItem = 1000;
+constexpr int ToolsHeight = 54, CaptionHeight = 22, Gap = 4, FirstItem = 1000;
 THost* TheHost;
 
 HWND MakeFrame(WNDPROC proc) {
@@ -143,7 +143,7 @@ void THost::Arrange() {
                 if (window) ShowWindow(window, pane.Site ? SW_SHOW : SW_HIDE);
 
     RECT bottom = area;
-    area.bottom -= Panes[Indexer].Site ? IndexerHeight : BottomHeight;
+    area.bottom -= BottomHeight();
     bottom.top = area.bottom + Gap;
     if (Panes[Indexer].Site) {
         int middle = area.right / 3;
@@ -164,6 +164,29 @@ void THost::Arrange() {
         area.top = ToolsHeight + Gap;
     }
     Editors.Arrange(area);
+}
+
+// The gaps beside and below the explorer can be dragged, to see the product in panes of any size.
+void THost::BeginDrag(POINT at) {
+    RECT output;
+    GetWindowRect(Panes[Output].Caption, &output);
+    MapWindowPoints(nullptr, Window, reinterpret_cast<POINT*>(&output), 2);
+    const bool isBelow = at.y >= output.top - Gap && at.y < output.top;
+    const bool isBeside = at.x >= SideWidth && at.x < SideWidth + Gap;
+    if (!isBelow && !isBeside) return;
+    DragsSideways = !isBelow;
+    DraggedTo = at;
+    SetCapture(Window);
+}
+
+void THost::Drag(POINT to) {
+    if (DragsSideways)
+        SideWidth = std::max(0, SideWidth + int(to.x - DraggedTo.x));
+    else
+        BottomHeight() = std::max(CaptionHeight, BottomHeight() - int(to.y - DraggedTo.y));
+    DraggedTo = to;
+    Arrange();
+    RedrawWindow(Window, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);   // panes have overlapped
 }
 
 void THost::OpenPane(TPane& pane) {
@@ -209,6 +232,11 @@ LRESULT CALLBACK THost::Proc(HWND window, UINT message, WPARAM w, LPARAM l) {
 LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
     switch (message) {
     case WM_SIZE: Arrange(); break;
+    case WM_LBUTTONDOWN: BeginDrag({GET_X_LPARAM(l), GET_Y_LPARAM(l)}); break;
+    case WM_MOUSEMOVE:
+        if (GetCapture() == Window) Drag({GET_X_LPARAM(l), GET_Y_LPARAM(l)});
+        break;
+    case WM_LBUTTONUP: ReleaseCapture(); break;
     case WM_SETFOCUS: FocusOn(Panes[Editor]); return 0;
     case WM_DESTROY: PostQuitMessage(0); break;
     case WM_TIMER: Tick(); break;

@@ -85,6 +85,9 @@ private:
     void MakeMenu();
     void Arrange();
     void Place(TPane&, RECT area);
+    int& BottomHeight() { return Panes[Indexer].Site ? IndexerHeight : OutputHeight; }
+    void BeginDrag(POINT at);
+    void Drag(POINT to);
     void Serve(MSG& message);
     void Idle();
     void Tick();
@@ -119,4 +122,7 @@ private:
     HWND Focused = nullptr;          // what a transcript has last said
     TPane* Active = nullptr;         // whose caption stands out
     bool Hides = false;
+    int SideWidth = 280, OutputHeight = 140, IndexerHeight = 240;
+    POINT DraggedTo{};
+    bool DragsSideways = false;
 };
