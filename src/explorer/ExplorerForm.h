@@ -176,8 +176,8 @@ private:
     std::unique_ptr<TToolBar> Bar;   // those of other subjects; null: none
     std::unique_ptr<TControl> Pane;
     std::unique_ptr<TShutter> PaneShutter;
-    bool IsLow = false;     // the pane is closed to leave some room for the members, unless the user opens it
-    int JudgedHeight = 0;   // of the window, by which that was decided
+    bool IsLow = false;   // the pane is closed to leave some room for the members, unless the user opens it
+    TSize JudgedSize;     // of the window, by which that was decided
     TAction Out{Contents, L"", kBack, [this] { GoOut(); }};
 
     TIntervalTimer SearchTimer{[this] {

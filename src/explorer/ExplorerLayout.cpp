@@ -68,12 +68,13 @@ bool TLWExplorerForm::IsInPane(const TControl* control) const {
     return control;
 }
 
-// Nobody loses the pane while he types into it.
+// A narrow window is low sooner, as its toolbars take more rows. Nobody loses the pane while he types into it.
 void TLWExplorerForm::JudgeHeight() {
-    if (!Pane || Bounds->Height == JudgedHeight || (Active && IsInPane(Focused))) return;
-    JudgedHeight = Bounds->Height;
+    const TSize size{Bounds->Width, Bounds->Height};
+    if (!Pane || size == JudgedSize || (Active && IsInPane(Focused))) return;
+    JudgedSize = size;
     const int needed = Need().Height + (Pane->Visible ? 0 : Pane->Need().Height);
-    IsLow = JudgedHeight < needed;
+    IsLow = size.Height < needed;
     ShowPane();
 }
 

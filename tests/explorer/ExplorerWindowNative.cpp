@@ -213,6 +213,27 @@ TEST_F(ExplorerWindowTest, MembersAreSeenInALowWindow) {
     form.Bounds = {0, 0, 280, 600};
     EXPECT_TRUE(memo.Usable());
     EXPECT_FALSE(ExplorerFormState().DocPaneClosed);
+    form.Bounds = {0, 0, 280, 420};
+    EXPECT_TRUE(memo.Usable());
+    form.Bounds = {0, 0, 100, 420};   // the toolbars need its room
+    EXPECT_FALSE(memo.Usable());
+}
+
+TEST_F(ExplorerWindowTest, MembersStayInTheirPlaceInANarrowWindow) {
+    TUser user;
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 200, 600};
+    Open(L"A.pas", {L"unit A; interface type T = class", L"F: Integer;", L"function G: Integer;", L"end;",
+                    L"implementation end."});
+    auto& members = Find<TMembersList>(form);
+    const int atFirst = members.Bounds->Top;
+    user.Click(members, 1);   // a method has more buttons in the bar above
+    const int top = members.Bounds->Top;
+    ASSERT_GT(top, atFirst);
+    user.Click(members, 0);
+    EXPECT_EQ(members.Bounds->Top, top);
+    form.Bounds = {0, 0, 600, 600};
+    EXPECT_LE(members.Bounds->Top, atFirst);
 }
 
 TEST_F(ExplorerWindowTest, AHiddenSearchComesBackWhenItIsWanted) {

@@ -20,6 +20,15 @@ void TExplorerInsightBar::Update() {
 void TExplorerInsightBar::Fit(int width) {
     FitType(width);
     TInsightBar::Fit(width);
+    if (width != FittedWidth || !Wraps) KeptHeight = 0;
+    FittedWidth = width;
+    KeptHeight = Need().Height;
+}
+
+TNeed TExplorerInsightBar::Need() const {
+    TNeed need = TInsightBar::Need();
+    need.Height = std::max(need.Height, KeptHeight);
+    return need;
 }
 
 void TExplorerInsightBar::Changed(TAspect aspect) {

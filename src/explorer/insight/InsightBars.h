@@ -9,10 +9,13 @@ public:
     ~TExplorerInsightBar() { EntityInsightController().Forget(Selected); }
     void Update() override;
     void Fit(int width) override;
+    TNeed Need() const override;
     void Changed(TAspect) override;
 
 private:
     const TExplorerInsightProvider Selected;
+    // A row that one member has needed stays for the others, or the list below would jump under the mouse with each click.
+    int FittedWidth = 0, KeptHeight = 0;
 };
 
 // The bar above the host's editor, on the entity at the caret.

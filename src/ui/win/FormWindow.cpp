@@ -54,6 +54,7 @@ bool FormTakes(const MSG& key) {
     auto* native = KeysGoTo(key.hwnd);
     // Only ours are asked: an edit of several lines takes who asks for a dialog, and closes it on Escape
     if (!native || SendMessageW(key.hwnd, WM_GETDLGCODE, key.wParam, LPARAM(&key)) & DLGC_WANTMESSAGE) return false;
+    DismissHint();
     TellOfKeyWithAlt(key);
     auto& form = native->Control.Form();
     const auto held = form.Hold ? form.Hold() : nullptr;   // its host may close it meanwhile
