@@ -57,7 +57,8 @@ void TCSharpParser::ReadLineAgain() {
 
 // Below the heading of a type are declarations, below any other statements.
 void TCSharpParser::PassBody(const wchar_t* heading) {
-    if (InBrackets() && Start.Line > BracketLine) {   // an attribute has no end, and has taken the heading
+    // An attribute has no end, and has taken the heading. Only one of this declaration: who goes back further reads in circles.
+    if (BracketLine && InBrackets() && Start.Line > BracketLine) {
         GotoLine(BracketLine + 1);
         return void(NextDeclaration(*CurrentItem));
     }
@@ -94,6 +95,7 @@ void TCSharpParser::PassStatement() {
 
 void TCSharpParser::Declaration() {
     Made = nullptr;
+    BracketLine = 0;
     FixesLayout = false;
     Attributes();
     if (TokenKind == tkEnd) return;

@@ -84,7 +84,7 @@ private:
     TDraft Draft;
     TCodeItem* Made = nullptr;   // by the current declaration
     bool FixesLayout = false;    // its attributes do
-    int BracketLine = 0;         // of the last "["
+    int BracketLine = 0;         // where the last attribute of this declaration begins; 0: it has none
     bool ByLayout = false;
     bool HasSpareBrace = false;   // a "}" that nothing has opened
     std::set<std::wstring, TNoCase> ClassNames, InterfaceNames;
