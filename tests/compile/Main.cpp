@@ -275,7 +275,7 @@ private:
 
 int main(int count, char** arguments) {
     const auto options = ReadOptions(count, arguments);
-    StartProduct();
+    const auto product = StartProduct();
     SetCSharpLanguageMode(clmCSharp4);
     bool isWell = true;
     for (auto language : {lanPascal, lanCSharp})

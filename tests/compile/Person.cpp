@@ -139,11 +139,12 @@ struct TTool {
 TTool* Tool;
 }
 
-void StartProduct() {
+std::shared_ptr<void> StartProduct() {
     static TMenus menus;
     Desktop = &menus;
-    static TTool tool;
-    Tool = &tool;
+    auto tool = std::make_shared<TTool>();
+    Tool = tool.get();
+    return tool;
 }
 TLWExplorerForm& Explorer() { return Tool->Explorer; }
 

@@ -10,8 +10,8 @@ struct TEditor : TTestEditor {
 };
 extern TEditor& Host;
 
-// Starts the product, which lives as long as the program.
-void StartProduct();
+// Starts the product, which lives as long as this is held.
+[[nodiscard]] std::shared_ptr<void> StartProduct();
 TLWExplorerForm& Explorer();
 template <class T> T& FindInExplorer() {
     for (auto* control : Explorer().All())
