@@ -43,6 +43,7 @@ const THost::TVerb THost::Verbs[] = {
     {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
     {L"busy", &THost::Busy},           // changes are reported only when the product asks; once more: no longer
     {L"atonce", &THost::AtOnce},       // changes are reported at once, in the middle of a call; once more: no longer
+    {L"vanish", &THost::Vanish},       // the program ends at once, and still holds the controls
     {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
     {L"give", &THost::Give},           // INDEX with the client data that the product will read
     {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
@@ -381,6 +382,8 @@ void THost::When(const std::wstring& operationAndVerb, const TStep& step) {
 }
 
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
+void THost::Vanish(const std::wstring&, const TStep&) { ExitProcess(Player && !Player->AsWritten ? 1 : 0); }
+
 void THost::AtOnce(const std::wstring&, const TStep&) { TellsAtOnce = !TellsAtOnce; }
 
 void THost::Calls(const std::wstring& operations, const TStep&) {

@@ -42,6 +42,7 @@ STDMETHODIMP TLWQVSHostForm::Disconnect() {
         }
         Explorer.reset();
         SetForm({});
+        if (CommandsDisabled) TVSIDEExpert::Get()->Save();   // this may be the last that we hear of the host
     });
 }
 

@@ -4,10 +4,12 @@
 #include "host/VSModuleLink.h"
 #include "ui/win/Window.h"
 
-static std::unique_ptr<TVSIDEExpert> Expert;
+// No static object owns it, as a host may end while it still holds a control. The product must not end then: its threads are
+// gone, and so are the static objects that it would save.
+static TVSIDEExpert* Expert = nullptr;
 static int Uses = 0;
 
-TVSIDEExpert* TVSIDEExpert::Get() { return Expert.get(); }
+TVSIDEExpert* TVSIDEExpert::Get() { return Expert; }
 
 TVSIDEExpert::TStart::TStart() {
     KeepModuleLoaded();   // our windows and hooks must not outlive our code
@@ -30,11 +32,11 @@ void TVSIDEExpert::CheckHost() const {
 }
 
 TProductUse::TProductUse() {
-    if (!Uses) Expert = std::make_unique<TVSIDEExpert>();
+    if (!Uses) Expert = new TVSIDEExpert;
     Uses++;
 }
 
 TProductUse::~TProductUse() {
     Uses--;
-    if (!Uses) Expert.reset();
+    if (!Uses) delete std::exchange(Expert, nullptr);
 }

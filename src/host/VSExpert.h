@@ -18,6 +18,7 @@ public:
 
     // Throws in a host that the product does not know.
     void CheckHost() const;
+    void Save() { Product.Save(); }
 
 private:
     struct TStart {

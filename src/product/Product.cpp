@@ -82,6 +82,11 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     return settings;
 }
 
+void TProduct::Save() {
+    Guard([this] { SaveAllSettings(); });
+    Guard([this] { Cache.SaveKnownModules(); });
+}
+
 TLines TProduct::SaveAllSettings() {
     if (!Settings) return {};
     auto lost = Settings->SaveSettings();

@@ -36,6 +36,7 @@ public:
     TProduct(const TProduct&) = delete;
 
     TLines SaveAllSettings();   // what was not kept
+    void Save();                // all that its end would save
 
 private:
     static TModuleEditors MakeModuleEditors();

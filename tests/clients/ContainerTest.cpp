@@ -1,6 +1,7 @@
 // The controls in Wine's own container, and what COM itself relies on.
 #include "ControlSite.h"
 #include "LWQVSHost.h"
+#include "NewUser.h"
 #include "rtl/settings/Registry.h"
 #include "support/OwnDesktop.h"
 #include <gtest/gtest.h>
@@ -142,6 +143,17 @@ TEST_F(Container, MayLetGoOfTheLastControlWhileACommandAsks) {
     EXPECT_EQ(commands->ExecuteCommand(options), S_OK);
     EXPECT_FALSE(LastControl);
     EXPECT_FALSE(EndPoint());
+}
+
+// The last one with the product: after a host has disconnected, commands are ignored.
+TEST_F(Container, FindsTheSettingsSavedWhileItStillHoldsAControl) {
+    const TNewUser user;
+    THost host;
+    TRegistryStore options(L"Software\\Loomwright\\LWQVS\\3.0\\Options");
+    const auto held = Create<LWQVSToolWindow>();
+    ASSERT_FALSE(options.Exists());
+    host.Perform({{}, L"show explorer", {}, {}});   // it was there: now it goes
+    EXPECT_TRUE(options.Exists());
 }
 
 // Hosts are built against the order of the operations and their dispatch ids.

@@ -12,7 +12,7 @@ TModuleCache::TModuleCache() {
 
 TModuleCache::~TModuleCache() {
     Thread.reset();
-    if (PersistentModuleInfo) SaveKnownModules();
+    SaveKnownModules();
 }
 
 void TModuleCache::StartThread() {
@@ -21,6 +21,7 @@ void TModuleCache::StartThread() {
 }
 
 void TModuleCache::SaveKnownModules() {
+    if (!PersistentModuleInfo) return;
     KnownModules.Load();   // else what was known before is lost
     for (auto& [place, module] : Modules.InState(msCurrent))
         KnownModules.UpdateModule(module->FileName, module->ModuleItem());

@@ -50,6 +50,7 @@ public:
     TExcludedModules ExcludedModules;
     TKnownModulesCache KnownModules;
     bool PersistentModuleInfo = false;   // known modules are kept from one run to the next
+    void SaveKnownModules();             // if they are
     int ModifiedSyncDelay = 5000;        // milliseconds without a change until a text is read
     std::vector<TPublished> Published() override { return Publish<&TModuleCache::PersistentModuleInfo>(this); }
 
@@ -73,7 +74,6 @@ private:
     void CheckModuleFile(TModuleInfo&);
     void CheckNextFiles();
     void LanguageChanged(const TSourceLanguage&);
-    void SaveKnownModules();
 
     TModuleInfoList Modules;
     TTypeIndex Types;

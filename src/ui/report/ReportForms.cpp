@@ -108,7 +108,8 @@ private:
 }
 
 std::unique_ptr<TTextStream> OpenPreview(const std::wstring& header, const std::wstring& printerTitle) {
-    static std::vector<std::shared_ptr<TTextPreviewForm>> open;
+    // Those that are open when the process ends go with it: the desktop that they would tell is gone then.
+    static auto& open = *new std::vector<std::shared_ptr<TTextPreviewForm>>;
     std::erase_if(open, [](auto& form) { return form->ModalResult != mrNone; });   // closed since
     open.push_back(std::make_shared<TTextPreviewForm>(header, printerTitle));
     open.back()->Show();
