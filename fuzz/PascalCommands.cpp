@@ -79,9 +79,10 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
     if (size < 2) return 0;
     static TDialogs dialogs;
     EditorFactory().RegisterEditor(ekProcedure, Describe);
+    // One kind of line end. A lone CR that comes to stand before a lone LF makes one line of two, and the user is told so.
+    const auto text = JoinLines(SplitLines(Wide({data + 2, size - 2})));
     try {
-        Run(Wide({data + 2, size - 2}) + L"\r\n", static_cast<unsigned char>(data[0]),
-            static_cast<unsigned char>(data[1]));
+        Run(text, static_cast<unsigned char>(data[0]), static_cast<unsigned char>(data[1]));
     } catch (const std::logic_error& error) {
         // Half a construct means something else once its other half has moved.
         if (!std::string_view(error.what()).starts_with("the model has")) throw;

@@ -194,6 +194,11 @@ TEST_F(CSharpParser, ReadsOnAfterAnError) {
         {L"class C { void M(", L"C!(M!)", L"Unexpected token \"\" in line 1 col 18\n"},
         {L"#endregion\n#region A\nclass C { }", L"C",
          L"Unmatched #endregion in line 1 col 1\nUnmatched #region in line 2 col 0\n"},
+        {L"class C {\n[A\n#region R\nvoid M() {\n}\n#endregion\n}", L"C(M)",
+         L"Unexpected token \"{\" in line 4 col 10\n"},
+        {L"class C {\nint this[int 'i] {\nget { }\n}\nint b; }", L"C(this! b)",
+         L"Invalid token in line 2 col 14\nUnexpected token \"'i] {\" in line 2 col 14\n"
+         L"Unexpected token \"{\" in line 3 col 5\nRecovered member parent in line 5 col 1\n"},
     };
     for (auto& c : cases) {
         EXPECT_EQ(Utf8(Outline(Parse(c.Text))), Utf8(c.Outline));

@@ -137,6 +137,8 @@ template <class T> bool TModuleParser<T>::RegionDirective(std::wstring_view text
     bool ends = SameText(text.substr(0, 9), L"ENDREGION");
     if (!ends && !SameText(text.substr(0, 6), L"REGION")) return false;
     if (TClassItem* item = CurrentClass()) item->SetWarning(cwRegion, true);
+    if (LastRegionDirective && this->Start.At <= LastRegionDirective) return true;   // its line is read again
+    LastRegionDirective = this->Start.At;
     if (!ends) {
         if (RegionDepth == MaxNesting) return true;
         RegionDepth++;

@@ -78,6 +78,7 @@ private:
     int HeadlineEnd = -1;                       // the last line of the last headline
     int AttributeDepth = 0;                     // of brackets
     int RegionDepth = 0;
+    const wchar_t* LastRegionDirective = nullptr;
     int UnclosedCount = 0;
     int RoundsHere = 0;
     const wchar_t* LastRound = nullptr;
