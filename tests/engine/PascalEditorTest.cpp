@@ -229,6 +229,16 @@ TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
     }
 }
 
+TEST_F(PascalEditor, LeavesAHeadingAloneThatIsBeingTyped) {
+    const std::wstring text = L"unit A;\r\ninterface\r\nprocedure P(f(X: Byte);\r\n{ 1) about Q }\r\nprocedure Q;\r\n"
+                              L"implementation\r\nend.\r\n";
+    M.Open(text);
+    auto& routine = M.Item(L"P");
+    routine.Name = L"R";
+    EXPECT_THROW(Editor.RewriteDeclaration(routine), EZERavuvException);
+    EXPECT_EQ(M.Host.Text(), text);
+}
+
 TEST_F(PascalEditor, PutsBlocksAroundLines) {
     auto block = [&] { SurroundWithTemplate(Editor, L"BlockWizard"); };
     M.Open(L"begin\r\n  if x then\r\n«    a;\r\n»  { no } else\r\n    b;\r\nend.\r\n");

@@ -97,10 +97,12 @@ private:
     }
     std::vector<std::string> Errors() const {
         std::vector<std::string> errors;
-        for (auto& message : FrontModule().GetParseMessages().Messages)
-            if (message.Kind == msgError)
-                errors.push_back(
-                    Utf8(message.Text + L": " + Product.Files.Front[size_t(std::max(0, message.Line - 1))]));
+        const auto& lines = Product.Files.Front;
+        for (auto& message : FrontModule().GetParseMessages().Messages) {
+            if (message.Kind != msgError) continue;
+            const auto line = size_t(std::max(0, message.Line - 1));   // may be the one below the last
+            errors.push_back(Utf8(message.Text + L": " + (line < lines.size() ? lines[line] : L"")));
+        }
         return errors;
     }
 

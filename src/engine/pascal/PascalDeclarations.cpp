@@ -228,6 +228,7 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     }
     const auto code = ChangeCode(written, wanted, lanPascal);
     if (code == written) return;
+    if (item.BadFormat) RaiseBadFormat(&item);   // what could not be read would be lost
     auto lines = SplitLines(before + code + behind);
     const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;
     if (!wasWide && !HasCodeBehind(end)) WrapDeclaration(lines);

@@ -121,6 +121,7 @@ void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
     for (auto item = sorted.rbegin(); item != sorted.rend(); ++item) {
         const int first = (*item)->LineNr, last = (*item)->GetHeaderEndLine();
         if (first < 0 || last <= first) continue;
+        CheckNotBadFormat(**item);   // nobody knows where it ends
         auto parts = WithBlockComments(CopyLines(first, last));
         parts.push_back(GetSourceLine(last));
         std::wstring line = TrimRight(parts[0]);
