@@ -181,11 +181,13 @@ void TLocalVarNormalizer::NormalizeSection(const TCodeItem& section, const std::
         return HasDirective(Editor.Lines(), {field->LineNr, field->ItemStartPos - 1},
                             {field->GetEndLine(), field->EndPos});
     });
+    const auto leave = [&](const wchar_t* why) {
+        LWQMsgSrv().AddMessageEx(Editor.GetModule().FileName,
+                                 Format(L"Local variables in line %d stay as they are: %s", first + 1, why));
+    };
     if (isConditional || Editor.Conditionals().CutBy(first, end))
-        return LWQMsgSrv().AddMessageEx(
-            Editor.GetModule().FileName,
-            Format(L"Local variables in line %d stay as they are: they contain a part of compiler directives",
-                   first + 1));
+        return leave(L"they contain a part of compiler directives");
+    if (std::ranges::any_of(fields, &TFieldItem::BadFormat)) return leave(L"one of them could not be read");
     const auto& options = PascalSortingOptions();
     const int indent = Editor.LineIndent(section.LineNr) + Editor.Options.BlockIndention;
     std::vector<TVariable> variables;

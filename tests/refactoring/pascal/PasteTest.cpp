@@ -289,6 +289,7 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     const std::wstring variables = L"  B, A: Integer; // b\r\n  S: string = 'x'; C: Integer;\r\n";
     EXPECT_EQ(normalized(variables), L"  A: Integer;\r\n  B: Integer; // b\r\n  C: Integer;\r\n  S: string = 'x';\r\n");
     EXPECT_EQ(normalized(L"  P: PByte;\r\n  A: Byte absolute P;\r\n"), L"  P: PByte;\r\n  A: Byte absolute P;\r\n");
+    EXPECT_EQ(normalized(L"  B: Byte;\r\n  { a } A[\r\n"), L"  B: Byte;\r\n  { a } A[\r\n");   // he is typing it
     options.VarNormalizeMode = vnmCombineVars;
     options.AlignVarsInColumns = true;
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
