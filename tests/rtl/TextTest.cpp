@@ -232,6 +232,13 @@ TEST(MainThread, DoesWhatOthersPost) {
     EXPECT_EQ(done, L"ab");
     here.Run();
     EXPECT_EQ(done, L"abc");
+
+    // Work may be the last one to hold something, whose end posts or waits for those who do.
+    const auto postAtEnd = [&](void*) { MainThread().Post([&] { done += L"d"; }); };
+    MainThread().Post([held = std::shared_ptr<void>(nullptr, postAtEnd)] {});
+    here.Run();
+    here.Run();
+    EXPECT_EQ(done, L"abcd");
 }
 
 TEST(RareText, ReadsLikeAnyOther) {
