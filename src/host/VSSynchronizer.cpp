@@ -84,6 +84,13 @@ static void TellOfOthers(const std::wstring& fileName) {
                fileName));
 }
 
+// An empty last line that has no break is nothing in a text.
+bool TVSModLinkSynchronizer::IsOurText(const std::wstring& text) const {
+    auto lines = SplitLines(text);
+    if (LastIsOpen && lines.size() + 1 == Lines.size()) lines.emplace_back();
+    return lines == Lines;
+}
+
 void TVSModLinkSynchronizer::EndSession() {
     bool isSame = false;   // then the last command that changed something can still be undone
     bool othersWrote = false;
@@ -91,7 +98,7 @@ void TVSModLinkSynchronizer::EndSession() {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
         const auto text = Before ? VSClient().GetModuleCode(FileName) : std::nullopt;
         isSame = !Before || text == Before->Text;
-        othersWrote = text && SplitLines(*text) != Lines;
+        othersWrote = text && !IsOurText(*text);
     } catch (const std::exception&) {}   // then the news come later, and with them there is nothing to undo
     if (!isSame) Undo = std::move(Before);
     const auto fileName = FileName;

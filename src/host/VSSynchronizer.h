@@ -30,6 +30,7 @@ public:
 
 private:
     void Open(TEditMode);
+    bool IsOurText(const std::wstring&) const;   // as our changes should have left it
     void EndSession();
     void Close();
     void SetText(const std::wstring&);
