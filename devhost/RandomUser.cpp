@@ -199,7 +199,9 @@ bool TRandomUser::UndoesCommand() {
     auto done = *std::exchange(Done, {});
     auto* front = Host.Editors.Front();
     const bool mayFail = !Host.Client->Troubles.empty();   // then the user is told, and can try again
-    if (!front || front->File.wstring() != done.File || mayFail) return false;
+    const bool isConnected = Host.Panes[THost::Explorer].Form ||
+                             Host.Panes[THost::Second].Form;   // else no command runs
+    if (!front || front->File.wstring() != done.File || mayFail || !isConnected) return false;
     const auto& before = done.Texts[done.File];
     const auto text = front->Text();
     if (done.IsUndone) {

@@ -56,9 +56,19 @@ public:
         std::ranges::sort(files);
         std::ranges::shuffle(files, Numbers);
         files.resize(std::min(files.size(), count));
+        std::erase_if(files, [](auto& file) { return !IsText(file); });
         return files;
     }
 
 private:
+    static bool IsText(const TPath& file) {
+        try {
+            TTextFile::Load(file);
+            return true;
+        } catch (const EUnsupportedTextEncoding&) {
+            return false;
+        }
+    }
+
     std::mt19937 Numbers;
 };
