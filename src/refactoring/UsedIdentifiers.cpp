@@ -1,4 +1,5 @@
 #include "refactoring/UsedIdentifiers.h"
+#include "engine/text/CodeReader.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/tokens/CodeText.h"
@@ -44,4 +45,11 @@ std::wstring FilterUsedParameters(const std::wstring& code, const std::wstring& 
     TParamList list(parameters, language);
     std::erase_if(list.Items, [&](auto& param) { return !IsUsed(used, param.Name); });
     return list.GetDeclaration();
+}
+
+std::wstring AbsoluteTarget(const std::wstring& type) {
+    TCodeReader reader(SplitLines(type), lanPascal);
+    while (reader.Next() != tkEnd)
+        if (reader.IsWord(L"absolute") && reader.Next() != tkEnd) return std::wstring(reader.Token());
+    return {};
 }

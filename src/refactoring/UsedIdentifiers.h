@@ -8,3 +8,5 @@ bool IsUsed(const TLines& identifiers, std::wstring_view name);   // whatever it
 
 // Those parameters whose names the code uses, as a declaration.
 std::wstring FilterUsedParameters(const std::wstring& code, const std::wstring& parameters, TSourceLanguageKind);
+// The variable whose memory another one shares: B of the Pascal type "Byte absolute B". Empty: it has its own
+std::wstring AbsoluteTarget(const std::wstring& type);

@@ -1,6 +1,7 @@
 #include "refactoring/pascal/LocalVarNormalizer.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
@@ -22,12 +23,7 @@ static int CompareVariables(const std::wstring& name, const std::wstring& type, 
 }
 
 // "A: Byte absolute B" stands below B, and alone.
-static bool IsAbsolute(const std::wstring& type) {
-    TCodeReader reader(SplitLines(type), lanPascal);
-    while (reader.Next() != tkEnd)
-        if (reader.IsWord(L"absolute")) return true;
-    return false;
-}
+static bool IsAbsolute(const std::wstring& type) { return !AbsoluteTarget(type).empty(); }
 
 bool TLocalVarNormalizer::IsActive() {
     return PascalSortingOptions().VarNormalizeMode != vnmUnchangedVars ||

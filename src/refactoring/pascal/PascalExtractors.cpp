@@ -144,6 +144,14 @@ void TPascalMethodExtractorBase::CollectLocals() {
     }
 }
 
+// Two names of the same memory can't be parted.
+static void CheckAbsolute(const TFieldItem& variable, const TLines& used) {
+    const auto target = AbsoluteTarget(variable.GetDataName());
+    if (!target.empty() && (IsUsed(used, variable.Name) || IsUsed(used, target)))
+        throw EZERavuvException(
+            Format(L"%s is declared \"absolute %s\", and would no longer be that variable", variable.Name, target));
+}
+
 // The constants, types and routines of a routine stay where they are.
 void TPascalMethodExtractorBase::CheckDeclarations(const TProcItem& routine, const TLines& used) const {
     auto check = [&](const TCodeItem& item) {
@@ -153,7 +161,10 @@ void TPascalMethodExtractorBase::CheckDeclarations(const TProcItem& routine, con
     };
     for (auto& child : routine.Children) {
         auto* field = dynamic_cast<const TFieldItem*>(child.get());
-        if (field && field->FieldKind == fkInstance) continue;
+        if (field && field->FieldKind == fkInstance) {
+            CheckAbsolute(*field, used);
+            continue;
+        }
         check(*child);
         if (child->Kind != ckEnum) continue;
         for (auto& value : child->Children)

@@ -243,6 +243,12 @@ TEST_F(Extract, RefusesWhatAMethodOfItsOwnCannotDo) {
         const auto error = ErrorOf([&] { BodiesAfter(body, [&] { Editor.ExtractMethod(); }); });
         EXPECT_TRUE(error.starts_with(refusal)) << Utf8(code) << ": " << Utf8(error);
     }
+    for (const std::wstring code : {L"«Low := 1;» Use(Whole);", L"«Whole := 1;» Use(Low);"}) {
+        const auto body = Run(L"var\r\n  Whole: Word;\r\n  Low: Byte absolute Whole;\r\nbegin\r\n  " + code +
+                              L"\r\nend;");
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(body, [&] { Editor.ExtractMethod(); }); }),
+                  L"Low is declared \"absolute Whole\", and would no longer be that variable");
+    }
 }
 
 TEST_F(Extract, KnowsTheVariablesThatStatementsDeclare) {
