@@ -47,8 +47,8 @@ void TWorkQueue::Run() {
         Waiting.pop_front();
         lock.unlock();
         work();
-        work =
-            nullptr;   // without the lock: it may be the last one to hold the product, whose end waits for others who post
+        // It goes without the lock: it may be the last one to hold the product, whose end waits for others who post.
+        work = nullptr;
         lock.lock();
     }
 }
