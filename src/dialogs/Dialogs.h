@@ -1,6 +1,6 @@
 #pragma once
 #include "controls/TypeNameEdit.h"
-#include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/uses/UsesPresets.h"
 #include "refactoring/dialogs/RefactoringDialogs.h"
 
 void RegisterDialogs();   // at start-up: those that the editor factory knows by their kind

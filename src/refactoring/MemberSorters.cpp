@@ -1,6 +1,6 @@
 #include "refactoring/MemberSorters.h"
+#include "refactoring/pascal/order/PascalSorter.h"
 #include "refactoring/pascal/OrvelEditor.h"
-#include "refactoring/pascal/PascalSorter.h"
 
 TLines TMemberSorters::SortClass(TModuleEditor& editor, TClassItem& type, const TItemList& members, bool reformat) {
     auto* pascal = dynamic_cast<TOrvelEditor*>(&editor);

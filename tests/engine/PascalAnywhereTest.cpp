@@ -1,6 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/PascalEditor.h"
-#include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/uses/UsesPresets.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/Format.h"
 #include "ScriptedUser.h"

@@ -1,4 +1,4 @@
-#include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/code/ParamDetection.h"
 #include "ScriptedUser.h"
 
 // Local variables, and the guesses behind them.

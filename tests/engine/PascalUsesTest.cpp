@@ -1,5 +1,5 @@
-#include "engine/pascal/UsesClauses.h"
-#include "engine/pascal/UsesMenu.h"
+#include "engine/pascal/uses/UsesClauses.h"
+#include "engine/pascal/uses/UsesMenu.h"
 #include "rtl/settings/IniFile.h"
 #include "ScriptedUser.h"
 #include "shared/files/Paths.h"

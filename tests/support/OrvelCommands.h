@@ -1,7 +1,7 @@
 #pragma once
 #include "EditingCommands.h"
+#include "refactoring/pascal/order/PascalSorter.h"
 #include "refactoring/pascal/OrvelEditor.h"
-#include "refactoring/pascal/PascalSorter.h"
 
 // The commands on types and members of Pascal, for tools that run them all on sources of any kind.
 

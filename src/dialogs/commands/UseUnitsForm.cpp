@@ -1,6 +1,6 @@
 #include "dialogs/commands/UseUnitsForm.h"
 #include "engine/IDEServices.h"
-#include "engine/pascal/UsesMenu.h"
+#include "engine/pascal/uses/UsesMenu.h"
 #include "shared/files/FileUtil.h"
 #include "shared/settings/InputHistories.h"
 

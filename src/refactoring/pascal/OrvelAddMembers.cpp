@@ -1,6 +1,6 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
-#include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/code/ParamDetection.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"

@@ -1,5 +1,5 @@
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
-#include "refactoring/pascal/PascalImportEditor.h"
 #include "refactoring/TypeParameters.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"

@@ -1,6 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/pascal/MemberPlacement.h"
+#include "refactoring/pascal/order/MemberPlacement.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/uses/UsesPresets.h"
 #include "ui/Actions.h"
 
 // The presets of units, each to be added to its uses clause, and an entry that opens their file.

@@ -1,4 +1,4 @@
-#include "engine/pascal/UsesClauses.h"
+#include "engine/pascal/uses/UsesClauses.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"

@@ -1,4 +1,4 @@
-#include "refactoring/pascal/MemberPlacement.h"
+#include "refactoring/pascal/order/MemberPlacement.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 

@@ -1,5 +1,5 @@
-#include "engine/pascal/UsesClauses.h"
-#include "engine/pascal/UsesPresets.h"
+#include "engine/pascal/uses/UsesClauses.h"
+#include "engine/pascal/uses/UsesPresets.h"
 #include "engine/text/CodeWrap.h"
 #include "engine/text/Conditionals.h"
 #include "rtl/text/Format.h"

@@ -1,6 +1,6 @@
-#include "refactoring/pascal/LocalVarNormalizer.h"
+#include "refactoring/pascal/code/LocalVarNormalizer.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"

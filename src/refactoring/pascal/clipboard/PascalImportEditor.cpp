@@ -1,4 +1,4 @@
-#include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeChange.h"

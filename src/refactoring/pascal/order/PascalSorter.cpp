@@ -1,4 +1,4 @@
-#include "refactoring/pascal/PascalSorter.h"
+#include "refactoring/pascal/order/PascalSorter.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"

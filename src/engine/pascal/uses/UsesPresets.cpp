@@ -1,5 +1,5 @@
-#include "engine/pascal/UsesPresets.h"
-#include "engine/pascal/UsesMenu.h"
+#include "engine/pascal/uses/UsesPresets.h"
+#include "engine/pascal/uses/UsesMenu.h"
 #include "rtl/settings/IniFile.h"
 #include "shared/files/Paths.h"
 

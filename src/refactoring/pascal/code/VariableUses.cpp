@@ -1,4 +1,4 @@
-#include "refactoring/pascal/VariableUses.h"
+#include "refactoring/pascal/code/VariableUses.h"
 #include "engine/text/CodeReader.h"
 #include "sourcemodel/languages/Languages.h"
 

@@ -1,4 +1,4 @@
-#include "engine/pascal/Statements.h"
+#include "engine/pascal/code/Statements.h"
 #include "rtl/text/Strings.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
-#include "refactoring/pascal/MemberPlacement.h"
-#include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
+#include "refactoring/pascal/order/MemberPlacement.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 

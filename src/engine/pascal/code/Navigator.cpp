@@ -1,4 +1,4 @@
-#include "engine/pascal/Navigator.h"
+#include "engine/pascal/code/Navigator.h"
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
 

@@ -1,4 +1,4 @@
-#include "engine/pascal/UsesMenu.h"
+#include "engine/pascal/uses/UsesMenu.h"
 #include "rtl/text/Format.h"
 #include "ui/InputBox.h"
 

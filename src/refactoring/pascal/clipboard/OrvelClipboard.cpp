@@ -1,7 +1,7 @@
 #include "engine/editor/CopyBuffer.h"
 #include "engine/pascal/EntityCopier.h"
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
-#include "refactoring/pascal/PascalImportEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/CodeItemSort.h"

@@ -1,4 +1,4 @@
-#include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/code/ParamDetection.h"
 #include "engine/text/CodeReader.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};

@@ -1,4 +1,4 @@
-#include "refactoring/pascal/PascalInterfaceWizard.h"
+#include "refactoring/pascal/clipboard/PascalInterfaceWizard.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "sourcemodel/services/ParamLists.h"
 

@@ -1,4 +1,4 @@
-#include "engine/pascal/ParamDetection.h"
+#include "engine/pascal/code/ParamDetection.h"
 #include "engine/text/CodeReader.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/HungarianTypes.h"

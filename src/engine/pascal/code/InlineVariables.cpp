@@ -1,5 +1,5 @@
-#include "engine/pascal/InlineVariables.h"
-#include "engine/pascal/Statements.h"
+#include "engine/pascal/code/InlineVariables.h"
+#include "engine/pascal/code/Statements.h"
 #include "sourcemodel/tokens/CodeText.h"
 
 using TStatement = TStatementReader::TStatement;

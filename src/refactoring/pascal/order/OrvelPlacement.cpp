@@ -1,6 +1,6 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/pascal/MemberPlacement.h"
+#include "refactoring/pascal/order/MemberPlacement.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/CodeItemSort.h"
 

@@ -1,4 +1,4 @@
-#include "engine/pascal/SelectedExpressions.h"
+#include "engine/pascal/code/SelectedExpressions.h"
 #include "engine/text/SelectedCode.h"
 #include "sourcemodel/languages/Languages.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "refactoring/MethodExtractor.h"
+#include "refactoring/pascal/code/VariableUses.h"
 #include "refactoring/pascal/OrvelEditor.h"
-#include "refactoring/pascal/VariableUses.h"
 #include "sourcemodel/services/ParamLists.h"
 
 // Selected code of a routine that becomes a member of its own, in the same class or module.

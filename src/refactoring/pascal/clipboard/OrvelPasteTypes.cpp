@@ -1,7 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "refactoring/DropOptions.h"
-#include "refactoring/pascal/MemberPlacement.h"
-#include "refactoring/pascal/PascalImportEditor.h"
+#include "refactoring/pascal/clipboard/PascalImportEditor.h"
+#include "refactoring/pascal/order/MemberPlacement.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
