@@ -14,7 +14,27 @@ static std::wstring CaptionOf(const TCodeItem& item) {
     return Format(L"%s %s", KindCaption(item.Kind, lanCSharp), item.Name);
 }
 
-// Copying
+// Copying and cutting
+
+static std::optional<TCopyKind> CopyKindOf(TCodeItemKind kind) {
+    if (ClassKinds.Has(kind)) return copyClass;
+    if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(kind)) return copyMembers;
+    if (TCodeItems{ckUses, ckDelegate, ckLWTag}.Has(kind)) return copyModule;
+    if (kind == ckNameSpace) return copyNamespace;
+    if (kind == ckEnum) return copyEnum;
+    return {};
+}
+
+TEntityCopy TCSharpModuleEditor::CopyAtCursor() {
+    auto [entity, container] = GetCursorItems();
+    const auto kind = entity ? CopyKindOf(entity->Kind) : std::nullopt;
+    if (!kind) throw EAbort();
+    const bool isListed = *kind == copyMembers || *kind == copyModule;
+    return {*kind, isListed ? container : entity, isListed ? TItemList{entity} : TItemList{}};
+}
+
+void TCSharpModuleEditor::CopyEntity() { CopyToClipboard(*this, CopyAtCursor()); }
+void TCSharpModuleEditor::CutEntity() { CutToClipboard(*this, CopyAtCursor()); }
 
 // Its lines. Of lines that it shares with others only its own text.
 TLines TCSharpModuleEditor::EntityText(const TCodeItem& item) const {
@@ -83,6 +103,36 @@ TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
     return lines;
 }
 
+// The text of a property has its field with it.
+void TCSharpModuleEditor::WarnOfSeparateFields(const TItemList& leaving) const {
+    auto copied = leaving;
+    AddAccessMembers(copied, false);
+    for (auto* member : copied)
+        if (member->Kind == ckField && !Contains(leaving, member))
+            LWQMsgSrv().AddMessageFmt(L"Warning: The field %s stays, and its property takes a copy along. From now on "
+                                      L"each has a value of its own.",
+                                      member->Name);
+}
+
+void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
+    if (copy.CopyKind == copyClass && copy.Container && Designer->IsDesignClass(copy.Container->Name))
+        throw EZERavuvException(Format(L"Cannot delete designer class %s", copy.Container->Name));
+    if (copy.Items.empty()) return CheckOwnLines({copy.Container});
+    AddMembersBehindProperties(copy.Items);
+    WarnOfSeparateFields(copy.Items);
+    TCustomCSModuleEditor::ValidateCut(copy);
+    if (copy.CopyKind == copyMembers || copy.CopyKind == copyModule)
+        FilterDesignerItems(copy.Items, dgAskForWiredHandlers);
+    ExcludeOverlapping(copy.Items);
+}
+
+void TCSharpModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
+    if (copy.Items.empty())
+        DeleteEntityLines(*copy.Container);
+    else
+        DeleteEntityList(copy.Items);
+}
+
 // Pasting
 
 // A template that the user has written himself has no header: it is a file with a type, whose members are meant.
@@ -93,19 +143,19 @@ void TCSharpModuleEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, 
     PasteEntities(type, type, std::move(lines), settings);
 }
 
-void TCSharpModuleEditor::PasteEntities(TCodeItem* source, TCodeItem* target, TLines lines, const TPasteSettings&) {
-    if (!target) return;
-    if (!ContainerKinds.Has(target->Kind)) NotImplemented(L"Pasting into this content");
+void TCSharpModuleEditor::PasteEntities(TCodeItem* target, TCodeItem* container, TLines lines, const TPasteSettings&) {
+    if (!container) return;
+    if (!ContainerKinds.Has(container->Kind)) NotImplemented(L"Pasting into this content");
     const auto kind = CheckPasteBuffer(*this, lines);
     TEditBracket edit(*this);
     TCSharpImportEditor import(std::move(lines), *this);
-    const bool wholeType = source == target || target->Kind == ckModule || target->Kind == ckNameSpace;
+    const bool wholeType = target == container || container->Kind == ckModule || container->Kind == ckNameSpace;
     switch (kind) {
-    case copyClass: return wholeType ? PasteTypes(import, *target) : PasteClassMembers(import, *target);
-    case copyMembers: return PasteClassMembers(import, *target);
-    case copyModule: return PasteModuleEntities(import, *target);
-    case copyNamespace: return PasteNamespace(import, *target);
-    case copyEnum: return PasteTypes(import, *target);
+    case copyClass: return wholeType ? PasteTypes(import, *container) : PasteClassMembers(import, *container);
+    case copyMembers: return PasteClassMembers(import, *container);
+    case copyModule: return PasteModuleEntities(import, *container);
+    case copyNamespace: return PasteNamespace(import, *container);
+    case copyEnum: return PasteTypes(import, *container);
     default: NotImplemented();
     }
 }

@@ -1,4 +1,3 @@
-#include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
@@ -51,17 +50,6 @@ void TCSharpModuleEditor::AddMembersBehindProperties(TItemList& items) const {
     std::erase_if(items, [&](auto* item) { return !Contains(chosen, item) && IsUsedOutside(*item, items); });
 }
 
-// The text of a property has its field with it.
-void TCSharpModuleEditor::WarnOfSeparateFields(const TItemList& leaving) const {
-    auto copied = leaving;
-    AddAccessMembers(copied, false);
-    for (auto* member : copied)
-        if (member->Kind == ckField && !Contains(leaving, member))
-            LWQMsgSrv().AddMessageFmt(L"Warning: The field %s stays, and its property takes a copy along. From now on "
-                                      L"each has a value of its own.",
-                                      member->Name);
-}
-
 void TCSharpModuleEditor::ExcludeOverlapping(TItemList& items) const {
     for (size_t count = 0; count != items.size();) {
         count = items.size();
@@ -82,18 +70,6 @@ void TCSharpModuleEditor::ValidateDeleteMembers(TItemList& items) {
     TCustomCSModuleEditor::ValidateDeleteMembers(items);
     FilterDesignerItems(items, dgAskForWiredHandlers);
     ExcludeOverlapping(items);
-}
-
-void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
-    if (copy.CopyKind == copyClass && copy.Container && Designer->IsDesignClass(copy.Container->Name))
-        throw EZERavuvException(Format(L"Cannot delete designer class %s", copy.Container->Name));
-    if (copy.Items.empty()) return CheckOwnLines({copy.Container});
-    AddMembersBehindProperties(copy.Items);
-    WarnOfSeparateFields(copy.Items);
-    TCustomCSModuleEditor::ValidateCut(copy);
-    if (copy.CopyKind == copyMembers || copy.CopyKind == copyModule)
-        FilterDesignerItems(copy.Items, dgAskForWiredHandlers);
-    ExcludeOverlapping(copy.Items);
 }
 
 // Deleting
@@ -159,13 +135,6 @@ void TCSharpModuleEditor::EntitiesDeleted(int line) {
     if (line > 0 && IsBlankLine(line - 1) && IsClosed(line)) DeleteSourceLines(line - 1, 1);
 }
 
-void TCSharpModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
-    if (copy.Items.empty())
-        DeleteEntityLines(*copy.Container);
-    else
-        DeleteEntityList(copy.Items);
-}
-
 void TCSharpModuleEditor::CommentMembers(const TItemList& members) {
     TEditBracket edit(*this);
     auto items = members;
@@ -174,25 +143,3 @@ void TCSharpModuleEditor::CommentMembers(const TItemList& members) {
         CommentOutItem(*this, *item);
     EditResult.Clear();
 }
-
-// Copying
-
-static std::optional<TCopyKind> CopyKindOf(TCodeItemKind kind) {
-    if (ClassKinds.Has(kind)) return copyClass;
-    if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(kind)) return copyMembers;
-    if (TCodeItems{ckUses, ckDelegate, ckLWTag}.Has(kind)) return copyModule;
-    if (kind == ckNameSpace) return copyNamespace;
-    if (kind == ckEnum) return copyEnum;
-    return {};
-}
-
-TEntityCopy TCSharpModuleEditor::CopyAtCursor() {
-    auto [entity, container] = GetCursorItems();
-    const auto kind = entity ? CopyKindOf(entity->Kind) : std::nullopt;
-    if (!kind) throw EAbort();
-    const bool isListed = *kind == copyMembers || *kind == copyModule;
-    return {*kind, isListed ? container : entity, isListed ? TItemList{entity} : TItemList{}};
-}
-
-void TCSharpModuleEditor::CopyEntity() { CopyToClipboard(*this, CopyAtCursor()); }
-void TCSharpModuleEditor::CutEntity() { CutToClipboard(*this, CopyAtCursor()); }

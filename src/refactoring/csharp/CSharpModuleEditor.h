@@ -52,21 +52,21 @@ public:
     void AddEvent(TClassItem&, const std::wstring& name, const TDelegateItem* type = nullptr);
     void BreakupProperty(TPropertyItem&) override;
 
-    // Deleting, cutting and copying (CSharpDeleting.cpp)
+    // Deleting (CSharpDeleting.cpp)
     void CheckCanDelete(const TCodeItem*) const override;
     bool ConfirmDelete(TCodeItem&) override;
     void DeleteItem(TCodeItem&) override;
     void ValidateDeleteMembers(TItemList&) override;
-    void ValidateCut(TEntityCopy&) override;
     void EntitiesDeleted(int line) override;
-    void DeleteCutEntities(const TEntityCopy&) override;
     void CommentMembers(const TItemList&) override;
+
+    // Copying, cutting and pasting (CSharpClipboard.cpp)
     void CopyEntity() override;
     void CutEntity() override;
-
-    // Entities as text (CSharpClipboard.cpp)
+    void ValidateCut(TEntityCopy&) override;
+    void DeleteCutEntities(const TEntityCopy&) override;
     TLines WriteCopyText(const TEntityCopy&) override;
-    void PasteEntities(TCodeItem* source, TCodeItem* target, TLines, const TPasteSettings&) override;
+    void PasteEntities(TCodeItem* target, TCodeItem* container, TLines, const TPasteSettings&) override;
     void PasteMembersIntoClass(TClassItem*, TLines, const TPasteSettings&) override;
     void AddInterface(TClassItem&, const std::wstring& name);   // unless it has it
 

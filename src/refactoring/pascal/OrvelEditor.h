@@ -12,6 +12,9 @@ enum TAccessor : uint8_t { acRead, acWrite };
 // all that belongs to a member: its implementation, its accessors, its comments, the names used elsewhere.
 //
 // One command makes all its edits against one parse. A new item joins the model when later steps have to see it.
+//
+// Its sources are split by subject: folder "order" has where things go and stand, "clipboard" copying and pasting, "code"
+// what changes the bodies of routines.
 class TOrvelEditor : public TPascalModuleEditor,
                      public IClassModuleEditor,
                      public IRefactoringModuleEditor,
@@ -22,7 +25,7 @@ public:
     bool IsNull() const override { return false; }
     virtual TLWQRippleRenameOptions& GetRippleRenameOptions() const { return PascalOptions().GetRippleRenameOptions(); }
 
-    // Where something new goes. Members have a class of their own (MemberPlacement.h).
+    // Where something new goes (OrvelPlacement.cpp). Members have a class of their own (MemberPlacement.h).
     int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&);   // null: of any class
     int GetTypeInsertLine(const TCodeItem&) const;
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
@@ -31,7 +34,7 @@ public:
     void GiveSectionsOwnLines(TClassItem&);   // "private A: Integer;"
     int GetMemberIndention(const TClassItem&) const;
 
-    // Writing members. Those that give a line give that of the declaration.
+    // Writing members (OrvelMembers.cpp, OrvelBodies.cpp). Those that give a line give that of the declaration.
     int WriteMember(TClassItem&, TMemberItem&, const TLines& prolog = {});
     int WriteMember(TClassItem&, TMemberItem&, TBasePrologEditor&);   // as a dialog has left them
     int InsertMethodImplementation(const TClassItem&, TMethodItem&, const TLines& prolog, const TLines& block);
@@ -62,7 +65,7 @@ public:
     }
     bool IsFreeWord(const std::wstring&) const;   // that can be a name
 
-    // Accessors and state fields
+    // Accessors and state fields (OrvelMembers.cpp)
     // Null: it is there. Without a block its snippet gives the statements.
     TMethodItem* AddAccessor(TClassItem&, TPropertyItem&, TAccessor, const TLines* block = nullptr);
     void AddStateField(TClassItem&, TPropertyItem&);   // unless it is there
@@ -76,7 +79,7 @@ public:
     void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;
     static void NameAccessors(TPropertyItem&);   // the property names what its links ask for
 
-    // Adding
+    // Adding (OrvelAddMembers.cpp, OrvelAddTypes.cpp)
     std::wstring ProposeMemberName(const std::wstring& name, const TCodeItem& container,
                                    const std::wstring& defaultName) const;   // empty: what is selected
     TVisibility VisibilityAtCursor(const TClassItem&, TVisibility other) const;
@@ -90,21 +93,21 @@ public:
     int InsertNewType(const TClassItem&, const TLines& members, const TLines& prolog, const TCodeItem* user = nullptr);
     void InsertForwardDeclaration(const TClassItem&, int line);
 
-    // Changing members that are there
+    // Changing members that are there (OrvelMove.cpp; several at once OrvelBatch.cpp, in dialogs OrvelEdit.cpp)
     void MoveMember(TClassItem&, TMemberItem&);   // to where it belongs now, with its comments
     void DeclareMethod(TMethodItem&, TVisibility);
     void TakeChanges(TMemberItem&, const TMemberItem& copy, TBasePrologEditor*);
     void RewriteMemberDeclarations(TItemList);
     void SetDirectives(TProcItem&, TMethodDirectives);
 
-    // Members as text, in a class of this name or of their own
+    // Members as text (OrvelClipboard.cpp, OrvelPaste.cpp), in a class of this name or of their own
     TLines CopyMembers(const TClassItem&, TItemList members, const std::wstring& className = {}) const;
     int InsertEntityText(TCodeItem&, int line, const TEntityText&);   // gives the line of the declaration
     void FitMethod(const TClassItem& target, TMethodItem&, const TPasteSettings&);
     void PasteImplementation(const TClassItem&, TMethodItem&, const TProcItem& source, const TLines& lines,
                              const TConditionals&);
 
-    // Deleting
+    // Deleting (OrvelDelete.cpp)
     void DeleteVoidSections(const TItemList&);
     void DeleteClass(TClassItem&);   // and what implements it
     // By other code than that of members that go with it
@@ -116,7 +119,7 @@ public:
     // The form needs those that its events call: they lose their bodies, and leave the list.
     void ClearWiredEventHandlers(TItemList&);
 
-    // Renaming. "Ripple" carries a new name to where the old one is used, as far as the options want it.
+    // Renaming (OrvelRename.cpp). "Ripple" carries a new name to where the old one is used, as far as the options want.
     void RippleRenameField(const TFieldItem&, const std::wstring& oldName, const std::wstring& newName);
     void RippleRenameType(const std::wstring& oldName, const std::wstring& newName);
     void RippleRenameMember(const TMemberItem&, const std::wstring& oldName, TPascalMemberRenameScope,
@@ -138,7 +141,7 @@ public:
     void AddIndexer(TClassItem&) override;
     void ChangeAncestor(TClassItem&, const std::wstring& name) override;
 
-    // IRefactoringModuleEditor
+    // IRefactoringModuleEditor (OrvelConvert.cpp, OrvelObjects.cpp, PascalExtractors.cpp)
     void AddFactoryMethod(TClassItem*) override;
     void ConvertMember(TClassItem&, TCodeItem& member, TCodeItemKind target) override;
     void ConvertMembers(TCodeItem& container, const TItemList&, TCodeItemKind target) override;

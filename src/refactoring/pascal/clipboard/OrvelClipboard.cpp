@@ -1,12 +1,14 @@
+#include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/CopyBuffer.h"
 #include "engine/pascal/EntityCopier.h"
 #include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "shared/MessageServer.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
-// Members as text: a small unit with a class that holds them, which the parser can read when it is pasted.
+// Copying and cutting. Members go as text: a small unit with a class that holds them, which the parser can read when it is pasted.
 
 static constexpr TCodeItems MemberKinds{ckField, ckMethod, ckProperty, ckEvent, ckResClause, ckVariantSection};
 
@@ -112,4 +114,70 @@ TLines TOrvelEditor::WriteCopyText(const TEntityCopy& wanted) {
         text = CopyMembers(*type, copy.Items);
     }
     return text;
+}
+
+// Cut and copy
+
+static TEntityCopy EntityToCopy(TOrvelEditor& editor) {
+    constexpr TCodeItems ofModule{ckUses, ckLWTag, ckVar};
+    constexpr TCodeItems anywhere = DelegateKinds + TCodeItems{ckUnhandledType, ckProcedure, ckMethodImpl};
+    constexpr TCodeItems members{ckField, ckMethod, ckProperty, ckEvent, ckResClause, ckVariantSection};
+    auto* local = dynamic_cast<TProcData*>(editor.EntityAtCursor(false));
+    if (local && local->IsNestedProc()) return {copyProcedure, &editor.GetModule(), {local}};
+    const auto [entity, container] = editor.GetCursorItems();
+    if (!entity) throw EAbort();
+    if (ofModule.Has(entity->Kind)) return {copyModule, &editor.GetModule(), {entity}};
+    if (anywhere.Has(entity->Kind))
+        return {container->Kind == ckModule ? copyModule : copyMembers, container, {entity}};
+    if (ClassKinds.Has(entity->Kind)) return {copyClass, entity, {entity}};
+    if (members.Has(entity->Kind)) return {copyMembers, entity->Parent, {entity}};
+    throw EAbort();
+}
+
+void TOrvelEditor::CopyEntity() { CopyToClipboard(*this, EntityToCopy(*this)); }
+void TOrvelEditor::CutEntity() { CutToClipboard(*this, EntityToCopy(*this)); }
+
+void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
+    if (auto* type = dynamic_cast<TClassItem*>(copy.Container); type && copy.CopyKind == copyClass) {
+        if (Designer->IsDesignClass(type->Name))
+            throw EZERavuvException(Format(L"Cannot delete designer class %s", type->Name));
+        CheckNestedClassCopy(*type);
+    }
+    if (copy.CopyKind != copyMembers || !copy.Container || !ClassKinds.Has(copy.Container->Kind))
+        return TPascalModuleEditor::ValidateCut(copy);
+    TModuleEditor::ValidateCut(copy);
+    const auto chosen = copy.Items;
+    AddAccessMembers(copy.Items, true);
+    for (auto* item : copy.Items)   // the property needs it in its new place
+        if (!Contains(chosen, item) && IsUsedOutside(*item, copy.Items))
+            LWQMsgSrv().AddMessageEx(GetModule().FileName,
+                                     Format(L"%s goes with its property, but other code uses it", item->Name));
+    CheckCopyMixture(copy);
+    FilterDesignerItems(copy.Items, HandlerGuard());
+    PartFromSections(copy.Items);
+}
+
+void TOrvelEditor::CheckNestedClassCopy(const TCodeItem& item) {
+    if (ClassKinds.Has(item.Kind) && item.Parent && item.Parent->Kind != ckModule)
+        throw EZERavuvException(L"Cannot cut/copy nested classes.");
+}
+
+// Nested types alone are copied like those of the module.
+void TOrvelEditor::CheckCopyMixture(TEntityCopy& copy) {
+    size_t types = 0;
+    for (auto* item : copy.Items) {
+        CheckNestedClassCopy(*item);
+        if (TypeKinds.Has(item->Kind)) types++;
+    }
+    if (types && types < copy.Items.size())
+        throw EZERavuvException(L"Cannot cut/copy mixture of members and nested types.");
+    if (types) copy.CopyKind = copyModule;
+}
+
+void TOrvelEditor::DeleteCutEntities(const TEntityCopy& copy) {
+    auto* type = dynamic_cast<TClassItem*>(copy.Container);
+    if (copy.CopyKind == copyClass && type) return DeleteClass(*type);
+    auto rest = copy;
+    if (copy.CopyKind == copyMembers) ClearWiredEventHandlers(rest.Items);
+    if (!rest.Items.empty() || copy.Items.empty()) TPascalModuleEditor::DeleteCutEntities(rest);
 }
