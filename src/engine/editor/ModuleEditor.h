@@ -147,7 +147,8 @@ public:
     void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
     void AskForNewName(const TProcItem& routine, const std::wstring& name);   // which the routine may use already
     static void AskForEarlyValue(const std::wstring& guard);                  // of code behind "and", say
-    static void AskForLostJump(const std::wstring& word);   // "Exit" in code that will stand elsewhere
+    static void AskForLostJump(const std::wstring& word);       // "Exit" in code that will stand elsewhere
+    static void AskForLostValue(const std::wstring& counter);   // of a loop in such code
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
     bool ConfirmParamRename(const TDictionary& renames);
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind

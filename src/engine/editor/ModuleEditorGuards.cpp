@@ -165,6 +165,12 @@ void TModuleEditor::AskForLostJump(const std::wstring& word) {
                      word));
 }
 
+void TModuleEditor::AskForLostValue(const std::wstring& counter) {
+    AskToGoOn(Format(L"Other code uses the value that \"%s\" has behind its loop.\r\n"
+                     L"The extracted code will count with a variable of its own. Extract it anyway?",
+                     counter));
+}
+
 bool TModuleEditor::ConfirmPropertyCompletion(const std::wstring& propertyName) {
     auto& mode = Options.PropertyCompletionMode;
     if (mode != pcmConfirmation) return mode == pcmEnabled;

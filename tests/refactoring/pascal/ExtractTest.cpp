@@ -119,6 +119,36 @@ TEST_F(Extract, AVariableKeepsItsValueInALoop) {
     }
 }
 
+TEST_F(Extract, ALoopsVariableKeepsItsValueOrTheUserIsAsked) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    struct {
+        const wchar_t *Code, *Heading;   // none: there is a question
+    } cases[] = {
+        {L"«for I := 0 to 3 do if Go then Break;» FSum := I;", L""},
+        {L"«for I := 0 to 3 do if Go then Break;» if Go then for I := 0 to 1 do Use(I); Use(I);", L""},
+        {L"«for I := 0 to 3 do if Go then Break;» I := I + 1;", L""},
+        {L"while I < 3 do begin «for I := 0 to 3 do if Go then Break;» end;", L""},
+        {L"while Go do begin Use(I); «for I := 0 to 3 do Use(I);» end;", L""},
+        {L"while Go do begin I := 0; Use(I); «for I := 0 to 3 do Use(I);» I := 1; Use(I); end;", L";"},
+        {L"«for I := 0 to 3 do Use(I);» if Go then begin for I := 0 to 3 do Use(I); Use(I); end;", L";"},
+        {L"«for I := 0 to 3 do Use(I);» begin I := 1; end; repeat Use(I) until I = 3;", L";"},
+        {L"I := 5; «Use(I); for I := 0 to 1 do Use(I);»", L"(I: Integer);"},
+        {L"«for Max := 0 to 1 do Use(Max);»", L"(Max: Integer);"},
+    };
+    for (auto& [code, heading] : cases) {
+        const bool isAsked = !*heading;
+        if (isAsked) User.Answers = {TAnswer::Cancel};
+        std::wstring text;
+        try {
+            text = BodiesAfter(Run(std::wstring(L"var\r\n  I: Integer;\r\nbegin\r\n  ") + code + L"\r\nend;\r\n"),
+                               [&] { Editor.ExtractMethod(); });
+        } catch (const EAbort&) {}
+        EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
+        EXPECT_EQ(text.find(std::wstring(L"procedure TA.NewMethod") + heading) != text.npos, !isAsked)
+            << Utf8(code) << Utf8(text);
+    }
+}
+
 TEST_F(Extract, TheInheritedMethodKeepsItsName) {
     Editor.Options.ExtractMethodMode = exmRemove;
     const auto text = BodiesAfter(Run(L"begin\r\n  «inherited; inherited Go; try Go; except raise; end;»\r\nend;\r\n"),

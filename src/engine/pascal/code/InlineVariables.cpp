@@ -4,15 +4,12 @@
 
 using TStatement = TStatementReader::TStatement;
 
-static bool IsSamePart(const TStatement& a, const TStatement& b) {
-    return a.Start == b.Start && a.Section == b.Section;
-}
-
 // "var" declares for what follows in its block, a loop, "on" or "using" for the code in it.
 static bool IsKnownIn(const std::vector<TStatement>& around, const std::vector<TStatement>& declaring) {
     const size_t outer = declaring.size() - 1;
-    const bool isInBlock = around.size() >= outer && std::equal(around.begin(), around.begin() + std::ptrdiff_t(outer),
-                                                                declaring.begin(), IsSamePart);
+    const bool isInBlock = around.size() >= outer &&
+                           std::equal(around.begin(), around.begin() + std::ptrdiff_t(outer), declaring.begin(),
+                                      [](auto& a, auto& b) { return a.IsSamePart(b); });
     if (!isInBlock) return false;
     const bool isInStatement = around.size() > outer && around[outer].Start == declaring[outer].Start;
     if (declaring[outer].Is(L"var")) return !isInStatement;

@@ -117,7 +117,7 @@ static bool RunsAfter(const TStatementReader& reader, const std::vector<TStateme
     if (around.size() < 2 || around.size() - 2 >= former.size() || around.back().Start != reader.Token().Start())
         return false;
     const auto &list = around[around.size() - 2], &before = former[around.size() - 2];
-    return list.Start == before.Start && list.Section == before.Section;
+    return list.IsSamePart(before);
 }
 
 TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& selection) {
@@ -164,19 +164,70 @@ TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& 
     return jumps;
 }
 
-bool AssignsFirst(const TLines& source, TTextPos begin, const TTextRange& selection, const std::wstring& name) {
-    const size_t depth = StatementsAround(source, begin, selection.Start).size() + 1;
-    TStatementReader reader(source, begin);
-    auto isUse = [&, afterDot = false]() mutable {
-        return !std::exchange(afterDot, reader.Token().Is(L".")) && reader.Token().IsWord(name);
-    };
-    while (reader.Next() && (reader.Token().Start() < selection.Start || !isUse())) {}
-    const auto start = reader.Token().Start();
-    const auto isInStatement = [&] {
-        return reader.Around().size() >= depth && reader.Around()[depth - 1].Start == start;
-    };
-    if (!isInStatement() || !reader.Next() || !reader.Token().Is(L":=")) return false;
-    while (reader.Next() && isInStatement())
-        if (isUse()) return false;   // X := X + 1
-    return true;
+// Where the value of a variable goes
+
+namespace {
+struct TVariableUse {
+    TTextPos Pos;
+    std::vector<TStatementReader::TStatement> Around;   // the innermost last
+    bool Sets = false;                                  // and reads nothing
+    bool CanRelyOn(const TVariableUse& setting) const;
+};
+}
+
+// Whether that one has set the variable, if it comes before this one at all
+bool TVariableUse::CanRelyOn(const TVariableUse& setting) const {
+    const auto& others = setting.Around;
+    size_t count = others.size() - 1;   // of the statements around the setting one
+    const bool isInSetting = Around.size() > count && Around[count].Start == others[count].Start;
+    if (isInSetting) return Around[count].Part == TStatementReader::spBranch;   // not in "I := I + 1"
+    auto alwaysRuns = [](auto& each) { return each.Is(L"begin") || each.Is(L"repeat") || each.Is(L"with"); };
+    while (count > 1 && alwaysRuns(others[count - 1]))
+        count--;
+    return Around.size() >= count && std::equal(others.begin(), others.begin() + std::ptrdiff_t(count), Around.begin(),
+                                                [](auto& a, auto& b) { return a.IsSamePart(b); });
+}
+
+static std::vector<TVariableUse> UsesOf(const TLines& source, TTextPos begin, const std::wstring& name) {
+    std::vector<TVariableUse> uses;
+    bool afterDot = false, afterFor = false, mayBeSet = false;
+    for (TStatementReader reader(source, begin); reader.Next();) {
+        const auto& token = reader.Token();
+        if (mayBeSet && token.Is(L":=")) uses.back().Sets = true;
+        const bool isUse = !afterDot && token.IsWord(name) && !reader.Around().empty();
+        if (isUse) uses.push_back({token.Start(), reader.Around(), afterFor});
+        mayBeSet = isUse && reader.Around().back().Start == token.Start();
+        afterFor = token.IsWord(L"for") || (afterFor && (token.IsWord(L"each") || token.IsWord(L"var")));
+        afterDot = token.Is(L".");
+    }
+    return uses;
+}
+
+static bool BeginWithRead(const std::vector<TVariableUse>& uses) {   // in the order in which they run
+    for (auto use = uses.begin(); use != uses.end(); ++use) {
+        auto isSetBy = [&](auto& former) { return former.Sets && use->CanRelyOn(former); };
+        if (!use->Sets && std::none_of(uses.begin(), use, isSetBy)) return true;
+    }
+    return false;
+}
+
+bool IsReadFirst(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name) {
+    auto uses = UsesOf(source, begin, name);
+    std::erase_if(uses, [&](auto& use) { return use.Pos < code.Start || use.Pos >= code.End; });
+    return BeginWithRead(uses);
+}
+
+bool IsReadBehind(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name) {
+    const auto uses = UsesOf(source, begin, name);
+    const auto behind = std::ranges::find_if(uses, [&](auto& use) { return use.Pos >= code.End; });
+    if (BeginWithRead({behind, uses.end()})) return true;
+    return std::ranges::any_of(StatementsAround(source, begin, code.Start), [&](auto& loop) {
+        if (!loop.IsLoop()) return false;
+        auto round = std::vector(behind, uses.end());
+        round.insert(round.end(), uses.begin(), behind);
+        std::erase_if(round, [&](auto& use) {
+            return std::ranges::none_of(use.Around, [&](auto& each) { return each.Start == loop.Start; });
+        });
+        return BeginWithRead(round);
+    });
 }

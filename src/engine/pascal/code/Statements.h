@@ -22,6 +22,7 @@ public:
         int TokenCount = 0;
         bool Is(std::wstring_view word) const { return SameText(Word, word); }
         bool IsLoop() const { return Is(L"for") || Is(L"while") || Is(L"repeat"); }
+        bool IsSamePart(const TStatement& other) const { return Start == other.Start && Section == other.Section; }
     };
 
     TStatementReader(const TLines& source, TTextPos begin)   // the body's first word
@@ -55,5 +56,7 @@ struct TPascalJumps {
 };
 TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& selection);
 
-// Whether selected code begins to use a variable by giving it a value, whatever happens.
-bool AssignsFirst(const TLines& source, TTextPos begin, const TTextRange& selection, const std::wstring& name);
+// Whether code of the body reads a variable that it hasn't set before.
+bool IsReadFirst(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name);
+// Whether what runs behind that code does, also in the next round of a loop around it.
+bool IsReadBehind(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name);

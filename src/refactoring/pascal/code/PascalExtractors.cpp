@@ -83,6 +83,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
         throw EZERavuvException(L"Cannot extract method for this type");
     CheckStatementsAround();
     CollectLocals();
+    AskForCounters();
 }
 
 TTextPos TPascalMethodExtractorBase::BeginOfBody() const {
@@ -178,14 +179,19 @@ static bool Holds(const TProcItem& outer, const TCodeItem* item) {
     return item;
 }
 
+static std::vector<const TProcItem*> WithLocalRoutines(const TProcItem& outer) {
+    std::vector<const TProcItem*> routines{&outer};
+    for (size_t i = 0; i < routines.size(); i++)
+        for (auto& child : routines[i]->Children)
+            if (auto* local = dynamic_cast<const TProcItem*>(child.get())) routines.push_back(local);
+    return routines;
+}
+
 // The locals that code around the selection uses, also that of local routines. These may have others of the same name.
 TLines TPascalMethodExtractorBase::SharedLocals() const {
     TLines names;
-    std::vector<const TProcItem*> routines{Enclosing};
-    for (size_t i = 0; i < routines.size(); i++) {
-        auto& routine = *routines[i];
-        for (auto& child : routine.Children)
-            if (auto* local = dynamic_cast<const TProcItem*>(child.get())) routines.push_back(local);
+    for (auto* each : WithLocalRoutines(*Enclosing)) {
+        auto& routine = *each;
         const TTextPos begin{routine.BeginLineValue, routine.BeginPos - 1},
             end{routine.BodyEndLineValue, routine.BodyEndPos - 1};
         if (routine.BeginPos < 1) continue;
@@ -214,6 +220,21 @@ static TLines LoopVariables(const std::wstring& code) {
     while (reader.Next() != tkEnd)
         if (reader.IsWord(L"for")) names.push_back(LoopVariable(reader));
     return names;
+}
+
+// A loop counts with no "var" parameter, so what follows doesn't get the value that it leaves behind.
+void TPascalMethodExtractorBase::AskForCounters() const {
+    const auto source = SourceAround(Editor, Selection);
+    for (auto& name : LoopVariables(SelectedText)) {
+        if (!Pascal.DeclaresLocal(*Innermost, name)) continue;
+        auto isReadIn = [&](const TProcItem* routine) {
+            if (routine == Innermost) return IsReadBehind(source, BeginOfBody(), Selection, name);
+            const TTextPos begin{routine->BeginLineValue, routine->BeginPos - 1},
+                end{routine->BodyEndLineValue, routine->BodyEndPos - 1};
+            return !Pascal.DeclaresLocal(*routine, name) && IsReadFirst(source, begin, {begin, end}, name);
+        };
+        if (std::ranges::any_of(WithLocalRoutines(*Innermost), isReadIn)) Editor.AskForLostValue(name);
+    }
 }
 
 // Those of the loops and exception handlers around the selection, which nobody changes.
@@ -270,24 +291,29 @@ TParamModifier TPascalMethodExtractorBase::ModifierOf(const std::wstring& typeNa
     return isSimple || use == vuAssigned || (use != vuRead && !IsReference(typeName)) ? pmVar : pmConst;
 }
 
+bool TPascalMethodExtractorBase::NeedsValue(const std::wstring& name) const {
+    return IsReadFirst(SourceAround(Editor, Selection), BeginOfBody(), Selection, name);
+}
+
 // From one round of a loop to the next, or from one call of a local routine to the next
 bool TPascalMethodExtractorBase::KeepsValue(const std::wstring& name, const std::wstring& type) const {
     const auto source = SourceAround(Editor, Selection);
     const bool runsAgain = Innermost != Enclosing ||
                            std::ranges::any_of(StatementsAround(source, BeginOfBody(), Selection.Start),
                                                [](auto& each) { return each.IsLoop(); });
-    return runsAgain && CanBeParameterType(type, vuAssigned) && !AssignsFirst(source, BeginOfBody(), Selection, name);
+    return runsAgain && CanBeParameterType(type, vuAssigned) && NeedsValue(name);
 }
 
 TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     const auto used = UsedIdentifiers(SelectedText, lanPascal), shared = SharedLocals();
-    const auto loopsHere = LoopVariables(SelectedText), running = RunningVariables();
+    const auto counters = LoopVariables(SelectedText), running = RunningVariables();
+    auto isCounter = [&](auto& name) { return IsUsed(counters, name) || IsUsed(running, name); };
     const TVariableUses uses(SelectedText);
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
-        if ((!IsUsed(shared, name) && !KeepsValue(name, type)) || IsUsed(loopsHere, name))
-            continue;   // a loop needs a variable of its own
-        params.Items.push_back({IsUsed(running, name) ? pmNone : ModifierOf(type, uses[name]), name, type, {}});
+        const bool isShared = IsUsed(shared, name) && (!IsUsed(counters, name) || NeedsValue(name));
+        if (!isShared && !KeepsValue(name, type)) continue;
+        params.Items.push_back({isCounter(name) ? pmNone : ModifierOf(type, uses[name]), name, type, {}});
         CheckParameter(params.Items.back(), uses[name]);
     }
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent))
@@ -297,7 +323,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
             auto& [modifier, name, type, value, equalSign] = params.Items.back();
             value.clear();
             const bool changes = uses[name] == vuAssigned || (uses[name] == vuFilled && !IsReference(type));
-            if (modifier == pmOut || (modifier == pmNone && changes && !IsUsed(running, name))) modifier = pmVar;
+            if (modifier == pmOut || (modifier == pmNone && changes && !isCounter(name))) modifier = pmVar;
         }
     const auto& function = Innermost->DeclOrSelf();
     if (function.HasResult() && IsUsed(used, L"Result"))
@@ -380,7 +406,9 @@ void TPascalMethodExtractor::ExtractMethod() {
     Describe(item);
     item.CurrentMethod = Enclosing;
     item.ExtractMode = Mode;
-    Pascal.SetDirectives(item, Enclosing->DeclOrSelf().Directives * TMethodDirectives{pdClassMethod, pdStatic});
+    auto directives = Enclosing->DeclOrSelf().Directives * TMethodDirectives{pdClassMethod, pdStatic};
+    if (Enclosing->DeclOrSelf().MethodKind == mkOperator && Pascal.IsDelphi()) directives = directives + pdStatic;
+    Pascal.SetDirectives(item, directives);
     item.Visibility = Editor.Language().ValidVisibility(scStrictPrivate, Target->Classifier().Visibilities);
     auto prolog = Pascal.CreatePrologEditor(item);
     if (!item.Edit()) return;

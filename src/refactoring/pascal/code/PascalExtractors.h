@@ -29,6 +29,8 @@ private:
     void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
     void CheckParameter(const TParam&, TVariableUse) const;
     TLines SharedLocals() const;
+    void AskForCounters() const;                        // whose value would be lost
+    bool NeedsValue(const std::wstring& local) const;   // that it has before the selection
     bool KeepsValue(const std::wstring& local, const std::wstring& type) const;
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
