@@ -1,5 +1,7 @@
 #include "engine/editor/TextCommands.h"
+#include "engine/csharp/CSharpEditor.h"
 #include "engine/editor/TemplateCommands.h"
+#include "engine/pascal/PascalEditor.h"
 #include "ScriptedUser.h"
 
 // Commands on the caret's line or the selected lines. "¦" is the caret, "«…»" the selection.
@@ -126,6 +128,7 @@ TEST_F(TextCommands, SurroundWithTemplates) {
     EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
     Check({{L"unit A;\r\nx := foo¦;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"},
            {L"unit A;\r\nx := ¦;\r\n", L"unit A;\r\nx := Trim()¦;\r\n"},
+           {L"unit A;\r\nx := 'a «b» c';\r\n", L"unit A;\r\nx := 'a Trim(b)¦ c';\r\n"},
            {L"unit A;\r\nx := 'a «b' + »c;\r\n", L"unit A;\r\nx := Trim('a b' + )¦c;\r\n"}},
           surround);
     Check({{L"unit A;\r\n«a + b»\r\n", L"unit A;\r\n(a + b)¦\r\n"}},
@@ -134,6 +137,46 @@ TEST_F(TextCommands, SurroundWithTemplates) {
     user.Data.CorrectQuotes = true;
     Check({{L"unit A;\r\n  «it's\r\n  b\r\n»", L"unit A;\r\n  Add('it''s');\r\n  Add('b');¦\r\n"}},
           [&] { SurroundWithTemplate(Editor, L"MultiLineWizard"); });
+}
+
+// What a template makes of a branch
+template <class TEditor> static std::string Surrounded(const std::wstring& code, const TSurroundTemplateData& data) {
+    TOneTemplate user;
+    user.Data = data;
+    user.Data.Indent = 1;
+    constexpr bool isCSharp = std::is_same_v<TEditor, TCustomCSModuleEditor>;
+    TParsedModule<TEditor> m{isCSharp ? lanCSharp : lanPascal, L""};
+    m.Editor.Options.BlockIndention = 2;
+    m.Editor.Options.UseTabs = false;
+    m.Open(code);
+    SurroundWithTemplate(m.Editor);
+    return Utf8(m.Host.MarkedText());
+}
+
+TEST(SurroundWithTemplates, LeavesElseToItsOwner) {
+    auto pascal = [](const std::wstring& code, const std::wstring& prefix, const std::wstring& postfix) {
+        return Surrounded<TPascalModuleEditor>(L"unit A;\r\n" + code, {prefix, postfix});
+    };
+    const std::wstring ifThen = L"if >|< then\r\nbegin", branch = L"if B then\r\n  «Go»\r\nelse\r\n";
+    EXPECT_EQ(pascal(L"begin\r\n  if B then\r\n    «Go;\r\n    Run;»\r\n  else\r\n", L"begin",
+                     L"end;"),   // they get into one
+              "unit A;\r\nbegin\r\n  if B then\r\n    ¦begin\r\n      Go;\r\n      Run;\r\n    end\r\n  else\r\n");
+    EXPECT_EQ(pascal(L"case K of\r\n  1:\r\n    «Go;»\r\nelse\r\n", ifThen, L"end;"),
+              "unit A;\r\ncase K of\r\n  1:\r\n    if ¦ then\r\n    begin\r\n      Go;\r\n    end;\r\nelse\r\n");
+    EXPECT_EQ(pascal(branch, ifThen, L"end;"),
+              "unit A;\r\nif B then\r\nbegin\r\n  if ¦ then\r\n  begin\r\n    Go\r\n  end;\r\nend\r\nelse\r\n");
+    EXPECT_EQ(pascal(branch, ifThen, L"end\r\nelse\r\n  Stop;"),
+              "unit A;\r\nif B then\r\n  if ¦ then\r\n  begin\r\n    Go\r\n  end\r\n  else\r\n    Stop\r\nelse\r\n");
+    EXPECT_EQ(pascal(branch, L"begin", L"end;>|<"), "unit A;\r\nif B then\r\n  begin\r\n    Go\r\n  end¦\r\nelse\r\n");
+    EXPECT_EQ(Surrounded<TCustomCSModuleEditor>(L"if (b)\r\n  «Go();»\r\nelse\r\n", {L"if (>|<)\r\n{", L"}"}),
+              "if (b)\r\n{\r\n  if (¦)\r\n  {\r\n    Go();\r\n  }\r\n}\r\nelse\r\n");
+}
+
+TEST(SurroundWithTemplates, KeepsSeveralStatementsInTheirBranch) {
+    EXPECT_EQ(Surrounded<TPascalModuleEditor>(L"unit A;\r\nif B then\r\n  «Go;»\r\n",
+                                              {L"Lock;\r\ntry", L"finally\r\n  Unlock;\r\nend;>|<"}),
+              "unit A;\r\nif B then\r\nbegin\r\n  Lock;\r\n  try\r\n    Go;\r\n  finally\r\n    Unlock;\r\n  end;¦\r\n"
+              "end;\r\n");
 }
 
 TEST_F(TextCommands, WriteTheToDoText) {

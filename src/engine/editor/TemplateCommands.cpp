@@ -32,10 +32,11 @@ struct TSurrounded {   // the lines with what surrounds them, and where the care
 };
 }
 
+static constexpr std::wstring_view CaretMark = L">|<";
+
 void TSurrounded::Add(std::wstring line) {
-    static constexpr std::wstring_view mark = L">|<";
-    if (size_t at = line.find(mark); at != line.npos) {
-        line.erase(at, mark.size());
+    if (size_t at = line.find(CaretMark); at != line.npos) {
+        line.erase(at, CaretMark.size());
         Caret = {int(Lines.size()), int(at)};
     }
     Lines.push_back(std::move(line));
@@ -139,17 +140,90 @@ int BlockIndentStep(const TModuleEditor& editor, const TTextRange& range) {
     return isBranch ? -1 : 1;
 }
 
-// Pascal has no ";" before "else".
-static void FitToElse(const TModuleEditor& editor, const TTextRange& range, TSurroundTemplateData& data) {
-    if (data.Style != stsDefault || editor.LanguageId() == lanCSharp || !TrimRight(data.Postfix).ends_with(L';'))
+// The last of these words that is still open: "begin", "case", "except" ...
+static std::wstring InnermostBlock(const TLines& words) {
+    auto isOneOf = [](auto& word, std::initializer_list<std::wstring_view> list) {
+        return std::ranges::any_of(list, [&](auto each) { return SameText(each, word); });
+    };
+    int closed = 0;
+    for (auto word = words.rbegin(); word != words.rend(); ++word) {
+        const bool opens = isOneOf(*word, {L"begin", L"try", L"case", L"repeat", L"record", L"asm"});
+        if (!closed && (opens || isOneOf(*word, {L"except", L"finally"}))) return *word;
+        if (opens) closed--;
+        if (isOneOf(*word, {L"end", L"until"})) closed++;
+    }
+    return {};
+}
+
+// "else" follows, and belongs to an "if" around the range. In Pascal "case" and "except" can have one behind a ";", and
+// elsewhere that is what has to get into a block.
+static bool IsBeforeElse(const TModuleEditor& editor, const TTextRange& range) {
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), {}, {tkComment, tkDirective});
+    bool afterSemicolon = false;
+    TLines words;
+    while (reader.Next() != tkEnd && reader.Start().Line <= range.LastLine()) {
+        afterSemicolon = reader.Is(L";");
+        if (reader->TokenKind == tkWord) words.emplace_back(reader.Token());
+    }
+    if (!reader.IsWord(L"else")) return false;
+    if (editor.LanguageId() == lanCSharp || !afterSemicolon) return true;
+    const auto block = InnermostBlock(words);
+    return !SameText(block, L"case") && !SameText(block, L"except");
+}
+
+namespace {
+struct TTemplateStatements {
+    bool HasOpenIf = false;    // which takes an "else" that follows
+    bool AreSeveral = false;   // of which a branch has only the first
+};
+}
+
+static TTemplateStatements StatementsOf(const TSurroundTemplateData& data, TSourceLanguageKind language) {
+    auto code = data.Prefix + L"\r\nx\r\n" + data.Postfix;
+    for (size_t at; (at = code.find(CaretMark)) != code.npos;)
+        code.erase(at, CaretMark.size());
+    TCodeReader reader(SplitLines(code), language, {}, {tkComment, tkDirective});
+    auto isOneOf = [&](std::initializer_list<std::wstring_view> tokens) {
+        return std::ranges::any_of(tokens, [&](auto token) { return SameText(token, reader.Token()); });
+    };
+    const bool isCSharp = language == lanCSharp;
+    TTemplateStatements found;
+    int depth = 0;
+    bool hasEnded = false;
+    while (reader.Next() != tkEnd) {
+        if (std::exchange(hasEnded, false) && !reader.IsWord(L"else")) found.AreSeveral = true;
+        if (isCSharp ? isOneOf({L"{", L"("}) : isOneOf({L"begin", L"try", L"case", L"repeat", L"asm"})) depth++;
+        if (isCSharp ? isOneOf({L"}", L")"}) : isOneOf({L"end", L"until"})) depth--;
+        if (depth) continue;
+        if (reader.IsWord(L"if")) found.HasOpenIf = true;
+        if (reader.IsWord(L"else")) found.HasOpenIf = false;
+        hasEnded = reader.Is(L";");
+    }
+    return found;
+}
+
+static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateData data);
+
+// The branch of an "if" is one statement, and in Pascal no ";" follows it before "else".
+static void FitToBranch(TModuleEditor& editor, TTextRange& range, TSurroundTemplateData& data) {
+    const bool isBeforeElse = IsBeforeElse(editor, range);
+    const auto statements = StatementsOf(data, editor.LanguageId());
+    if ((isBeforeElse && statements.HasOpenIf) ||
+        (statements.AreSeveral && ExpectsStatement(editor, range.Start.Line))) {
+        TSurroundTemplateData block;
+        editor.RunLanguageBlockWizard(L"BlockWizard", {}, block, range);
+        Surround(editor, range, block);
+        range.Start.Line++;
+        range.End.Line++;
         return;
-    TCodeReader behind(editor.Lines(), lanPascal, {range.LastLine() + 1, 0}, {tkComment, tkDirective});
-    behind.Next();
-    if (behind.IsWord(L"else")) data.Postfix.erase(data.Postfix.rfind(L';'), 1);
+    }
+    const size_t last = data.Postfix.find_last_not_of(L" \t\r\n>|<");   // but for the caret's mark
+    if (isBeforeElse && editor.LanguageId() != lanCSharp && last != std::wstring::npos && data.Postfix[last] == L';')
+        data.Postfix.erase(last, 1);
 }
 
 static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateData data) {
-    FitToElse(editor, range, data);
+    if (data.Style == stsDefault) FitToBranch(editor, range, data);
     int first = range.Start.Line, last = range.LastLine();
     auto lines = editor.CopyLines(first, last + 1);
     if (lines.empty()) lines.emplace_back();
@@ -189,20 +263,33 @@ static TTextRange WordAtCaret(const TModuleEditor& editor, TTextPos caret) {
     return found;
 }
 
-// Comments and strings of which it has only a part are surrounded as a whole, unless it lies within a comment.
-static TTextRange WholeSelection(const TModuleEditor& editor, const TTextRange& range) {
+// Comments and strings of which it has only a part are surrounded as a whole, unless it lies within one. But a string of
+// several lines is whole between other lines.
+static TTextRange WholeSelection(const TModuleEditor& editor, const TTextRange& range, TSurroundTemplateStyle style) {
+    const TTokenKinds texts = style == stsDefault ? TTokenKinds{tkComment} : TTokenKinds{tkComment, tkString};
     auto whole = range;
     TCodeReader reader(editor.Lines(), editor.LanguageId());
     while (reader.Next() != tkEnd && reader.Start() < range.End) {
         if (!TTokenKinds{tkComment, tkString, tkDirective}.Has(reader->TokenKind) || reader.End() <= range.Start)
             continue;
         const bool isWithin = reader.Start() <= range.Start && range.End <= reader.End();
-        if (isWithin && reader->TokenKind == tkComment) return range;
+        if (isWithin && texts.Has(reader->TokenKind)) return range;
         whole = {std::min(whole.Start, reader.Start()), std::max(whole.End, reader.End())};
     }
     if (auto* cut = editor.Conditionals().CutBy(whole.Start.Line, whole.LastLine() + 1))
         throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
     return whole;
+}
+
+// Not on the heading of a routine, nor among declarations. The main block of a program belongs to no routine.
+static bool IsAmongStatements(const TModuleEditor& editor, int line) {
+    auto* item = FindChildItemAtLine(editor.GetModule(), line);
+    if (!item || item->BadFormat) return true;
+    if (ContainerKinds.Has(item->Kind)) return false;
+    auto* routine = dynamic_cast<const TProcItem*>(item);
+    if (!routine) return line > item->LineNr;   // the code of a lambda, say
+    if (editor.LanguageId() == lanCSharp) return routine->BlockPos && line > routine->BlockPos->OpenLine;
+    return routine->BeginPos > 0 && line > routine->BeginLineValue;
 }
 
 void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDictionary macros) {
@@ -213,6 +300,8 @@ void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDict
     bool selected = editor.EditorInterface->HasSelection();
     auto range = SelectedRange(editor, IsCursorPastLineEnd(editor) ? clVirtual : clPlain);
     if (!range) throw EAbort();
+    if (SameText(name, L"TryFinallyWizard") && !IsAmongStatements(editor, range->Start.Line))
+        throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
     AddSurroundMacros(editor, macros, range->Start);
 
     TSurroundTemplateData data;
@@ -226,7 +315,8 @@ void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDict
         range = editor.GetMethodBodyRange();
         if (!range) throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
     }
-    if (selected && data.Style != stsMultiLine) range = WholeSelection(editor, *range);   // that one takes any text
+    if (selected && data.Style != stsMultiLine)
+        range = WholeSelection(editor, *range, data.Style);   // that one takes any text
     Surround(editor, *range, data);
 }
 
