@@ -2,6 +2,8 @@
 #include "refactoring/templates/TypeNames.h"
 #include "rtl/settings/IniFile.h"
 #include "shared/files/Paths.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/parsers/ChromeExplorers.h"
 #include "support/OwnFolders.h"
 #include <gtest/gtest.h>
 
@@ -25,6 +27,33 @@ TEST(CreationalTemplates, GiveTheStatementsOfAType) {
         EXPECT_EQ(GetDestructionCode(c.Language, L"F", c.Type), c.Destruction);
         EXPECT_EQ(GetParameterModifier(c.Language, c.Type), c.Modifier);
     }
+}
+
+TEST(CreationalTemplates, FreeObjectsAlone) {
+    TOwnFolders folders;
+    const std::wstring source =
+        L"unit Types;\r\ninterface\r\ntype\r\n  TColor = (Red, Green);\r\n  TPlace = record X: Byte; end;\r\n"
+        L"  TShape = class end;\r\n  IShape = interface end;\r\n  TRun = procedure of object;\r\n"
+        L"  TNames = array of string;\r\n  TMyShape = TShape;\r\n  TMyNames = type TNames;\r\n"
+        L"implementation\r\nend.\r\n";
+    struct THostText : TModuleTexts {
+        explicit THostText(const std::wstring& text) : Text(text) {}
+        const std::wstring& Text;
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Text; }
+    } host{source};
+    TChromeModuleExplorer explorer;
+    explorer.Explore(source);
+    auto code = [&](const wchar_t* type) {
+        return GetDestructionCode(lanPascal, L"F", type, explorer.ModuleItem.get());
+    };
+    for (auto* type : {L"Integer", L"string", L"Variant", L"TDateTime", L"TColor", L"TPlace", L"TRun", L"TNames",
+                       L"TMyNames", L"array of TShape", L"set of TColor", L"^TPlace", L"0..9", L"string[7]"})
+        EXPECT_EQ(code(type), L"") << Utf8(type);
+    for (auto* type : {L"TShape", L"TMyShape", L"TElsewhere"})
+        EXPECT_EQ(code(type), L"FreeAndNil(F);") << Utf8(type);
+    for (auto* type : {L"IShape", L"IElsewhere"})
+        EXPECT_EQ(code(type), L"F := nil;") << Utf8(type);
+    EXPECT_EQ(code(L"PChar"), L"StrDispose(F);");
 }
 
 TEST(CreationalTemplates, AreTheUsersAsSoonAsThereIsOneLine) {

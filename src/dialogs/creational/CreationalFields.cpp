@@ -29,7 +29,8 @@ void AssignDefaultValue(TCreationalWizardMember& member, TSourceLanguageKind lan
 }
 
 void FreeInDestructor(TCreationalWizardMember& member, TSourceLanguageKind language) {
-    member.DestructionCode = GetDestructionCode(language, member.GetName(), member.GetTypeName());
+    member.DestructionCode = GetDestructionCode(language, member.GetName(), member.GetTypeName(),
+                                                member.Member->GetModule());
 }
 
 bool TakesParameters(const TMethodItem& constructor) {
@@ -103,9 +104,10 @@ void TCreationalFields::SuggestConstruction() {
 void TCreationalFields::CheckConstructor(bool getsParameters) {
     auto* constructor = ConstructorCombo.GetMethod();
     const bool isNew = constructor && constructor->LineNr < 0;
-    if (!isNew || getsParameters || !IsBlank(constructor->Parameters) || Language != lanCSharp) return;
+    if (!isNew || getsParameters || !IsBlank(constructor->Parameters)) return;
     if (constructor->GetOwnerItem()->Kind == ckRecord)
-        ConstructorCombo.Refuse(L"The constructor of a struct must have parameters");
+        ConstructorCombo.Refuse(Language == lanCSharp ? L"The constructor of a struct must have parameters"
+                                                      : L"The constructor of a record must have parameters");
 }
 
 void TCreationalFields::Update() {

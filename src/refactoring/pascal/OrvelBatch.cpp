@@ -212,9 +212,7 @@ bool TOrvelEditor::NamesInterface(const std::wstring& written) const {
     };
     if (isKnown(ckClass)) return false;
     if (isKnown(ckInterface)) return true;
-    const auto prefix = GetPreferences().InterfacePrefix(), name = Language().Validator().UnqualifiedName(written);
-    return !prefix.empty() && name.size() > prefix.size() && name.starts_with(prefix) &&
-           !(name[prefix.size()] >= L'a' && name[prefix.size()] <= L'z');
+    return GetPreferences().HasInterfacePrefix(Language().Validator().UnqualifiedName(written));
 }
 
 void TOrvelEditor::PartInterfaces(TClassItem& type) const {

@@ -1,9 +1,15 @@
 #include "refactoring/templates/CreationalTemplates.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/templates/Macros.h"
 #include "rtl/system/Services.h"
 #include "shared/files/DefaultFiles.h"
 #include "shared/files/Paths.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/model/Module.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/NamedTypes.h"
+#include "sourcemodel/services/Preferences.h"
 
 static constexpr const wchar_t *Construction = L".construction", *Destruction = L".destruction",
                                *DefaultValues = L".defaultvalues", *ParameterModifiers = L".parameter-modifiers";
@@ -23,11 +29,17 @@ static TStringList Templates(TSourceLanguageKind language, const wchar_t* kind) 
     return templates;
 }
 
+// The keys of types that have no line of their own
+static constexpr const wchar_t *AnyType = L".default.", *Interfaces = L".interface.", *Records = L".struct.";
+
+// An empty line of a key says that its types need no code.
 static std::wstring CodeOf(TSourceLanguageKind language, const wchar_t* kind, const std::wstring& memberName,
-                           const std::wstring& typeName) {
+                           const std::wstring& typeName, const wchar_t* key = AnyType) {
     auto templates = Templates(language, kind);
     auto code = templates.Value(typeName);
-    if (code.empty()) code = templates.Value(L".default.");
+    const bool hasKey = std::ranges::any_of(templates,
+                                            [=](auto& line) { return line.starts_with(std::wstring(key) + L'='); });
+    if (code.empty()) code = templates.Value(hasKey ? key : AnyType);
     return TrimRight(ExpandMacros(code, {{L"membername", memberName}, {L"typename", typeName}, {L"ctorparams", L""}}));
 }
 
@@ -41,9 +53,59 @@ std::wstring GetDefaultValueCode(TSourceLanguageKind language, const std::wstrin
     return CodeOf(language, DefaultValues, memberName, typeName);
 }
 
+// Types that unit System declares, and that are no objects
+static bool IsSystemType(std::wstring_view name) {
+    static constexpr std::wstring_view names[] = {
+        L"NativeInt", L"NativeUInt", L"RawByteString", L"TDate",         L"TDateTime",  L"Text",      L"TextFile",
+        L"THandle",   L"TTime",      L"UInt64",        L"UnicodeString", L"UTF8String", L"WideString"};
+    return std::ranges::any_of(names, [&](auto each) { return SameText(each, name); });
+}
+
+// "TNames = array of string;" is no item of the model. Empty: the module has no such type.
+static std::wstring PlainTypeIn(const TModuleItem& module, const std::wstring& name) {
+    std::wstring text;
+    try {
+        text = ModuleTexts().LoadFileText(module.FileName);
+    } catch (const EError&) {
+        return {};
+    }
+    TCodeReader reader(SplitLines(text), lanPascal, {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd) {
+        if (!reader.IsWord(name) || reader.Next() == tkEnd || !reader.Is(L"=")) continue;
+        std::wstring type;
+        while (reader.Next() != tkEnd && !reader.Is(L";"))
+            if (!reader.IsWord(L"type")) type.append(reader.Token()) += L' ';
+        return TrimRight(type);
+    }
+    return {};
+}
+
+// What a destructor has to do with a type's values; null: nothing.
+static const wchar_t* DestructionKey(const TModuleItem& module, const std::wstring& type, int aliases = 0) {
+    TCodeReader reader(SplitLines(type), lanPascal, {}, {tkComment, tkDirective});
+    reader.Next();
+    const bool hasName = reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
+    const bool hasSize = reader.Next() != tkEnd && !reader->IsAny(L".<");   // string[7]
+    if (!hasName || hasSize || DataTypeOfName(lanPascal, type) != dtUserDefined || IsSystemType(type)) return nullptr;
+
+    static constexpr std::pair<TCodeItems, const wchar_t*> known[] = {{ckClass, AnyType},
+                                                                      {ckInterface, Interfaces},
+                                                                      {ckRecord, Records},
+                                                                      {DelegateKinds + ckEnum, nullptr}};
+    for (auto& [kinds, key] : known)
+        if (FindNamedType(module, type, kinds) || !FindNamedTypeElsewhere(module, type, kinds).empty()) return key;
+    const auto plain = aliases < 10 ? PlainTypeIn(module, type) : std::wstring();
+    if (!plain.empty()) return DestructionKey(module, plain, aliases + 1);
+    return PreferencesOf(lanPascal).HasInterfacePrefix(Chrome().Validator().UnqualifiedName(type)) ? Interfaces
+                                                                                                   : AnyType;
+}
+
 std::wstring GetDestructionCode(TSourceLanguageKind language, const std::wstring& memberName,
-                                const std::wstring& typeName) {
-    return CodeOf(language, Destruction, memberName, typeName);
+                                const std::wstring& typeName, const TModuleItem* module) {
+    const auto* key = language == lanPascal && module ? DestructionKey(*module, typeName) : AnyType;
+    const bool hasOwnLine = !Templates(language, Destruction).Value(typeName).empty();
+    if (!key && !hasOwnLine) return {};
+    return CodeOf(language, Destruction, memberName, typeName, key ? key : AnyType);
 }
 
 TParamModifier GetParameterModifier(TSourceLanguageKind language, const std::wstring& typeName) {

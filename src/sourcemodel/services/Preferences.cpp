@@ -34,6 +34,12 @@ void TPreferences::SetInterfacePrefix(const std::wstring& prefix) {
     Interface = prefix;
 }
 
+bool TPreferences::HasInterfacePrefix(std::wstring_view name) const {
+    const auto prefix = InterfacePrefix();
+    return !prefix.empty() && name.size() > prefix.size() && name.starts_with(prefix) &&
+           !(name[prefix.size()] >= L'a' && name[prefix.size()] <= L'z');
+}
+
 static TVisibility OfferedInPascal(TVisibility visibility) {
     return Chrome().ValidVisibility(visibility, Chrome().GetVisibilities());
 }

@@ -13,6 +13,7 @@ public:
     std::wstring ClassPrefix = L"T", StructPrefix = L"T";
     std::wstring InterfacePrefix() const;   // the parser's thread asks for it too
     void SetInterfacePrefix(const std::wstring& prefix);
+    bool HasInterfacePrefix(std::wstring_view typeName) const;   // unlike "Item" with "I"
     TInterfaceRoot InterfaceRoot = irUnspecified;
     TCallConvention IntfCallConvention = ccStdCall;
 
