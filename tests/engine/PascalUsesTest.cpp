@@ -56,6 +56,10 @@ TEST_F(PascalUses, AddsUnitsWhereAClauseCanStand) {
 
     auto text = Unit(L"uses B, C;\r\n\r\n");
     EXPECT_EQ(After(text, [&] { EXPECT_EQ(Editor.AddUnitsToUses(true, L" c,b ,", true), -1); }), text);
+    // What is used already, and the unit itself
+    text = Unit(L"uses B;\r\n\r\n", L"uses C;\r\n\r\n");
+    EXPECT_EQ(After(text, [&] { EXPECT_EQ(Editor.AddUnitsToUses(false, L"B,a,C", false), -1); }), text);
+    EXPECT_EQ(After(text, [&] { EXPECT_EQ(Editor.AddUnitsToUses(true, L"A", false), -1); }), text);
     for (auto* wrong : {L"D; var X: Integer", L"D {", L"D in", L"D.", L"begin", L"D as 'x'"}) {
         EXPECT_FALSE(ErrorOf([&] { Editor.AddUnitsToUses(true, wrong, false); }).empty()) << Utf8(wrong);
         EXPECT_EQ(M.Host.Text(), text);

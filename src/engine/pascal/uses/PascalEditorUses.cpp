@@ -153,8 +153,12 @@ int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& 
     auto units = ParseUnitList(unitsCommaText);
     auto* clause = FindUsesClause(interfaceSide);
     const auto clauses = clause ? ClausesBeside(module, *clause) : std::vector<TUsesClause*>();
+    const auto* known = module.ModuleType == mtUnit && !interfaceSide ? FindUsesClause(true) : nullptr;
     std::erase_if(units, [&](auto& unit) {
-        return clause && std::ranges::all_of(clauses, [&](auto* each) { return each->ContainsUnit(unit.Name); });
+        auto names = [&](auto* each) { return each->ContainsUnit(unit.Name); };
+        const bool isUsed = clause && std::ranges::all_of(clauses, names);
+        return isUsed || (known && std::ranges::all_of(ClausesBeside(module, *known), names)) ||
+               module.SameName(unit.Name);
     });
     if (units.empty()) return -1;
 
@@ -185,6 +189,11 @@ int TPascalModuleEditor::AddUnitsToUses(bool interfaceSide, const std::wstring& 
     return clause->GetEndLine();
 }
 
+static void Tell(const TModuleItem& module, const std::wstring& text) {
+    LWQMsgSrv().AddMessageEx(module.FileName, text);
+    LWQMsgSrv().ShowMessages();
+}
+
 void TPascalModuleEditor::UseUnit() {
     Synchronizer().EnsureModuleCurrent();
     CheckIsSource();
@@ -195,9 +204,11 @@ void TPascalModuleEditor::UseUnit() {
     if (!UsesClauseServer().AskUnits(units, interfaceSide)) return;
     Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(*this);
+    const auto former = Lines();
     for (auto& unit : ParseUnitList(units))
         if (auto* clause = FindUsesClause(interfaceSide)) UseInAllBranches(*this, *clause, unit.Name);
     AddUnitsToUses(interfaceSide, units, false);
+    if (Lines() == former) Tell(GetModule(), L"Nothing to add, the module can use this already: " + units);
 }
 
 // Units that the interface uses now
@@ -213,11 +224,6 @@ static bool ConfirmRemoveUnits(TPascalEditorOptions& options, const TLines& unit
     if (remember && answer == TAnswer::Yes) mode = afmEnabled;
     if (remember && answer == TAnswer::No) mode = afmDisabled;
     return answer == TAnswer::Yes;
-}
-
-static void Tell(const TModuleItem& module, const std::wstring& text) {
-    LWQMsgSrv().AddMessageEx(module.FileName, text);
-    LWQMsgSrv().ShowMessages();
 }
 
 void TPascalModuleEditor::RemoveUnitsFromImplementationUses(const TLines& units) {
