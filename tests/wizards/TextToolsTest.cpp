@@ -97,6 +97,11 @@ TEST_F(TextTools, FormatReservedWords) {
     EXPECT_EQ(After<TFormatReservedWordsWizard>(lanPascal, text), formatted);
     Desktop->User = [](TForm&) { FAIL() << "he is not asked again"; };
     EXPECT_EQ(After<TFormatReservedWordsWizard>(lanPascal, text), formatted);
+    // Each dialect has its own
+    EXPECT_EQ(After<TFormatReservedWordsWizard>(lanPascal, L"unit A;\nvar Method: PACKED record end;\nend.\n¦"),
+              L"Unit A;\nVar Method: Packed Record End;\nEnd.\n");
+    EXPECT_EQ(After<TFormatReservedWordsWizard>(lanPascal, L"namespace A;\nMETHOD B;\nend.\n¦"),
+              L"Namespace A;\nMethod B;\nEnd.\n");
     ResWordFmtOptions().DontAskMeAgain = false;
 }
 

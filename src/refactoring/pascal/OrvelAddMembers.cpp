@@ -28,7 +28,11 @@ void TOrvelEditor::AddMemberToClass(TClassItem& type, TCodeItemKind kind, const 
 std::wstring TOrvelEditor::ProposeMemberName(const std::wstring& name, const TCodeItem& container,
                                              const std::wstring& defaultName) const {
     auto proposed = name.empty() ? Trim(GetSelectedWord()) : name;
-    if (!IsFreeWord(proposed) || SameText(proposed, container.Name)) proposed = defaultName;
+    std::wstring moduleName;
+    const bool isType = name.empty() &&
+                        (DataTypeOfName(lanPascal, proposed) != dtUserDefined ||
+                         GetModule().FindItemByName(proposed, TypeKinds) || FindType(proposed, TypeKinds, moduleName));
+    if (!IsFreeWord(proposed) || isType || SameText(proposed, container.Name)) proposed = defaultName;
     return container.UniqueChildName(proposed);
 }
 

@@ -12,6 +12,8 @@ bool TOrvelEditor::IsRenameOnly(const TCodeItem& item) const {
 }
 
 void TOrvelEditor::EditEntity(TCodeItem& item) {
+    static constexpr TCodeItems members{ckField, ckMethod, ckProperty, ckEvent, ckResClause};
+    if (item.BadFormat && members.Has(item.Kind)) RaiseBadFormat(&item);   // the dialog would show a part of it
     TEditBracket edit(*this);
     if (auto* field = dynamic_cast<TFieldItem*>(&item)) return EditField(*field);
     if (auto* property = dynamic_cast<TPropertyItem*>(&item)) return EditProperty(*property);

@@ -125,8 +125,8 @@ TVisibility TOrvelEditor::Adjusted(const TClassItem& type, TVisibility wanted) c
 }
 
 bool TOrvelEditor::IsFreeWord(const std::wstring& word) const {
-    static constexpr std::wstring_view others[] = {L"finalization", L"initialization", L"library",
-                                                   L"package",      L"program",        L"string"};
+    static constexpr std::wstring_view others[] = {L"file",    L"finalization", L"initialization", L"library",
+                                                   L"package", L"program",      L"string"};
     return Language().Validator().IsValidIdentifier(word) && !Language().IsReservedWord(word) &&
            std::none_of(std::begin(others), std::end(others), [&](auto other) { return SameText(other, word); });
 }

@@ -11,7 +11,7 @@ TReservedWordStyleForm::TReservedWordStyleForm(const TResWordFmtOptions& options
 
 void TReservedWordStyleForm::Update() {
     const auto style = TReservedWordStyle(*StyleGroup.ItemIndex);
-    SampleEdit.Text = FormatReservedWords(L"FUNCTION BEGIN IF THEN ELSE END", style);
+    SampleEdit.Text = FormatReservedWords(L"FUNCTION BEGIN IF THEN ELSE END", style, Chrome());
     TDialog::Update();
 }
 

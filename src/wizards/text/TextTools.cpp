@@ -49,12 +49,12 @@ TResWordFmtOptions& ResWordFmtOptions() {
     return options;
 }
 
-std::wstring FormatReservedWords(const std::wstring& text, TReservedWordStyle style) {
+std::wstring FormatReservedWords(const std::wstring& text, TReservedWordStyle style, const TSourceLanguage& language) {
     auto result = text;
     auto tokenizer = CreateCodeTokenizer(text, lanPascal);
     while (tokenizer->NextToken() != tkEnd) {
         const auto word = tokenizer->TokenText();
-        if (tokenizer->TokenKind != tkWord || !Chrome().IsReservedWord(word)) continue;
+        if (tokenizer->TokenKind != tkWord || !language.IsReservedWord(word)) continue;
         auto* to = &result[tokenizer->GetTextOffset() - word.size()];
         std::ranges::transform(word, to, style == rwsUpper ? UpperCase : LowerCase);
         if (style == rwsFirstCapital) *to = UpperCase(*to);
@@ -66,7 +66,7 @@ void TFormatReservedWordsWizard::Execute() {
     auto& options = ResWordFmtOptions();
     if (!options.DontAskMeAgain && !EditReservedWordStyle(options)) return;
     ChangeLines(Editor, [&](TLines& lines) {
-        lines = SplitLines(FormatReservedWords(JoinLines(lines), options.ReservedWordStyle));
+        lines = SplitLines(FormatReservedWords(JoinLines(lines), options.ReservedWordStyle, Editor.Language()));
     });
 }
 

@@ -16,7 +16,7 @@ struct TResWordFmtOptions : TPersistent {
 };
 TResWordFmtOptions& ResWordFmtOptions();
 
-std::wstring FormatReservedWords(const std::wstring& text, TReservedWordStyle);   // of Pascal
+std::wstring FormatReservedWords(const std::wstring& text, TReservedWordStyle, const TSourceLanguage&);
 
 struct TFormatReservedWordsWizard : TModuleEditorWizard {   // asks for their style
     using TModuleEditorWizard::TModuleEditorWizard;

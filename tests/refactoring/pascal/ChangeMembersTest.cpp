@@ -290,6 +290,20 @@ TEST_F(ChangeMembers, GoWithTheirClassAndItsHeadline) {
     EXPECT_EQ(After(Unit(L"  TA = class\r\n    procedure Run;\r\n  end;\r\n\r\n" + other, body + rest),
                     [&] { Editor.DeleteItem(M.Item(L"TA")); }),
               Unit(other, rest));
+    const std::wstring commented = L"  TB = class\r\n    { TA }\r\n    FA: TObject;\r\n    procedure Go;\r\n  end;\r\n";
+    User.Answers = {TAnswer::Ok};
+    EXPECT_EQ(After(Unit(L"  TA = class\r\n    procedure Run;\r\n  end;\r\n\r\n" + commented, body + rest),
+                    [&] { Editor.DeleteItem(M.Item(L"TA")); }),
+              Unit(commented, rest));
+}
+
+TEST_F(ChangeMembers, AreNotEditedWhileTheyAreTyped) {
+    Dialog = [](TEditable&) { FAIL() << "it knows only a part of it"; };
+    EXPECT_EQ(ErrorOf([&] {
+                  M.Open(Unit(L"  TA = class\r\n    procedure Half(A: Integer\r\n  end;\r\n"));
+                  Editor.EditEntity(M.Item(L"Half"));
+              }),
+              L"Cannot perform operation on bad formatted item Half");
 }
 
 TEST_F(ChangeMembers, TakeTheirConditionalWordsAlong) {

@@ -12,9 +12,13 @@ bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || 
 
 TLines CallArguments(const TLines& source, TTextPos pos) {
     TCodeReader reader(source, lanPascal, pos);
+    auto isName = [&] {   // of Delphi and Chrome both; and "inherited Run(A)" is a call
+        const bool isReserved = Chrome().IsReservedWord(reader.Token()) && Delphi().IsReservedWord(reader.Token());
+        return reader->TokenKind == tkWord && (!isReserved || reader.IsWord(L"inherited"));
+    };
     do
         reader.Next();
-    while (reader->TokenKind == tkWord || NoCode.Has(reader->TokenKind));
+    while (isName() || NoCode.Has(reader->TokenKind));
     if (!reader.Is(L"(")) return {};
 
     TLines arguments;
