@@ -335,3 +335,6 @@ TEST_F(PasteMembers, ADelegateBecomesWhatTheUserWants) {
     EXPECT_NE(pasted(pointer, 0, false).find(L"(Count: Integer): Boolean;\r\nbegin"), std::wstring::npos);
     EXPECT_NE(pasted(pointer, 1, false).find(pointer), std::wstring::npos);
 }
+    const std::wstring commented = L"  First,   // where it begins\r\n  Last,    // where it ends\r\n  I: Integer;\r\n";
+    EXPECT_EQ(normalized(commented), commented);
+    EXPECT_EQ(normalized(commented + L"  K: Byte;\r\n"), commented + L"  K: Byte;\r\n");

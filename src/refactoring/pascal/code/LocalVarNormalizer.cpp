@@ -122,12 +122,22 @@ static bool HasComment(const std::wstring& line) {
     return false;
 }
 
+// First,   // where it begins
+// Last: Integer;
+static bool HasCommentsBetweenNames(const TFieldItem& field, const TLines& source) {
+    TCodeReader reader(source, lanPascal, {field.LineNr, field.ItemStartPos - 1});
+    while (reader.Next() != tkEnd && !reader.Is(L":"))
+        if (reader->TokenKind == tkComment) return true;
+    return false;
+}
+
 // The first name keeps the line and its comments.
 static void AddVariables(std::vector<TVariable>& variables, const TFieldItem& field, const TOrvelEditor& editor,
                          int indent) {
     TEntityText text(field, editor.Lines(), editor.Conditionals(), editor.Options.IndentWidth());
     TLines names{field.Name};
-    if (PascalSortingOptions().VarNormalizeMode != vnmUnchangedVars) {
+    if (PascalSortingOptions().VarNormalizeMode != vnmUnchangedVars &&
+        !HasCommentsBetweenNames(field, editor.Lines())) {
         names.clear();
         editor.Language().Validator().SplitNameList(field.Name, names);
     }
@@ -161,10 +171,14 @@ static void Combine(std::vector<TVariable>& variables, int indent) {
 }
 
 static void Align(std::vector<TVariable>& variables, int indent) {
+    auto isInLine = [=](const TVariable& variable) {   // with all its names
+        return variable.Lines[size_t(variable.Declaration)].starts_with(Spaces(indent) + variable.Names);
+    };
     size_t width = 0;
     for (auto& variable : variables)
-        width = std::max(width, variable.Names.size());
+        if (isInLine(variable)) width = std::max(width, variable.Names.size());
     for (auto& variable : variables) {
+        if (!isInLine(variable)) continue;
         auto& line = variable.Lines[size_t(variable.Declaration)];
         const size_t end = size_t(indent) + variable.Names.size(), type = line.find_first_not_of(L' ', end);
         line.replace(end, type - end, width - variable.Names.size(), L' ');
