@@ -5,6 +5,8 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
+#include <list>
+#include <set>
 
 // Deleting, and what a form designer allows of it.
 
@@ -23,6 +25,34 @@ bool TOrvelEditor::ConfirmDelete(TCodeItem& member) {
     return Prompts().Ask(question) == TAnswer::Ok;
 }
 
+// Without what adorns it: //=== { TFoo } ===
+static std::wstring_view NameInHeadline(std::wstring_view comment) {
+    const auto isName = [](wchar_t c) { return IsIdentChar(c); };
+    const auto first = std::ranges::find_if(comment, isName);
+    const auto last = std::find_if(comment.rbegin(), comment.rend(), isName).base();
+    return first < last ? std::wstring_view(first, last) : std::wstring_view();
+}
+
+// The lines "{ TFoo }" above methods of the class, which go with it
+static std::set<int> HeadlinesOf(const TClassItem& type, const TLines& source) {
+    std::vector<TProcItem*> methods;
+    type.CollectMethodImpls(methods);
+    std::set<int> headlines;
+    for (auto* method : methods) {
+        int line = method->GetFirstLine() - 1;
+        while (line > 0 && IsBlank(source[size_t(line)]))
+            line--;
+        if (line < 0) continue;
+        const auto text = Trim(source[size_t(line)]);
+        TCodeReader reader({text}, lanPascal);
+        const bool isComment = reader.Next() == tkComment && reader.Token() == text;
+        const auto name = NameInHeadline(text);
+        if (isComment && (SameText(name, type.Name) || SameText(name, type.GetClassQualifiedName())))
+            headlines.insert(line);
+    }
+    return headlines;
+}
+
 void TOrvelEditor::DeleteItem(TCodeItem& item) {
     CheckCanDelete(&item);
     if (IsType(item) && Designer->IsDesignClass(item.Name))
@@ -30,9 +60,13 @@ void TOrvelEditor::DeleteItem(TCodeItem& item) {
     TEditBracket edit(*this);   // the items stay valid while the user thinks
     if (!ConfirmDelete(item)) return;
     if (auto* type = dynamic_cast<TClassItem*>(&item)) {
-        const std::wstring name = type->Name;
+        std::list<TLineMarker> headlines;
+        for (int line : HeadlinesOf(*type, Lines()))
+            headlines.emplace_back(*this, line);
         DeleteClass(*type);
-        return DeleteHeadlines(name);
+        for (auto& headline : headlines)
+            DeleteSourceLines(headline.Line, IsBlankLine(headline.Line + 1) ? 2 : 1);
+        return;
     }
     if (item.Kind == ckProcedure || item.Kind == ckUses || item.Kind == ckVariantSection)
         return TPascalModuleEditor::DeleteItem(item);
@@ -104,30 +138,6 @@ void TOrvelEditor::DeleteForwardDeclaration(const TClassItem& type) {
     DeleteTextRange(range);
     if (IsBlankLine(range.Start.Line)) DeleteSourceLines(range.Start.Line, 1);
     EntitiesDeleted(range.Start.Line);
-}
-
-// Without what adorns it: //=== { TFoo } ===
-static std::wstring_view NameInHeadline(std::wstring_view comment) {
-    const auto isName = [](wchar_t c) { return IsIdentChar(c); };
-    const auto first = std::ranges::find_if(comment, isName);
-    const auto last = std::find_if(comment.rbegin(), comment.rend(), isName).base();
-    return first < last ? std::wstring_view(first, last) : std::wstring_view();
-}
-
-// "{ TFoo }" above its methods, which have gone.
-void TOrvelEditor::DeleteHeadlines(const std::wstring& type) {
-    std::vector<int> found;   // the last one first
-    TCodeReader reader(Lines(), lanPascal);
-    while (reader.Next() != tkEnd) {
-        const bool isHeadline = reader->TokenKind == tkComment && SameText(NameInHeadline(reader.Token()), type);
-        const int line = reader.Start().Line;
-        if (!isHeadline || Trim(GetSourceLine(line)) != Trim(reader.Token())) continue;
-        const auto* around = FindChildItemAtLine(GetModule(), line);
-        const bool isInCode = around && (IsType(*around) || dynamic_cast<const TProcItem*>(around));
-        if (!isInCode) found.insert(found.begin(), line);
-    }
-    for (const int line : found)
-        DeleteSourceLines(line, IsBlankLine(line + 1) ? 2 : 1);
 }
 
 void TOrvelEditor::DeleteClass(TClassItem& type) {

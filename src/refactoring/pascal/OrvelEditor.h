@@ -114,7 +114,6 @@ public:
     bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
     void SpareUsedMembers(TItemList&, const TItemList& chosen) const;   // what others need stays, unless it was chosen
     void DeleteForwardDeclaration(const TClassItem&);
-    void DeleteHeadlines(const std::wstring& type);
     void DeleteAccessMethod(TMethodItem&);   // that no property uses any more; asks when it has code
     // The form needs those that its events call: they lose their bodies, and leave the list.
     void ClearWiredEventHandlers(TItemList&);
@@ -126,6 +125,7 @@ public:
                             const std::wstring& newName);
     virtual void RenameWithScope(const TClassItem&, TCodeItemKind memberKind, TPascalMemberRenameScope,
                                  const std::wstring& newName, const std::wstring& formerName);   // asks where
+    void RenameInheritedField(const TClassItem& descendant, const TRename&);
     void RenameInClass(const TClassItem&, const TRename&);   // in its declaration and its methods
     void RenameInAccessors(const TPropertyLinks&, const TRename&);
 

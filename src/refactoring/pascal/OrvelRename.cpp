@@ -1,4 +1,5 @@
 #include "engine/editor/PropertyLinks.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
@@ -173,6 +174,36 @@ static std::vector<TClassItem*> DescendantsOf(const TModuleItem& module, const T
     return descendants;
 }
 
+// "Self.Size" in a routine that has a Size of its own
+static std::vector<TTextRange> UsesBehindDots(const TProcItem& routine, const TLines& source,
+                                              const std::wstring& name) {
+    std::vector<TTextRange> uses;   // the last one first
+    TCodeReader reader(source, lanPascal, {routine.GetHeaderEndLine(), routine.HeaderEndPos}, {tkComment, tkDirective});
+    const TTextPos end{routine.GetEndLine(), routine.EndPos};
+    for (bool afterDot = false; reader.Next() != tkEnd && reader.Start() < end; afterDot = reader.Is(L"."))
+        if (afterDot && reader.IsWord(name)) uses.insert(uses.begin(), reader.Range());
+    return uses;
+}
+
+// A field that the class inherits
+void TOrvelEditor::RenameInheritedField(const TClassItem& type, const TRename& rename) {
+    std::vector<TProcItem*> methods;
+    type.CollectMethodImpls(methods);
+    for (auto* method : methods) {
+        if (method->LineNr < 0) continue;
+        auto known = rename;
+        std::erase_if(known.Names, [&](auto& each) { return DeclaresLocal(*method, each.Name); });
+        for (auto& each : rename.Names) {
+            if (known.Names.Contains(each.Name)) continue;
+            for (auto& use : UsesBehindDots(*method, Lines(), each.Name))
+                ReplaceIdentifiers(use, {each.Name, each.Value});
+        }
+        if (known.Names.empty()) continue;
+        RenameInRoutineBody(*method, known);
+        RenameInProlog(*method, known.Names);
+    }
+}
+
 // Fields that are declared together have their names in one list.
 void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring& oldName,
                                      const std::wstring& newName) {
@@ -190,7 +221,7 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     RenameInClass(type, rename);
     if (field.Visibility == scStrictPrivate) return;
     for (auto* descendant : DescendantsOf(GetModule(), type))
-        if (!descendant->FindChildByScopedName(oldName)) RenameInMethodsOfClass(*descendant, rename);
+        if (!descendant->FindChildByScopedName(oldName)) RenameInheritedField(*descendant, rename);
 }
 
 void TOrvelEditor::RippleRenameMember(const TMemberItem& member, const std::wstring& oldName,

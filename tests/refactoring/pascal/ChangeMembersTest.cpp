@@ -614,3 +614,23 @@ TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
             L"  var\r\n    X: Integer;\r\n  public\r\n" +
                 rest}});
 }
+TEST_F(ChangeMembers, ADescendantsParameterKeepsTheNameOfAField) {
+    auto unit = [](const std::wstring& field) {
+        return Unit(L"  TA = class\r\n  protected\r\n    " + field +
+                        L": Integer;\r\n  end;\r\n"
+                        L"  TB = class(TA)\r\n    procedure Grow(Size: Integer);\r\n    procedure Clear;\r\n  end;\r\n",
+                    Body(L"procedure TB.Grow(Size: Integer);", L"  Self." + field + L" := Size;\r\n") +
+                        Body(L"procedure TB.Clear;", L"  " + field + L" := 0;\r\n"));
+    };
+    EXPECT_EQ(After(unit(L"Size"), [&] { Editor.RenameEntity(M.Item(L"Size"), L"Size", L"Width"); }), unit(L"Width"));
+}
+
+TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
+    const std::wstring
+        head = L"  TA = class\r\n  private\r\n    FX: Byte;\r\n  public\r\n    function GetSize: Integer;\r\n",
+        size = L"    property Size: Integer read GetSize;\r\n";
+    Check(head + size + L"  end;\r\n", L"",
+          {{"private", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scStrictPrivate); },
+            head + L"  private\r\n" + size + L"  end;\r\n", L""}});
+}
+
