@@ -108,6 +108,7 @@ static const TProcItem* RoutineAt(TModuleItem& module, TTextPos pos) {
 }
 
 void TModuleEditor::AskForNewNames(const TRename& rename, const std::vector<TTextRange>& places) {
+    if (InsertingTemplate) return;   // whose code is written for its new names
     std::set<const TProcItem*> routines;
     for (auto& place : places)
         if (auto* routine = RoutineAt(GetModule(), place.Start)) routines.insert(routine);

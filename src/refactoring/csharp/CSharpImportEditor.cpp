@@ -6,6 +6,7 @@ TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner
     : TCSharpModuleEditor(nullptr, nullptr), Owner(owner), Text(std::move(text)) {
     OwnRenameOptions.WarnTypeParamRename = false;
     OwnRenameOptions.PlainText = false;   // a type's name can be a word of its messages
+    InsertingTemplate = owner.InsertingTemplate;
     Parse();
     OnGetModule = [this] { return Explorer->ModuleItem.get(); };
     SetSynchronizer(Writer);

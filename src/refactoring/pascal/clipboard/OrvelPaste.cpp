@@ -56,7 +56,9 @@ namespace {
 class TPascalMemberPaster {
 public:
     TPascalMemberPaster(TOrvelEditor& editor, TClassItem& target, TLines lines, const TPasteSettings& settings)
-        : Editor(editor), Target(target), Settings(settings), Source(editor.Language(), std::move(lines)) {}
+        : Editor(editor), Target(target), Settings(settings), Source(editor.Language(), std::move(lines)) {
+        Source.IsTemplate = editor.InsertingTemplate;
+    }
     void Paste();
 
 private:

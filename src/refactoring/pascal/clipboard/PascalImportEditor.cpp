@@ -25,6 +25,7 @@ void TPascalImportEditor::Rename(const TDictionary& names, const std::wstring& o
     {
         TStringsSynchronizer synchronizer(Text);
         TPascalModuleEditor editor(&Module(), &synchronizer);
+        editor.InsertingTemplate = IsTemplate;
         editor.ReplaceIdentifiersInLines(0, int(Text.size()), rename);
     }
     Reparse();

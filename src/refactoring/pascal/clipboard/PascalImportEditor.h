@@ -13,6 +13,7 @@ public:
     // All at once, in comments too; the model is another one then. Members keep their names behind what isn't their owner.
     void Rename(const TDictionary& names, const std::wstring& ownerOfMembers = {});
 
+    bool IsTemplate = false;
 private:
     void Reparse();
     const TSourceLanguage& Language;
