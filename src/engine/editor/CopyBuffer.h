@@ -26,4 +26,5 @@ struct TEntityCopy {
     TCopyKind CopyKind = copyMembers;
     TCodeItem* Container = nullptr;
     TItemList Items;
+    bool IsComplete = false;   // with what its properties need: nothing more is to be copied
 };

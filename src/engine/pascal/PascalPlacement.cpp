@@ -103,7 +103,7 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
     reader.Next();
     if (isName && reader->IsAny(L"=:,<")) return;
     auto* item = FindChildItemAtLine(GetModule(), section.Start.Line);
-    if (item && item->Kind == ckCodeSection) LeaveSource(*item);
+    if (item && TCodeItems{ckCodeSection, ckVisibility}.Has(item->Kind)) LeaveSource(*item);
     DeleteTextRange(section);
 }
 

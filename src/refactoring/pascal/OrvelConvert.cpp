@@ -26,11 +26,14 @@ void TOrvelEditor::ConvertMembers(TCodeItem& container, const TItemList& members
     ConvertMember(*type, *members[0], target);
 }
 
-// A, B: Integer; and types that only a field can describe
-static void CheckField(const TFieldItem& field, TCodeItemKind target) {
+static void CheckFieldName(const TCodeItem& field, const std::wstring& conversion) {   // A, B: Integer;
     if (!field.GetLanguage().Validator().IsValidIdentifier(field.Name))
-        throw EZERavuvException(Format(L"Cannot convert field \"%s\" to %s.\r\nNormalize field name before converting",
-                                       field.Name, target == ckMethod ? L"method" : L"property"));
+        throw EZERavuvException(Format(L"Cannot convert %s.\r\nNormalize field name before converting", conversion));
+}
+
+// Types that only a field can describe
+static void CheckField(const TFieldItem& field, TCodeItemKind target) {
+    CheckFieldName(field, Format(L"field \"%s\" to %s", field.Name, target == ckMethod ? L"method" : L"property"));
     if (const auto hints = field.GetHintDirectives())
         throw EZERavuvException(Format(L"Cannot convert field \"%s\": it is marked \"%s\".", field.Name,
                                        HintDirectivesToText(hints, L", ")));
@@ -251,11 +254,40 @@ static void AskToDropExpression(const TPropertyItem& property) {
     AskToGoOn(Format(L"%s reads \"%s\", which a field cannot. Continue anyway?", property.Name, property.ReadSpec));
 }
 
+// Of a member that the type inherits. What another module declares is known by its name alone.
+static bool IsInheritedMethod(const TClassItem& type, const std::wstring& name) {
+    const TClassItem* ancestor = &type;
+    for (int level = 0; level < 100; level++) {   // somebody may have written a circle
+        ancestor = dynamic_cast<TClassItem*>(type.GetModule()->FindItemByName(ancestor->Ancestor, type.Kind));
+        if (!ancestor) break;
+        if (auto* member = TOrvelEditor::FindMember(*ancestor, name)) return member->Kind != ckField;
+    }
+    const auto& preferences = PreferencesOf(lanPascal);
+    return name.starts_with(preferences.ReadMethodPrefix) || name.starts_with(preferences.WriteMethodPrefix);
+}
+
+// The field that holds the property's value, whatever its name; null: there is none.
+static TFieldItem* FieldBehind(const TClassItem& type, TPropertyItem& property) {
+    for (const auto& [name, automatic] :
+         {std::pair(property.ReadSpec, L"read"), std::pair(property.WriteSpec, L"write")}) {
+        if (!property.GetLanguage().Validator().IsValidDottedName(name) || SameText(name, automatic)) continue;
+        auto* member = TOrvelEditor::FindMember(type, name);
+        if (member ? member->Kind != ckField : IsInheritedMethod(type, name)) continue;
+        if (!member)
+            throw EZERavuvException(
+                Format(L"Cannot convert property \"%s\" to field.\r\nIts value is kept in %s, which "
+                       L"cannot get the property's name",
+                       property.Name, name));
+        CheckFieldName(*member, Format(L"property \"%s\" to field", property.Name));
+        return static_cast<TFieldItem*>(member);
+    }
+    return static_cast<TPropertyLinks&>(property.GetLinks()).StateField;
+}
+
 void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& property) {
+    static_cast<TPropertyLinks&>(property.GetLinks()).Update();
+    auto* state = FieldBehind(type, property);
     AskToDropExpression(property);
-    auto& links = static_cast<TPropertyLinks&>(property.GetLinks());
-    links.Update();
-    auto* state = links.StateField;
     const auto members = AccessMembersOf(*this, property, state);
     const bool deletes = !members.empty() && Confirms(L"Delete property's read/write access methods?");
     const std::wstring name = property.Name;

@@ -2,6 +2,7 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/PascalEditor.h"
 
+class TMemberPlacement;
 class TPascalPropertyEditLinks;
 class TPropertyLinks;
 struct TEntityText;
@@ -78,6 +79,8 @@ public:
     TDictionary GetAccessorMacros(TPropertyItem&) const;
     void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;
     static void NameAccessors(TPropertyItem&);   // the property names what its links ask for
+    static TCodeItem* FindMember(const TClassItem&, const std::wstring& name);   // or those declared together with it
+    void AddNamedMembers(TItemList&) const;                                      // all that its properties need
 
     // Adding (OrvelAddMembers.cpp, OrvelAddTypes.cpp)
     std::wstring ProposeMemberName(const std::wstring& name, const TCodeItem& container,
@@ -211,6 +214,7 @@ public:
 private:
     void AddClassEnd(TClassItem&);
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);
+    int LineFor(TMemberItem&, TMemberPlacement&);   // a property stands below what it names
     void WriteDelegate(TDelegateItem&);
     void AddEventDispatchMethod(TClassItem&, const TEventInfoItem&);
     void WriteNewMethod(TClassItem&, TMethodInfoItem&, TBasePrologEditor&);

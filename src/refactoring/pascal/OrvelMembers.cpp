@@ -17,14 +17,21 @@ static void FitStaticClass(const TClassItem& type, TMemberItem& item) {
     if (auto* property = dynamic_cast<TPropertyItem*>(&item)) property->SetStatic(true);
 }
 
+int TOrvelEditor::LineFor(TMemberItem& member, TMemberPlacement& placement) {
+    const int line = placement.LineOf(member);
+    auto* property = dynamic_cast<TPropertyItem*>(&member);
+    if (!property) return line;
+    TLineMarker below(*this, placement.LineBelowAccessors(*property, line));
+    if (below.Line != line) EntitiesDeleted(line);   // a section may have been made for it there
+    return below.Line;
+}
+
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
     EnsureClassBlock(type);
     FitStaticClass(type, item);
     item.Indention = GetMemberIndention(type);
     TMemberPlacement placement(*this, type);
-    int line = placement.LineOf(item);
-    if (auto* property = dynamic_cast<TPropertyItem*>(&item)) line = placement.LineBelowAccessors(*property, line);
-    line = InsertItemDeclaration(item, line, prolog);
+    const int line = InsertItemDeclaration(item, LineFor(item, placement), prolog);
     EditResult.AddEntityLine(line);
     return line;
 }

@@ -498,6 +498,29 @@ TEST_F(ChangeMembers, LeaveTheirCommentsToWhatTheyBecome) {
     EXPECT_NE(toProcedure.find(Body(L"// Here\r\nfunction Draw: Integer;", L"  Go;\r\n")), toProcedure.npos);
 }
 
+TEST_F(ChangeMembers, APropertyGivesItsNameToTheFieldBehindIt) {
+    auto types = [](const std::wstring& field, const std::wstring& read) {
+        return L"  TBase = class\r\n    FInherited: Integer;\r\n    function Fetch: Integer;\r\n  end;\r\n"
+               L"  TA = class(TBase)\r\n    " +
+               field + L": Integer;\r\n    property Size: Integer read " + read + L";\r\n  end;\r\n";
+    };
+    auto bodies = [](const std::wstring& field) { return Body(L"procedure TA.Run;", L"  " + field + L" := 1;\r\n"); };
+    auto convert = [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckField); };
+    for (const std::wstring write : {L"", L" write FCount"}) {
+        const auto text = After(Unit(types(L"FCount", L"FCount" + write), bodies(L"FCount")), convert);
+        EXPECT_NE(text.find(L"  TA = class(TBase)\r\n    Size: Integer;\r\n  end;\r\n"), text.npos) << Utf8(text);
+        EXPECT_NE(text.find(bodies(L"Size")), text.npos) << Utf8(text);
+    }
+    const auto inherited = After(Unit(types(L"FCount", L"Fetch")), convert);
+    EXPECT_NE(inherited.find(L"    Size: Integer;\r\n"), inherited.npos) << Utf8(inherited);
+    const std::wstring refused = L"Cannot convert property \"Size\" to field.\r\n";
+    EXPECT_EQ(ErrorOf([&] { After(Unit(types(L"FA, FB", L"FB")), convert); }),
+              refused + L"Normalize field name before converting");
+    for (const std::wstring read : {L"FPoint.X", L"FInherited", L"FElsewhere"})
+        EXPECT_EQ(ErrorOf([&] { After(Unit(types(L"FPoint", read)), convert); }),
+                  refused + L"Its value is kept in " + read + L", which cannot get the property's name");
+}
+
 TEST_F(ChangeMembers, AFieldFollowsItsPropertyIntoAnotherName) {
     auto types = [](const std::wstring& name) {
         return L"  TA = class\r\n    F" + name + L": Word;\r\n    property " + name + L": Word read F" + name +
@@ -591,6 +614,26 @@ TEST_F(ChangeMembers, StayWhereTheyAreWhenTheTargetTakesOthers) {
     EXPECT_EQ(toClass, Unit(types, bodies));
 }
 
+TEST_F(ChangeMembers, ADescendantsParameterKeepsTheNameOfAField) {
+    auto unit = [](const std::wstring& field) {
+        return Unit(L"  TA = class\r\n  protected\r\n    " + field +
+                        L": Integer;\r\n  end;\r\n"
+                        L"  TB = class(TA)\r\n    procedure Grow(Size: Integer);\r\n    procedure Clear;\r\n  end;\r\n",
+                    Body(L"procedure TB.Grow(Size: Integer);", L"  Self." + field + L" := Size;\r\n") +
+                        Body(L"procedure TB.Clear;", L"  " + field + L" := 0;\r\n"));
+    };
+    EXPECT_EQ(After(unit(L"Size"), [&] { Editor.RenameEntity(M.Item(L"Size"), L"Size", L"Width"); }), unit(L"Width"));
+}
+
+TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
+    const std::wstring
+        head = L"  TA = class\r\n  private\r\n    FX: Byte;\r\n  public\r\n    function GetSize: Integer;\r\n",
+        size = L"    property Size: Integer read GetSize;\r\n";
+    Check(head + size + L"  end;\r\n", L"",
+          {{"private", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scStrictPrivate); },
+            head + L"  private\r\n" + size + L"  end;\r\n", L""}});
+}
+
 TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  type\r\n"
@@ -614,23 +657,3 @@ TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
             L"  var\r\n    X: Integer;\r\n  public\r\n" +
                 rest}});
 }
-TEST_F(ChangeMembers, ADescendantsParameterKeepsTheNameOfAField) {
-    auto unit = [](const std::wstring& field) {
-        return Unit(L"  TA = class\r\n  protected\r\n    " + field +
-                        L": Integer;\r\n  end;\r\n"
-                        L"  TB = class(TA)\r\n    procedure Grow(Size: Integer);\r\n    procedure Clear;\r\n  end;\r\n",
-                    Body(L"procedure TB.Grow(Size: Integer);", L"  Self." + field + L" := Size;\r\n") +
-                        Body(L"procedure TB.Clear;", L"  " + field + L" := 0;\r\n"));
-    };
-    EXPECT_EQ(After(unit(L"Size"), [&] { Editor.RenameEntity(M.Item(L"Size"), L"Size", L"Width"); }), unit(L"Width"));
-}
-
-TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
-    const std::wstring
-        head = L"  TA = class\r\n  private\r\n    FX: Byte;\r\n  public\r\n    function GetSize: Integer;\r\n",
-        size = L"    property Size: Integer read GetSize;\r\n";
-    Check(head + size + L"  end;\r\n", L"",
-          {{"private", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scStrictPrivate); },
-            head + L"  private\r\n" + size + L"  end;\r\n", L""}});
-}
-

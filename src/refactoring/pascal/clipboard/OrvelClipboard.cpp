@@ -1,8 +1,10 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/CopyBuffer.h"
+#include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/EntityCopier.h"
 #include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
@@ -110,11 +112,38 @@ TLines TOrvelEditor::WriteCopyText(const TEntityCopy& wanted) {
     TLines text;
     {
         TEditBracket edit(*this, emReadOnly);
-        AddAccessMembers(copy.Items, false);
+        if (!copy.IsComplete) AddNamedMembers(copy.Items);
         text = CopyMembers(*type, copy.Items);
     }
     return text;
 }
+TCodeItem* TOrvelEditor::FindMember(const TClassItem& type, const std::wstring& name) {
+    for (auto& member : type.Children) {
+        TLines names;
+        type.GetLanguage().Validator().SplitNameList(member->Name, names);
+        if (IsUsed(names, name)) return member.get();
+    }
+    return nullptr;
+}
+
+void TOrvelEditor::AddNamedMembers(TItemList& items) const {
+    for (auto* item : TItemList(items)) {
+        auto* property = dynamic_cast<TPropertyItem*>(item);
+        auto* type = property ? property->GetOwnerClass() : nullptr;
+        if (!type) continue;
+        auto& links = static_cast<TPropertyLinks&>(property->GetLinks());
+        links.Update();
+        for (TCodeItem* member : {links.Read.Item, links.Write.Item, static_cast<TCodeItem*>(links.StateField)})
+            AddOnce(items, member);
+        for (auto& name : {property->ReadSpec, property->WriteSpec, property->StorageStr}) {
+            auto* member = FindMember(*type, name.substr(0, name.find(L'.')));   // "FPoint.X"
+            const bool hasOverload = member && std::ranges::any_of(
+                                                   items, [&](auto* other) { return other->SameName(member->Name); });
+            if (!hasOverload) AddOnce(items, member);
+        }
+    }
+}
+
 
 // Cut and copy
 
@@ -162,6 +191,13 @@ void TOrvelEditor::CheckNestedClassCopy(const TCodeItem& item) {
         throw EZERavuvException(L"Cannot cut/copy nested classes.");
 }
 
+    if (Options.DeleteAccessMembers) {
+        auto all = copy.Items;
+        AddNamedMembers(all);
+        SpareUsedMembers(all, copy.Items);
+        copy.Items = all;
+    }
+    copy.IsComplete = true;         // what stays is not doubled
 // Nested types alone are copied like those of the module.
 void TOrvelEditor::CheckCopyMixture(TEntityCopy& copy) {
     size_t types = 0;

@@ -35,7 +35,7 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
     TMemberPlacement placement(*this, type);
-    const int line = placement.LineOf(member);
+    const int line = LineFor(member, placement);
     if (placement.VisibilityAt(line) != member.Visibility)
         throw EZERavuvException(Format(L"%s has to stand above the property that names it", member.Name));
     if (Conditionals().BranchesAt(line).size() < branches)
