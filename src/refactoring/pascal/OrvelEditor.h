@@ -29,6 +29,8 @@ public:
     // Where something new goes (OrvelPlacement.cpp). Members have a class of their own (MemberPlacement.h).
     int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&);   // null: of any class
     int GetTypeInsertLine(const TCodeItem&) const;
+    // Of a class that lists it. When it can't go there, the user gets to know why
+    void PlaceInterfaceAbove(TClassItem&, const std::wstring& name);
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede
     int GetTypeSectionLine(const TClassItem&) const;
     void EnsureClassBlock(TClassItem&);       // its heading and its "end;" have lines of their own

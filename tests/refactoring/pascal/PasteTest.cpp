@@ -145,6 +145,27 @@ TEST_F(PasteMembers, AClassKeepsTheInterfaceThatItNamesFirst) {
     for (auto& [before, after] : cases)
         EXPECT_EQ(After(Unit(Format(type, before)), change), Unit(Format(type, after)));
 }
+TEST_F(PasteMembers, AnInterfaceStandsAboveTheClassThatListsIt) {
+    const std::wstring type = L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n";
+    auto implement = [&] { InsertItems(Editor, Class(L"TB"), M.Item(L"IRun")); };
+    auto interface = [](const std::wstring& parameter) {
+        return L"  IRun = interface\r\n    procedure Run" + parameter + L";\r\n  end;\r\n";
+    };
+    const std::wstring listed = L"  TB = class(TObject, IRun)\r\n    procedure Run",
+                       between = L"  TName = type string;\r\n";
+    auto text = After(Unit(type + L"\r\n" + interface(L"")), implement);
+    EXPECT_TRUE(text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + L"\r\n" + listed) ||
+                text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + listed))
+        << Utf8(text);
+    const std::wstring forward = L"  TB = class;\r\n";
+    text = After(Unit(forward + type + interface(L"(A: TB)")), implement);
+    EXPECT_LT(text.find(interface(L"(A: TB)")), text.find(listed)) << Utf8(text);
+    for (const std::wstring parameter : {L"(A: TB)", L"(const A: TName)"}) {
+        text = After(Unit(type + between + interface(parameter)), implement);
+        EXPECT_GT(text.find(interface(parameter)), text.find(listed)) << Utf8(text);
+    }
+}
+
 
 TEST_F(PasteMembers, AConstructorServesNoInterface) {
     const auto copy = Copied(Unit(L"  IMake = interface\r\n    procedure Create(A: Byte);\r\n  end;\r\n"), L"IMake",

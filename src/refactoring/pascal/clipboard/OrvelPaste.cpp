@@ -366,6 +366,7 @@ void TOrvelEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const T
     if (!type) throw EAbort();
     TEditBracket edit(*this);
     TPascalMemberPaster(*this, *type, std::move(lines), settings).Paste();
+    if (Implements) Editor.PlaceInterfaceAbove(Target, SourceClass()->Name);
 }
 
 // With all that its text holds

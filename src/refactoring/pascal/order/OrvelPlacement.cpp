@@ -1,8 +1,13 @@
+#include "engine/editor/EntityCommands.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/MemberPlacement.h"
+#include "refactoring/UsedIdentifiers.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "shared/MessageServer.h"
 #include "sourcemodel/services/CodeItemSort.h"
+#include "sourcemodel/services/NamedTypes.h"
 
 // Where implementations and types go, and lines of their own for all that is new.
 
@@ -180,8 +185,8 @@ static const TCodeItem* FirstDescendant(const TModuleItem& module, const TCodeIt
     const TCodeItem* first = nullptr;
     for (auto& child : module.Children) {
         auto* other = dynamic_cast<const TClassItem*>(child.get());
-        const bool descends = other && other->Kind == type.Kind && other->LineNr >= 0 && other->HasAncestor(type.Name);
-        if (descends && (!first || other->LineNr < first->LineNr)) first = other;
+        const bool descends = other && (other->HasAncestor(type.Name) || other->ImplementsInterface(type.Name));
+        if (descends && other->LineNr >= 0 && (!first || other->LineNr < first->LineNr)) first = other;
     }
     return first;
 }
@@ -205,6 +210,39 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
         line = module.ImplLineNr;
     if (!type.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
     return std::min(line, FinalEndLine());
+}
+
+// The types and constants: "Name = ..." or "Name<T> = ..."
+static TLines NamesDeclaredIn(const TLines& source, int first, int end) {
+    TLines names;
+    std::wstring name, former = L";";
+    for (TCodeReader reader(source, lanPascal, {first, 0}, NoCode); reader.Next() != tkEnd;) {
+        if (reader.Start().Line >= end) break;
+        const bool begins = former == L";" || former == L"]" || SameText(former, L"type") || SameText(former, L"const");
+        const bool isGeneric = reader->IsAny(L"<,>") || former == L"<" || former == L",";
+        if (reader.Is(L"=") && !name.empty()) names.push_back(name);
+        if (begins)
+            name = reader.Token();
+        else if (!isGeneric)
+            name.clear();
+        former = reader.Token();
+    }
+    return names;
+}
+
+void TOrvelEditor::PlaceInterfaceAbove(TClassItem& type, const std::wstring& name) {
+    auto* interface = FindNamedType(GetModule(), name, ckInterface);
+    if (!interface || interface->LineNr < type.LineNr || interface->Parent != type.Parent) return;
+    const int first = type.GetFirstLine(), end = interface->GetFirstLine();
+    const auto used = UsedIdentifiers(JoinLines(CopyLines(end, interface->GetEndLine() + 1)), lanPascal),
+               above = NamesDeclaredIn(Lines(), 0, first), between = NamesDeclaredIn(Lines(), first, end);
+    const auto needed = std::ranges::find_if(between,
+                                             [&](auto& each) { return IsUsed(used, each) && !IsUsed(above, each); });
+    if (needed == between.end() && interface->Visibility == type.Visibility)
+        return MoveEntities(*this, {interface}, &type);
+    const auto reason = needed == between.end() ? std::wstring() : Format(L", as it needs %s", *needed);
+    LWQMsgSrv().AddMessageEx(GetModule().FileName, Format(L"%s stays below %s%s, but has to stand above it",
+                                                          interface->Name, type.Name, reason));
 }
 
 // Above the first type that stands in one section with this one
