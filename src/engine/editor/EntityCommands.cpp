@@ -89,7 +89,7 @@ void DeleteMembers(TModuleEditor& editor, TItemList items) {
                 AddOnce(all, body);
         }
     }
-    editor.DeleteEntityList(all);
+    editor.DeleteEntityList(all, TModuleEditor::dlWithConditionals);
     editor.EditResult.MarkDeletion();
 }
 

@@ -3,6 +3,7 @@
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/model/Members.h"
 #include <climits>
+#include <map>
 
 static std::wstring CaptionOf(const TCodeItem& item) {
     return item.Name.empty() ? std::wstring(KindCaption(item.Kind, item.GetLanguageKind())) : item.Name;
@@ -33,6 +34,88 @@ TTextRange OwnLines(const TCodeItem& item, const TConditionals& conditionals) {
         end = wholeEnd;
     }
     return {{first, 0}, {end, 0}};
+}
+
+TSharedConditions::TSharedConditions(const TItemList& items, const TConditionals& conditionals)
+    : Conditionals(conditionals), Items(items), OtherCode(size_t(conditionals.LineCount()) + 1) {
+    std::vector<bool> isOwn(OtherCode.size());
+    for (auto* item : items)
+        for (int line = std::max(item->GetFirstLine(), 0); line <= item->GetEndLine() && line < int(isOwn.size());
+             line++)
+            isOwn[size_t(line)] = true;
+    for (int line = 0; line < conditionals.LineCount(); line++) {
+        const bool isOther = !isOwn[size_t(line)] && conditionals.HasCode(line, line + 1);
+        OtherCode[size_t(line) + 1] = OtherCode[size_t(line)] + isOther;
+    }
+}
+
+bool TSharedConditions::IsShared(const TConditionals::TConditional& conditional) const {
+    const bool hasOwnLines = std::ranges::none_of(conditional.Directives,
+                                                  [&](int line) { return Conditionals.HasCode(line, line + 1); });
+    return hasOwnLines && OtherCode[size_t(conditional.Last())] == OtherCode[size_t(conditional.First())];
+}
+
+static TSharedConditions::TBranches AllBranches(const TCodeItem& item, const TConditionals& conditionals) {
+    if (item.LineNr < 0) return {};
+    return conditionals.BranchesAt(OwnLines(item, conditionals).Start.Line);
+}
+
+TSharedConditions::TBranches TSharedConditions::Of(const TCodeItem& item) const {
+    auto branches = AllBranches(item, Conditionals);
+    std::erase_if(branches, [&](auto& branch) { return !IsShared(*branch.Of); });
+    return branches;
+}
+
+bool TSharedConditions::Loses(const TCodeItem& item, const std::wstring& directive) const {
+    return std::ranges::any_of(AllBranches(item, Conditionals), [&](auto& branch) {
+        return !IsShared(*branch.Of) && SameText(branch.Of->Text, directive);
+    });
+}
+
+void TSharedConditions::CheckKeeps(const TCodeItem& body, const std::wstring& directive) const {
+    if (Loses(body, directive))
+        throw EZERavuvException(Format(L"The implementation of %s shares %s with other code, and would lose it",
+                                       CaptionOf(body), directive));
+}
+
+TSharedConditions::TDirectives TSharedConditions::Around(const TCodeItem& item, const TLines& source) const {
+    TDirectives directives;
+    for (auto& [conditional, number] : Of(item)) {
+        for (int i = 0; i < number; i++)
+            directives.Above.push_back(source[size_t(conditional->Directives[size_t(i)])]);
+        directives.Below.insert(directives.Below.begin(), source[size_t(conditional->Last())]);
+    }
+    return directives;
+}
+
+TTextRange TSharedConditions::LinesOf(const TCodeItem& item) const {
+    const auto branches = Of(item);
+    if (branches.empty()) return OwnLines(item, Conditionals);
+    return {{branches.front().Of->First(), 0}, {branches.front().Of->Last() + 1, 0}};
+}
+
+bool TSharedConditions::GoesAlong(const TCodeItem& item) const {
+    const auto own = Of(item);
+    if (own.empty()) return false;
+    const auto end = std::ranges::find(Items, &item);
+    return std::any_of(Items.begin(), end, [&](auto* other) {
+        const auto branches = Of(*other);
+        return !branches.empty() && branches.front().Of == own.front().Of;
+    });
+}
+
+void TSharedConditions::CheckBranches() const {
+    std::map<const TConditionals::TConditional*, std::pair<int, const TCodeItem*>> known;
+    for (auto* item : Items) {
+        for (auto& branch : AllBranches(*item, Conditionals)) {
+            if (IsShared(*branch.Of)) continue;
+            const auto& [number, other] = known.try_emplace(branch.Of, branch.Number, item).first->second;
+            if (number != branch.Number)
+                throw EZERavuvException(
+                    Format(L"%s and %s stand in different branches of %s, which holds other code, too",
+                           CaptionOf(*other), CaptionOf(*item), branch.Of->Text));
+        }
+    }
 }
 
 static bool EndsInSectionOf(const TCodeItem& container, const TConditionals::TConditional& conditional) {

@@ -292,8 +292,29 @@ static bool EndInGap(const TModuleEditor& editor, int first, int end) {
     return (above.ends_with(L';') || above.ends_with(L'}')) && !below.starts_with(L'}');
 }
 
-void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
-    if (!keepStructural) RemoveStructuralItems(items);
+// Those that would hold nothing any more. The first mark stands for "before the text".
+static void MarkEmptyConditionals(const TModuleEditor& editor, std::vector<bool>& marked) {
+    auto conditionals = editor.Conditionals().Items;
+    std::erase_if(conditionals, [](auto& each) { return each.IsComment(); });
+    std::vector<bool> isDirective(marked.size());
+    for (auto& each : conditionals)
+        for (int line : each.Directives)
+            isDirective[size_t(line) + 1] = !editor.Conditionals().HasCode(line, line + 1);
+    for (auto& each : conditionals) {
+        const auto first = size_t(each.First()) + 1, end = size_t(each.Last()) + 2;
+        bool losesLines = false, keepsLines = false;
+        for (size_t i = first; i < end && !keepsLines; i++) {
+            losesLines |= marked[i];
+            keepsLines = !marked[i] && !isDirective[i] && !editor.IsBlankLine(int(i) - 1);
+        }
+        if (!losesLines || keepsLines) continue;
+        std::fill(marked.begin() + ptrdiff_t(first), marked.begin() + ptrdiff_t(end), true);
+        if (editor.IsBlankLine(each.Last() + 1)) marked[end] = true;
+    }
+}
+
+void TModuleEditor::DeleteEntityList(TItemList items, TDeletion deletion) {
+    if (deletion == dlWithoutStructure) RemoveStructuralItems(items);
     std::erase_if(items, [](auto* item) { return item->LineNr < 0; });
     if (!LineCount() || items.empty()) return;
     CheckOwnLines(items);
@@ -302,6 +323,7 @@ void TModuleEditor::DeleteEntityList(TItemList items, bool keepStructural) {
         auto lines = EntityLines(*item);
         std::fill(marked.begin() + lines.Start.Line + 1, marked.begin() + lines.End.Line + 1, true);
     }
+    if (deletion == dlWithConditionals) MarkEmptyConditionals(*this, marked);
     for (auto* item : items)
         LeaveSource(*item);
     // Upwards, so that the lines still to be deleted keep their numbers.

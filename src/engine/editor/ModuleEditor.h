@@ -100,8 +100,9 @@ public:
     // Changing entities
     TTextRange EntityLines(const TCodeItem&) const;   // its own lines and one blank line that follows
     // Deleted items have no line any more. Those that contain each other are deleted once.
-    void DeleteEntityLines(TCodeItem& item) { DeleteEntityList({&item}, true); }
-    void DeleteEntityList(TItemList, bool keepStructural = false);
+    void DeleteEntityLines(TCodeItem& item) { DeleteEntityList({&item}, dlAll); }
+    enum TDeletion : uint8_t { dlWithoutStructure, dlAll, dlWithConditionals /* that held nothing else */ };
+    void DeleteEntityList(TItemList, TDeletion = dlWithoutStructure);
     static void CheckOwnLines(const TItemList&);   // refuses entities that share a line with others
     void ReplaceProlog(TCodeItem&, const TLines& prolog);
     bool ReplaceIdentifiers(const TTextRange&, const TRename&);                           // false: found none

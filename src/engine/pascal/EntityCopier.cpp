@@ -48,6 +48,12 @@ TLines SourceOfEntity(const TCodeItem& item, const TLines& source, const TCondit
     return lines;
 }
 
+TLines SourceOfEntity(const TCodeItem& item, const TLines& source, const TSharedConditions& conditions) {
+    if (conditions.Of(item).empty()) return SourceOfEntity(item, source, conditions.Conditionals);
+    const auto lines = conditions.LinesOf(item);
+    return {source.begin() + lines.Start.Line, source.begin() + lines.End.Line};
+}
+
 TLines CommentsBehind(const TCodeItem& item, const TLines& source) {
     TLines comments;
     TCodeReader reader(source, lanPascal, {item.GetEndLine(), item.EndPos});
@@ -56,10 +62,21 @@ TLines CommentsBehind(const TCodeItem& item, const TLines& source) {
     return comments;
 }
 
+// All of the class goes, and with it the conditions in it. Its bodies have to keep theirs.
+static void CheckConditionsOfBodies(const TClassItem& type, const TSharedConditions& ofBodies) {
+    for (auto& child : type.Children) {
+        if (auto* nested = dynamic_cast<const TClassItem*>(child.get())) CheckConditionsOfBodies(*nested, ofBodies);
+        auto* method = dynamic_cast<const TMethodItem*>(child.get());
+        if (!method || !method->ImplRef || method->LineNr < 0) continue;
+        for (auto& branch : ofBodies.Conditionals.BranchesAt(method->LineNr))
+            if (branch.Of->First() > type.LineNr) ofBodies.CheckKeeps(*method->ImplRef, branch.Of->Text);
+    }
+}
+
 namespace {
 class TWriter {
 public:
-    explicit TWriter(const TLines& source) : Source(source), Conditionals(source, lanPascal) {}
+    TWriter(const TLines& source, const TSharedConditions& conditions) : Source(source), Conditions(conditions) {}
     void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void AddEntities(const TItemList& entities, TVisibilities side);
     void AddBodies(const TItemList& methods) {
@@ -70,12 +87,13 @@ public:
 
 private:
     void AddEntity(const TCodeItem& item) {
-        auto lines = SourceOfEntity(item, Source, Conditionals);
+        if (Conditions.GoesAlong(item)) return;
+        auto lines = SourceOfEntity(item, Source, Conditions);
         Lines.insert(Lines.end(), lines.begin(), lines.end());
         Lines.emplace_back();
     }
     const TLines& Source;
-    const TConditionals Conditionals;
+    const TSharedConditions& Conditions;
 };
 
 void TWriter::AddEntities(const TItemList& entities, TVisibilities side) {
@@ -94,8 +112,15 @@ TLines CopyPascalEntities(const TItemList& items, TCopyKind kind, const TLines& 
     if (kind == copyNamespace || kind == copyEnum) throw EZERavuvException(L"NotImplemented:");
     constexpr TVisibilities hidden = scStrictPrivate, visible{scDefault, scPrivate,   scStrictProtected, scProtected,
                                                               scPublic,  scPublished, scAutomated};
-    const auto entities = CollectEntities(items);
-    TWriter writer(source);
+    const auto entities = CollectEntities(items), bodies = CollectMethodBodies(entities);
+    auto all = entities;
+    all.insert(all.end(), bodies.begin(), bodies.end());
+    const TConditionals conditionals(source, lanPascal);
+    const TSharedConditions conditions(all, conditionals);
+    conditions.CheckBranches();
+    for (auto* entity : entities)
+        if (auto* type = dynamic_cast<const TClassItem*>(entity)) CheckConditionsOfBodies(*type, conditions);
+    TWriter writer(source, conditions);
     writer.Lines.push_back(WriteCopyBufferHeader({kind, lanPascal}));
     if (kind == copyProcedure) {
         writer.AddEntities(entities, hidden + visible);
@@ -106,7 +131,7 @@ TLines CopyPascalEntities(const TItemList& items, TCopyKind kind, const TLines& 
     writer.Add({L"", L"implementation", L""});
     writer.AddEntities(entities, hidden);
     writer.Add({L""});
-    writer.AddBodies(CollectMethodBodies(entities));
+    writer.AddBodies(bodies);
     writer.Add({L"end."});
     return writer.Lines;
 }

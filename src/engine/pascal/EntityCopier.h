@@ -2,6 +2,8 @@
 #include "engine/editor/CopyBuffer.h"
 #include "engine/text/Conditionals.h"
 
+class TSharedConditions;
+
 // Writes entities of a Pascal module as a copy buffer: a small unit of its own, which the parser can read when it is
 // pasted. Routines copied alone have no unit around them.
 TLines CopyPascalEntities(const TItemList&, TCopyKind, const TLines& source);
@@ -9,4 +11,5 @@ bool IsCopiedPascalEntity(const TCodeItem&);   // others are left out
 
 // The lines of an entity with the comments above it. What else stands in its lines is left out when it is an entity, too.
 TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TConditionals&);
+TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TSharedConditions&);   // with these
 TLines CommentsBehind(const TCodeItem&, const TLines& source);   // that begin in its last line

@@ -122,6 +122,11 @@ TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, 
     return {SourceOfEntity(item, source, conditionals), item.LineNr - OwnLines(item, conditionals).Start.Line};
 }
 
+TPascalModuleEditor::TPiece TPascalModuleEditor::PieceOf(const TCodeItem& item, const TLines& source,
+                                                         const TSharedConditions& conditions) {
+    return {SourceOfEntity(item, source, conditions), item.LineNr - conditions.LinesOf(item).Start.Line};
+}
+
 int TPascalModuleEditor::InsertPieces(int line, const std::vector<TPiece>& pieces) {
     if (pieces.empty()) return line;
     TLines lines;

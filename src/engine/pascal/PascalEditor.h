@@ -4,6 +4,7 @@
 #include "engine/pascal/PascalOptions.h"
 
 class TPascalParamDetector;
+class TSharedConditions;
 
 // Reorders both lists and says what to write; false changes nothing.
 enum TRearrangePart : uint8_t {
@@ -76,6 +77,7 @@ public:
     // With an empty line around each; gives the first one's line
     int InsertPieces(int line, const std::vector<TPiece>&);
     static TPiece PieceOf(const TCodeItem&, const TLines& source, const TConditionals&);
+    static TPiece PieceOf(const TCodeItem&, const TLines& source, const TSharedConditions&);   // with these
     void InsertLocalDeclaration(TProcItem&, TCodeSectionKind, const TLines& text);
     void RewriteDeclaration(TCodeItem&);   // from the model; what else stands on its lines stays
     // What stands behind gets a line of its own; the model follows. It is indented as the line before, or by so many columns.

@@ -1,5 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
+#include "engine/editor/EntityLines.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/pascal/PascalEditor.h"
@@ -126,13 +127,16 @@ void TPascalModuleEditor::PasteTypes(TLines lines, bool asPrivate) {
     EditResult.SelectModule();
 
     const bool isUnit = GetModule().ModuleType == mtUnit;
+    const auto routines = CollectUnitRoutines(pasted);
     const TConditionals conditionals(lines, lanPascal);
+    const TSharedConditions conditions(routines, conditionals);
     std::vector<TPiece> declarations, implementations;
-    for (auto* item : CollectUnitRoutines(pasted)) {
+    for (auto* item : routines) {
         auto& routine = static_cast<TProcItem&>(*item);
         const bool isDeclaration = routine.IsPublic() && !asPrivate;
         if (isDeclaration && !isUnit && routine.ImplRef) continue;   // nobody needs it there
-        auto piece = PieceOf(routine, lines, conditionals);
+        if (conditions.GoesAlong(routine)) continue;
+        auto piece = PieceOf(routine, lines, conditions);
         if (routine.DeclRef && isUnit) piece.Selected = -1;   // the declaration is selected
         (isDeclaration && isUnit ? declarations : implementations).push_back(piece);
     }

@@ -14,6 +14,8 @@ TDirectiveKind KindOf(std::wstring_view directive) {
 
 static constexpr wchar_t LongComment[] = L"a comment";
 
+bool TConditionals::TConditional::IsComment() const { return Text == LongComment; }
+
 TConditionals::TConditionals(const TLines& lines, TSourceLanguageKind language) : Language(language) {
     Read(lines, true);
     if (!AreMatched) Read(lines, false);   // nobody can say which directives belong together
@@ -85,7 +87,7 @@ bool TConditionals::Follow(int line, int removed, const TLines& added) {
     auto isSame = [=](auto& each) { return each.Innermost == innermost; };
     if (!std::all_of(first, end + 1, isSame)) return false;
     if (std::any_of(first, end, [](auto& each) { return each.Content == ctDirective; })) return false;
-    if (innermost >= 0 && Items[size_t(innermost)].Text == LongComment) return false;
+    if (innermost >= 0 && Items[size_t(innermost)].IsComment()) return false;
 
     Lines.erase(first, end);
     Lines.insert(Lines.begin() + line, fresh.Lines.begin(), fresh.Lines.end() - 1);

@@ -12,6 +12,7 @@ public:
         std::vector<int> Directives;   // their lines, from the one that opens it to the one that closes it
         int First() const { return Directives.front(); }
         int Last() const { return Directives.back(); }
+        bool IsComment() const;
     };
     bool AreMatched = true;            // every directive has its partner; otherwise the items are comments only
     std::vector<TConditional> Items;   // in the order of their beginnings

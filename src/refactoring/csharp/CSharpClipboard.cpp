@@ -50,12 +50,23 @@ TLines TCSharpModuleEditor::EntityText(const TCodeItem& item) const {
     return lines;
 }
 
+TLines TCSharpModuleEditor::EntityText(const TCodeItem& item, const TSharedConditions& conditions) const {
+    if (conditions.Of(item).empty()) return EntityText(item);
+    const auto own = conditions.LinesOf(item);
+    auto lines = CopyLines(own.Start.Line, own.End.Line);
+    RemoveCodeIndent(lines, lanCSharp, Options.IndentWidth());
+    return lines;
+}
+
 TLines TCSharpModuleEditor::TextOfEntities(TItemList items) const {
     SortByPosition(items);
+    const TSharedConditions conditions(items, Conditionals());
+    conditions.CheckBranches();
     TLines lines;
     for (auto* item : items) {
         CheckNotBadFormat(*item);
-        const auto text = EntityText(*item);
+        if (conditions.GoesAlong(*item)) continue;
+        const auto text = EntityText(*item, conditions);
         lines.insert(lines.end(), text.begin(), text.end());
     }
     return lines;
@@ -127,10 +138,7 @@ void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
 }
 
 void TCSharpModuleEditor::DeleteCutEntities(const TEntityCopy& copy) {
-    if (copy.Items.empty())
-        DeleteEntityLines(*copy.Container);
-    else
-        DeleteEntityList(copy.Items);
+    DeleteEntityList(copy.Items.empty() ? TItemList{copy.Container} : copy.Items, dlWithConditionals);
 }
 
 // Pasting
@@ -314,9 +322,11 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
         EditResult.SelectModule();
     else
         EditResult.SetEntityLine(target.LineNr);
+    const TSharedConditions conditions(items, import.Conditionals());
     for (auto* item : items) {
+        if (conditions.GoesAlong(*item)) continue;
         const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) ? gpNone : gpAbove;
-        auto& added = InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item), gap);
+        auto& added = InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item, conditions), gap);
         EditResult.AddEntityLine(added.LineNr);
     }
 }

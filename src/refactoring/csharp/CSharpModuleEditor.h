@@ -5,6 +5,7 @@
 #include "engine/editor/PropertyLinks.h"
 
 class TCSharpImportEditor;
+class TSharedConditions;
 
 // Of a new property whose accessors are code that was there before, where no snippet is chosen.
 class TCSharpCodeLinks : public TCSharpPropertyEditLinks {
@@ -230,6 +231,7 @@ private:
 
     TLines CopyText(const TEntityCopy&) const;
     TLines EntityText(const TCodeItem&) const;
+    TLines EntityText(const TCodeItem&, const TSharedConditions&) const;   // with these, and all that they hold
     TLines TextOfEntities(TItemList) const;
     void PasteClassMembers(TCSharpImportEditor&, TCodeItem& target);
     void PasteTypes(TCSharpImportEditor&, TCodeItem& target);

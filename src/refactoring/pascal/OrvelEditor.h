@@ -79,10 +79,10 @@ public:
     void RewriteAccessor(TMethodItem&);                                    // and the heading of its implementation
     void RenameParametersInBody(TMethodItem&, const TParamList& before);   // as they are called now
     TDictionary GetAccessorMacros(TPropertyItem&) const;
-    void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;
-    static void NameAccessors(TPropertyItem&);   // the property names what its links ask for
     static TCodeItem* FindMember(const TClassItem&, const std::wstring& name);   // or those declared together with it
     void AddNamedMembers(TItemList&) const;                                      // all that its properties need
+    void InitPropertyLinks(const TClassItem&, TPascalPropertyEditLinks&) const;
+    static void NameAccessors(TPropertyItem&);   // the property names what its links ask for
 
     // Adding (OrvelAddMembers.cpp, OrvelAddTypes.cpp)
     std::wstring ProposeMemberName(const std::wstring& name, const TCodeItem& container,
@@ -107,10 +107,10 @@ public:
 
     // Members as text (OrvelClipboard.cpp, OrvelPaste.cpp), in a class of this name or of their own
     TLines CopyMembers(const TClassItem&, TItemList members, const std::wstring& className = {}) const;
-    int InsertEntityText(TCodeItem&, int line, const TEntityText&);   // gives the line of the declaration
+    int InsertEntityText(TCodeItem&, int line, TEntityText);   // gives the line of the declaration
     void FitMethod(const TClassItem& target, TMethodItem&, const TPasteSettings&);
     void PasteImplementation(const TClassItem&, TMethodItem&, const TProcItem& source, const TLines& lines,
-                             const TConditionals&);
+                             const TSharedConditions&);
 
     // Deleting (OrvelDelete.cpp)
     void DeleteVoidSections(const TItemList&);
@@ -125,12 +125,12 @@ public:
 
     // Renaming (OrvelRename.cpp). "Ripple" carries a new name to where the old one is used, as far as the options want.
     void RippleRenameField(const TFieldItem&, const std::wstring& oldName, const std::wstring& newName);
+    void RenameInheritedField(const TClassItem& descendant, const TRename&);
     void RippleRenameType(const std::wstring& oldName, const std::wstring& newName);
     void RippleRenameMember(const TMemberItem&, const std::wstring& oldName, TPascalMemberRenameScope,
                             const std::wstring& newName);
     virtual void RenameWithScope(const TClassItem&, TCodeItemKind memberKind, TPascalMemberRenameScope,
                                  const std::wstring& newName, const std::wstring& formerName);   // asks where
-    void RenameInheritedField(const TClassItem& descendant, const TRename&);
     void RenameInClass(const TClassItem&, const TRename&);   // in its declaration and its methods
     void RenameInAccessors(const TPropertyLinks&, const TRename&);
 
@@ -214,9 +214,9 @@ public:
     bool StartsItsLine(TTextPos) const;   // but for comments
 
 private:
+    int LineFor(TMemberItem&, TMemberPlacement&);   // a property stands below what it names
     void AddClassEnd(TClassItem&);
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);
-    int LineFor(TMemberItem&, TMemberPlacement&);   // a property stands below what it names
     void WriteDelegate(TDelegateItem&);
     void AddEventDispatchMethod(TClassItem&, const TEventInfoItem&);
     void WriteNewMethod(TClassItem&, TMethodInfoItem&, TBasePrologEditor&);

@@ -1,3 +1,4 @@
+#include "engine/editor/EntityLines.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -30,7 +31,7 @@ TClassItem& TOrvelEditor::AddMethodObject(const TClassItem& description, const T
     copy.Visibility = Adjusted(type, scPublic);
     SetDirectives(copy, {});
     WriteMember(type, copy);
-    PasteImplementation(type, copy, *method.ImplRef, Lines(), Conditionals());
+    PasteImplementation(type, copy, *method.ImplRef, Lines(), {{}, Conditionals()});
     return type;
 }
 

@@ -51,6 +51,45 @@ TEST_F(PasteMembers, EachNameOfADeclarationCanClash) {
               Unit(L"  TA = class\r\n    FC, FD: Integer;\r\n    FC1, FD1: Integer;\r\n  end;\r\n"));
 }
 
+TEST_F(PasteMembers, BringTheConditionsThatAreTheirsAlone) {
+    const std::wstring debug = L"{$IFDEF DEBUG}\r\n", endif = L"{$ENDIF}\r\n";
+    auto body = [](const std::wstring& name) { return L"procedure " + name + L";\r\nbegin\r\n  Go;\r\nend;\r\n"; };
+    const std::wstring type = L"  TA = class\r\n" + debug + L"    procedure Trace;\r\n" + endif +
+                              L"    procedure Run;\r\n  end;\r\n";
+    const std::wstring bodies = debug + body(L"TA.Trace") + endif + L"\r\n" + body(L"TA.Run") + L"\r\n";
+    const auto unit = Unit(type, bodies);
+    EXPECT_EQ(After(unit,
+                    [&] {
+                        auto cut = CutToStrings(Editor, {copyClass, &M.Item(L"TA"), {}});
+                        EXPECT_EQ(M.Host.Text().find(L"$"), std::wstring::npos) << Utf8(M.Host.Text());
+                        M.Host.EnsureModuleCurrent();
+                        PasteLines(Editor, M.Module.get(), M.Module.get(), cut);
+                    }),
+              unit);
+    EXPECT_EQ(Pasted(Unit(L"  TB = class\r\n  end;\r\n"), L"TB", Copied(unit, L"TA", {L"Trace"})),
+              Unit(L"  TB = class\r\n" + debug + L"    procedure Trace;\r\n" + endif + L"  end;\r\n",
+                   debug + body(L"TB.Trace") + endif + L"\r\n"));
+    EXPECT_EQ(After(unit, [&] { DeleteMembers(Editor, {&M.Item(L"Trace")}); }),
+              Unit(L"  TA = class\r\n    procedure Run;\r\n  end;\r\n", body(L"TA.Run") + L"\r\n"));
+
+    // With code that stays, they stay, too
+    const auto shared = Unit(type,
+                             debug + body(L"TA.Trace") + L"\r\n" + body(L"Log") + endif + L"\r\n" + body(L"TA.Run"));
+    EXPECT_EQ(ErrorOf([&] { Copied(shared, L"TA", {L"Trace"}); }),
+              L"The implementation of Trace shares {$IFDEF DEBUG} with other code, and would lose it");
+    const std::wstring fields =
+        L"  TA = class\r\n{$IFDEF A}\r\n    FX: Byte;\r\n{$ELSE}\r\n    FY: Word;\r\n{$ENDIF}\r\n  end;\r\n";
+    const auto both = Copied(Unit(fields), L"TA", {L"FX", L"FY"});
+    auto others = fields;
+    others[3] = L'B';
+    EXPECT_EQ(Pasted(Unit(L"  TB = class\r\n  end;\r\n"), L"TB", both), Unit(others));
+    const auto more = std::wstring(fields).insert(fields.find(L"{$ELSE}"), L"    FZ: Byte;\r\n");
+    EXPECT_EQ(ErrorOf([&] {
+                  Copied(Unit(more), L"TA", {L"FX", L"FY"});
+              }),
+              L"FX and FY stand in different branches of {$IFDEF A}, which holds other code, too");
+}
+
 TEST_F(PasteMembers, AnInterfaceMakesNoObjects) {
     const auto copy = Copied(Unit(L"  TA = class\r\n    constructor Create;\r\n    procedure Run;\r\n  end;\r\n"),
                              L"TA", {L"Create", L"Run"});
@@ -106,6 +145,27 @@ TEST_F(PasteMembers, AnInterfaceIsImplemented) {
         << Utf8(text);
 }
 
+TEST_F(PasteMembers, AnInterfaceStandsAboveTheClassThatListsIt) {
+    const std::wstring type = L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n";
+    auto implement = [&] { InsertItems(Editor, Class(L"TB"), M.Item(L"IRun")); };
+    auto interface = [](const std::wstring& parameter) {
+        return L"  IRun = interface\r\n    procedure Run" + parameter + L";\r\n  end;\r\n";
+    };
+    const std::wstring listed = L"  TB = class(TObject, IRun)\r\n    procedure Run",
+                       between = L"  TName = type string;\r\n";
+    auto text = After(Unit(type + L"\r\n" + interface(L"")), implement);
+    EXPECT_TRUE(text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + L"\r\n" + listed) ||
+                text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + listed))
+        << Utf8(text);
+    const std::wstring forward = L"  TB = class;\r\n";
+    text = After(Unit(forward + type + interface(L"(A: TB)")), implement);
+    EXPECT_LT(text.find(interface(L"(A: TB)")), text.find(listed)) << Utf8(text);
+    for (const std::wstring parameter : {L"(A: TB)", L"(const A: TName)"}) {
+        text = After(Unit(type + between + interface(parameter)), implement);
+        EXPECT_GT(text.find(interface(parameter)), text.find(listed)) << Utf8(text);
+    }
+}
+
 TEST_F(PasteMembers, AClassWithoutAnythingGetsAllOfAnInterface) {
     const auto copy = Copied(Unit(L"  IRun = interface\r\n    procedure Run;\r\n    procedure Stop;\r\n  end;\r\n"),
                              L"IRun", {L"Run", L"Stop"});
@@ -145,27 +205,6 @@ TEST_F(PasteMembers, AClassKeepsTheInterfaceThatItNamesFirst) {
     for (auto& [before, after] : cases)
         EXPECT_EQ(After(Unit(Format(type, before)), change), Unit(Format(type, after)));
 }
-TEST_F(PasteMembers, AnInterfaceStandsAboveTheClassThatListsIt) {
-    const std::wstring type = L"  TB = class(TObject)\r\n    procedure Run;\r\n  end;\r\n";
-    auto implement = [&] { InsertItems(Editor, Class(L"TB"), M.Item(L"IRun")); };
-    auto interface = [](const std::wstring& parameter) {
-        return L"  IRun = interface\r\n    procedure Run" + parameter + L";\r\n  end;\r\n";
-    };
-    const std::wstring listed = L"  TB = class(TObject, IRun)\r\n    procedure Run",
-                       between = L"  TName = type string;\r\n";
-    auto text = After(Unit(type + L"\r\n" + interface(L"")), implement);
-    EXPECT_TRUE(text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + L"\r\n" + listed) ||
-                text.starts_with(L"unit U;\r\n\r\ninterface\r\n\r\ntype\r\n" + interface(L"") + listed))
-        << Utf8(text);
-    const std::wstring forward = L"  TB = class;\r\n";
-    text = After(Unit(forward + type + interface(L"(A: TB)")), implement);
-    EXPECT_LT(text.find(interface(L"(A: TB)")), text.find(listed)) << Utf8(text);
-    for (const std::wstring parameter : {L"(A: TB)", L"(const A: TName)"}) {
-        text = After(Unit(type + between + interface(parameter)), implement);
-        EXPECT_GT(text.find(interface(parameter)), text.find(listed)) << Utf8(text);
-    }
-}
-
 
 TEST_F(PasteMembers, AConstructorServesNoInterface) {
     const auto copy = Copied(Unit(L"  IMake = interface\r\n    procedure Create(A: Byte);\r\n  end;\r\n"), L"IMake",
@@ -311,8 +350,11 @@ TEST_F(PasteMembers, LocalVariablesAreLaidOut) {
     EXPECT_EQ(normalized(variables), L"  A: Integer;\r\n  B: Integer; // b\r\n  C: Integer;\r\n  S: string = 'x';\r\n");
     EXPECT_EQ(normalized(L"  P: PByte;\r\n  A: Byte absolute P;\r\n"), L"  P: PByte;\r\n  A: Byte absolute P;\r\n");
     EXPECT_EQ(normalized(L"  B: Byte;\r\n  { a } A[\r\n"), L"  B: Byte;\r\n  { a } A[\r\n");   // he is typing it
+    const std::wstring commented = L"  First,   // where it begins\r\n  Last,    // where it ends\r\n  I: Integer;\r\n";
+    EXPECT_EQ(normalized(commented), commented);
     options.VarNormalizeMode = vnmCombineVars;
     options.AlignVarsInColumns = true;
+    EXPECT_EQ(normalized(commented + L"  K: Byte;\r\n"), commented + L"  K: Byte;\r\n");
     EXPECT_EQ(normalized(variables), L"  A, C: Integer;\r\n  B   : Integer; // b\r\n  S   : string = 'x';\r\n");
     EXPECT_EQ(normalized(L"  A  : Byte{Word};\r\n  BB: Byte;\r\n"), L"  A : Byte{Word};\r\n  BB: Byte;\r\n");
 
@@ -356,6 +398,3 @@ TEST_F(PasteMembers, ADelegateBecomesWhatTheUserWants) {
     EXPECT_NE(pasted(pointer, 0, false).find(L"(Count: Integer): Boolean;\r\nbegin"), std::wstring::npos);
     EXPECT_NE(pasted(pointer, 1, false).find(pointer), std::wstring::npos);
 }
-    const std::wstring commented = L"  First,   // where it begins\r\n  Last,    // where it ends\r\n  I: Integer;\r\n";
-    EXPECT_EQ(normalized(commented), commented);
-    EXPECT_EQ(normalized(commented + L"  K: Byte;\r\n"), commented + L"  K: Byte;\r\n");

@@ -23,9 +23,9 @@ public:
 
 private:
     void AddLine(int indent, std::wstring_view text) { Lines.push_back(Spaces(indent) + std::wstring(text)); }
-    void Add(const TCodeItem& item, const std::wstring& declaration, int indent);
+    void Add(const TCodeItem& item, const std::wstring& declaration, int indent, const TSharedConditions*);
     void AddSections(const TCodeItem& member);
-    void AddImplementation(const TMethodImplItem&);
+    void AddImplementation(const TMethodImplItem&, const TSharedConditions&);
 
     const TOrvelEditor& Editor;
     const TClassItem& Type;
@@ -37,11 +37,14 @@ private:
 };
 }
 
-void TPascalMemberCopier::Add(const TCodeItem& item, const std::wstring& declaration, int indent) {
+void TPascalMemberCopier::Add(const TCodeItem& item, const std::wstring& declaration, int indent,
+                              const TSharedConditions* conditions) {
     TEntityText text(item, Editor.Lines(), Editor.Conditionals(), Editor.Options.IndentWidth());
+    if (conditions) text.Conditions = conditions->Around(item, Editor.Lines());
     if (item.Kind != ckVariantSection) text.SetDeclaration(declaration);
     text.SetIndent(indent);
-    Lines.insert(Lines.end(), text.Lines.begin(), text.Lines.end());
+    const auto lines = text.WithConditions();
+    Lines.insert(Lines.end(), lines.begin(), lines.end());
 }
 
 void TPascalMemberCopier::AddSections(const TCodeItem& member) {
@@ -56,11 +59,18 @@ void TPascalMemberCopier::AddSections(const TCodeItem& member) {
     AddLine(Indent, CodeSectionKindToText(Section));
 }
 
-void TPascalMemberCopier::AddImplementation(const TMethodImplItem& method) {
+// Its declaration and its body have the same conditions.
+void TPascalMemberCopier::AddImplementation(const TMethodImplItem& method, const TSharedConditions& conditions) {
+    for (auto& branch : conditions.Of(*method.DeclRef))
+        conditions.CheckKeeps(method, branch.Of->Text);
+    const auto own = conditions.Of(method);
+    const bool isLost = std::ranges::any_of(
+        own, [&](auto& branch) { return conditions.Loses(*method.DeclRef, branch.Of->Text); });
     TMethodImplItem copy;
     copy.Assign(method);
     copy.BaseClass = Name;
-    Add(method, TPascalModuleEditor::DeclarationCode(copy), Editor.EntityIndent(method));
+    Add(method, TPascalModuleEditor::DeclarationCode(copy), Editor.EntityIndent(method),
+        isLost ? nullptr : &conditions);
     Lines.emplace_back();
 }
 
@@ -73,12 +83,16 @@ TLines TPascalMemberCopier::Copy(TItemList members) {
         WriteCopyBufferHeader({copyMembers, lanPascal}), L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type"};
     AddLine(Indent, heading.GetDeclaration());
     TItemList bodies;
+    for (auto* member : members)
+        if (auto* method = dynamic_cast<const TMethodItem*>(member)) AddOnce(bodies, method->ImplRef);
+    auto all = members;
+    all.insert(all.end(), bodies.begin(), bodies.end());
+    const TSharedConditions conditions(all, Editor.Conditionals());
+    conditions.CheckBranches();
     for (auto* member : members) {
-        auto* method = dynamic_cast<const TMethodItem*>(member);
-        if (method && method->ImplRef) AddOnce(bodies, method->ImplRef);
         AddSections(*member);
         if (member->LineNr >= 0)
-            Add(*member, member->GetDeclaration(), 2 * Indent);
+            Add(*member, member->GetDeclaration(), 2 * Indent, &conditions);
         else
             AddLine(2 * Indent, member->GetDeclaration());   // it has only an implementation
     }
@@ -86,7 +100,7 @@ TLines TPascalMemberCopier::Copy(TItemList members) {
     Lines.insert(Lines.end(), {L"", L"implementation", L""});
     SortItems(bodies, CompareKindName);
     for (auto* body : bodies)
-        AddImplementation(static_cast<const TMethodImplItem&>(*body));
+        AddImplementation(static_cast<const TMethodImplItem&>(*body), conditions);
     Lines.emplace_back(L"end.");
     return Lines;
 }
@@ -103,20 +117,6 @@ TLines TOrvelEditor::CopyMembers(const TClassItem& type, TItemList members, cons
     return TPascalMemberCopier(*this, type, name.empty() ? ownName : name).Copy(members);
 }
 
-TLines TOrvelEditor::WriteCopyText(const TEntityCopy& wanted) {
-    auto copy = wanted;
-    auto* type = dynamic_cast<TClassItem*>(copy.Container);
-    if (copy.CopyKind == copyClass && type) CheckNestedClassCopy(*type);
-    if (copy.CopyKind == copyMembers) CheckCopyMixture(copy);
-    if (copy.CopyKind != copyMembers || !type) return TPascalModuleEditor::WriteCopyText(copy);
-    TLines text;
-    {
-        TEditBracket edit(*this, emReadOnly);
-        if (!copy.IsComplete) AddNamedMembers(copy.Items);
-        text = CopyMembers(*type, copy.Items);
-    }
-    return text;
-}
 TCodeItem* TOrvelEditor::FindMember(const TClassItem& type, const std::wstring& name) {
     for (auto& member : type.Children) {
         TLines names;
@@ -144,6 +144,20 @@ void TOrvelEditor::AddNamedMembers(TItemList& items) const {
     }
 }
 
+TLines TOrvelEditor::WriteCopyText(const TEntityCopy& wanted) {
+    auto copy = wanted;
+    auto* type = dynamic_cast<TClassItem*>(copy.Container);
+    if (copy.CopyKind == copyClass && type) CheckNestedClassCopy(*type);
+    if (copy.CopyKind == copyMembers) CheckCopyMixture(copy);
+    if (copy.CopyKind != copyMembers || !type) return TPascalModuleEditor::WriteCopyText(copy);
+    TLines text;
+    {
+        TEditBracket edit(*this, emReadOnly);
+        if (!copy.IsComplete) AddNamedMembers(copy.Items);
+        text = CopyMembers(*type, copy.Items);
+    }
+    return text;
+}
 
 // Cut and copy
 
@@ -177,6 +191,13 @@ void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
     TModuleEditor::ValidateCut(copy);
     const auto chosen = copy.Items;
     AddAccessMembers(copy.Items, true);
+    if (Options.DeleteAccessMembers) {
+        auto all = copy.Items;
+        AddNamedMembers(all);
+        SpareUsedMembers(all, copy.Items);
+        copy.Items = all;
+    }
+    copy.IsComplete = true;         // what stays is not doubled
     for (auto* item : copy.Items)   // the property needs it in its new place
         if (!Contains(chosen, item) && IsUsedOutside(*item, copy.Items))
             LWQMsgSrv().AddMessageEx(GetModule().FileName,
@@ -191,13 +212,6 @@ void TOrvelEditor::CheckNestedClassCopy(const TCodeItem& item) {
         throw EZERavuvException(L"Cannot cut/copy nested classes.");
 }
 
-    if (Options.DeleteAccessMembers) {
-        auto all = copy.Items;
-        AddNamedMembers(all);
-        SpareUsedMembers(all, copy.Items);
-        copy.Items = all;
-    }
-    copy.IsComplete = true;         // what stays is not doubled
 // Nested types alone are copied like those of the module.
 void TOrvelEditor::CheckCopyMixture(TEntityCopy& copy) {
     size_t types = 0;

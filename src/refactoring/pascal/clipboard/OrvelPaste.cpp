@@ -73,6 +73,7 @@ private:
     void PasteMember(const TCodeItem&);
     void GiveAccessors(TPropertyItem&);
     std::wstring FormerName(const std::wstring& name) const;   // before it got a new one here
+    bool BringsBody(const TCodeItem& method) const;
     void PasteBody(const TMethodItem& source, TMethodItem&);
     void FitProperty(TPropertyItem&) const;
 
@@ -80,6 +81,7 @@ private:
     TClassItem& Target;
     const TPasteSettings& Settings;
     TPascalImportEditor Source;
+    std::optional<TSharedConditions> Conditions;   // that the members bring with them
     TDictionary Renamed;
     bool Implements = false;   // an interface, whose members the class gets
 };
@@ -313,6 +315,8 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
         Editor.InsertItemDeclaration(item, line);
     } else {
         TEntityText text(source, Source.Lines(), Source.Conditionals(), Editor.Options.IndentWidth());
+        const bool getsNewBody = method && method->RequiresBody() && !BringsBody(source);   // which has no condition
+        if (!getsNewBody) text.Conditions = Conditions->Around(source, Source.Lines());
         if (item.Kind != ckVariantSection) text.SetDeclaration(item.GetDeclaration());
         text.SetIndent(indent);
         Editor.InsertEntityText(item, line, text);
@@ -325,6 +329,10 @@ std::wstring TPascalMemberPaster::FormerName(const std::wstring& name) const {
     for (auto& [from, to] : Renamed)
         if (SameText(to, name)) return from;
     return name;
+}
+
+bool TPascalMemberPaster::BringsBody(const TCodeItem& method) const {
+    return static_cast<const TMethodItem&>(method).ImplRef && !Settings.Options.Has(paClearImplementations);
 }
 
 void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& method) {
@@ -340,7 +348,7 @@ void TPascalMemberPaster::PasteBody(const TMethodItem& source, TMethodItem& meth
         Editor.InsertMethodBody(Target, method, Editor.GetNewMethodBody(method));
         return;
     }
-    Editor.PasteImplementation(Target, method, *source.ImplRef, Source.Lines(), Source.Conditionals());
+    Editor.PasteImplementation(Target, method, *source.ImplRef, Source.Lines(), *Conditions);
 }
 
 void TPascalMemberPaster::Paste() {
@@ -351,9 +359,14 @@ void TPascalMemberPaster::Paste() {
         Source.Rename(Renamed = NewNames(), Target.GetLanguage().Validator().RemoveGenericSuffix(SourceClass()->Name));
     const auto members = Pastable();
     if (members.empty() && !Implements) throw EZERavuvException(L"No members found to insert");
+    auto all = members;
+    for (auto* member : members)
+        if (auto* method = dynamic_cast<TMethodItem*>(member)) AddOnce(all, method->ImplRef);
+    Conditions.emplace(all, Source.Conditionals());
     Editor.EnsureClassBlock(Target);
     for (auto* member : members)
         PasteMember(*member);
+    if (Implements) Editor.PlaceInterfaceAbove(Target, SourceClass()->Name);
     Editor.EditResult.SetEntityLine(Target.LineNr);
     TLines types;
     for (auto* member : members)
@@ -366,19 +379,19 @@ void TOrvelEditor::PasteMembersIntoClass(TClassItem* type, TLines lines, const T
     if (!type) throw EAbort();
     TEditBracket edit(*this);
     TPascalMemberPaster(*this, *type, std::move(lines), settings).Paste();
-    if (Implements) Editor.PlaceInterfaceAbove(Target, SourceClass()->Name);
 }
 
 // With all that its text holds
 void TOrvelEditor::PasteImplementation(const TClassItem& type, TMethodItem& method, const TProcItem& source,
-                                       const TLines& lines, const TConditionals& conditionals) {
+                                       const TLines& lines, const TSharedConditions& conditions) {
     TMethodImplItem heading;
     heading.AssignData(source);
     heading.Name = method.Name;
     heading.BaseClass = type.GetFullName();
     heading.SetClassMethod(method.IsClassMethod());
     const int place = GetMethodImplInsertLine(&type, method);
-    TEntityText text(source, lines, conditionals, Options.IndentWidth());
+    TEntityText text(source, lines, conditions.Conditionals, Options.IndentWidth());
+    text.Conditions = conditions.Around(source, lines);
     text.SetDeclaration(DeclarationCode(heading));
     text.SetIndent(0);
     if (!source.DeclRef) text.TakeProlog();   // the declaration has it
@@ -391,6 +404,6 @@ void TOrvelEditor::PasteImplementation(const TClassItem& type, TMethodItem& meth
     implementation.DeclRef = &method;
     method.ImplRef = &implementation;
     InsertEntityText(implementation, line, text);
-    const int behind = line + int(text.Lines.size());
+    const int behind = line + int(text.WithConditions().size());
     if (NeedsGap(behind)) InsertLines(behind, {L""});
 }

@@ -121,9 +121,11 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     }
     TItemList sorted(bodies.begin(), bodies.end());
     SortByPosition(sorted);
+    std::erase_if(sorted, [](auto* body) { return body->LineNr < 0; });
+    const TSharedConditions conditions(sorted, source.Conditionals());
     std::vector<TPiece> pieces;
     for (auto* body : sorted)
-        if (body->LineNr >= 0) pieces.push_back({PieceOf(*body, source.Lines(), source.Conditionals()).Lines});
+        if (!conditions.GoesAlong(*body)) pieces.push_back({PieceOf(*body, source.Lines(), conditions).Lines});
     InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), pieces);
 }
 
@@ -180,7 +182,7 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
         if (!method.RequiresBody()) continue;
         auto& body = routine.ImplOrSelf();
         if (body.BeginPos > 0)
-            PasteImplementation(type, method, body, source.Lines(), source.Conditionals());
+            PasteImplementation(type, method, body, source.Lines(), {{}, source.Conditionals()});
         else
             InsertMethodBody(type, method, GetNewMethodBody(method));
     }

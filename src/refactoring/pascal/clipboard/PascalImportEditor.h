@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/editor/EntityLines.h"
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/Conditionals.h"
 #include "sourcemodel/parsers/ChromeExplorers.h"
@@ -12,8 +13,8 @@ public:
     const TConditionals& Conditionals() const { return *KnownConditionals; }
     // All at once, in comments too; the model is another one then. Members keep their names behind what isn't their owner.
     void Rename(const TDictionary& names, const std::wstring& ownerOfMembers = {});
-
     bool IsTemplate = false;
+
 private:
     void Reparse();
     const TSourceLanguage& Language;
@@ -29,7 +30,9 @@ struct TEntityText {
     void SetDeclaration(const std::wstring&);   // it says this now; the rest stays as it is written
     void SetIndent(int columns);                // of its declaration; the other lines move with it
     TLines TakeProlog();                        // the lines above the declaration are no part of it any more
+    TLines WithConditions() const;
 
+    TSharedConditions::TDirectives Conditions;   // that go with it; none, unless somebody sets them
     TLines Lines;
     int Declaration;   // the first line of it
     int HeaderEnd;     // and its last one

@@ -5,8 +5,27 @@
 
 // Members that go elsewhere in their class, with their comments.
 
-int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, const TEntityText& text) {
-    InsertLines(line, text.Lines, rtConvert, &item);
+// Directly above the line ends a conditional that begins as the entity's does: it can take the entity, too.
+static bool JoinsConditional(const TOrvelEditor& editor, int line, TSharedConditions::TDirectives& directives) {
+    if (directives.Below.size() != 1) return false;
+    for (auto& known : editor.Conditionals().Items) {
+        const auto begins = std::span(known.Directives).first(known.Directives.size() - 1);
+        const bool isSame = known.Last() == line - 1 &&
+                            std::ranges::mismatch(begins, directives.Above, [&](int at, auto& directive) {
+                                return SameText(Trim(editor.GetSourceLine(at)), Trim(directive));
+                            }).in1 == begins.end();
+        if (!isSame) continue;
+        directives.Above.erase(directives.Above.begin(), directives.Above.begin() + ptrdiff_t(begins.size()));
+        directives.Below.clear();
+        return true;
+    }
+    return false;
+}
+
+int TOrvelEditor::InsertEntityText(TCodeItem& item, int line, TEntityText text) {
+    if (JoinsConditional(*this, line, text.Conditions)) line--;
+    InsertLines(line, text.WithConditions(), rtConvert, &item);
+    line += int(text.Conditions.Above.size());
     item.LineNr = line + text.Declaration;
     item.PrologLine = text.Declaration > 0 ? line : -1;
     item.SetStartPos(int(LeadingWhiteSpaceCount(GetSourceLine(item.LineNr))) + 1);
@@ -138,6 +157,6 @@ void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
 
 void TOrvelEditor::DeleteVoidSections(const TItemList& sections) {
     TEditBracket edit(*this);
-    DeleteEntityList(sections, true);
+    DeleteEntityList(sections, dlAll);
     EditResult.MarkDeletion();
 }
