@@ -164,6 +164,18 @@ static void SelectSome(bool toMove) {   // whole statements, up to four
     At(body, range);
 }
 static void SelectStatements() { SelectSome(false); }
+static void SelectBranch() {   // a single statement before an "else"
+    auto& body = SomeBody();
+    if (IsMarked) return At(body, {});
+    const auto code = Code();
+    auto line = [&](int i) { return Trim(code[size_t(i)]); };
+    std::vector<TTextRange> found;
+    for (int i = body.BlockPos->OpenLine + 2; i < body.BlockPos->CloseLine; i++)
+        if (Matches(line(i - 1), L"^(else )?if\\b.*\\)$") && line(i).ends_with(L';') &&
+            Matches(line(i + 1), L"^else\\b"))
+            found.push_back({{i, IndentOf(code[size_t(i)])}, {i, int(code[size_t(i)].size())}});
+    At(body, Pick(found));
+}
 static void SelectMovable() { SelectSome(true); }
 
 // An expression whose type is known: what is assigned or returned, or a condition
@@ -371,7 +383,10 @@ static const std::vector<TOperation> Operations = {
     {"MoveUp", Member(), L"LWQMoveUpAction"},
     {"MoveDown", Member(), L"LWQMoveDownAction"},
     {"SurroundBlock", SelectStatements, L"LWQDefaultBlockWizardAction"},
+    {"SurroundBranch", SelectBranch, L"LWQDefaultBlockWizardAction"},
     {"TryFinally", SelectStatements, L"LWQTryFinallyWizardAction"},
+    {"Template", SelectStatements, L"LWQEmbraceWithTemplateAction"},
+    {"TemplateBranch", SelectBranch, L"LWQEmbraceWithTemplateAction"},
     {"Parentheses", SelectExpression, L"LWQSurroundWidthParenthesesAction"},
     {"ToField", Member({ckMethod, ckProperty}, IsConvertible), L"LWQConvertToFieldAction"},
     {"ToMethod", Member({ckField, ckProperty}, IsConvertible), L"LWQConvertToMethodAction"},
@@ -400,6 +415,10 @@ static const std::vector<TOperation> Operations = {
     {"SetNew", Member(AllMembers, IsFree), SetModifier<mdNew>},
     {"SetStaticField", Member({ckField}, IsUnused),
      [] { FrontModule().GetEntityInsightEditor().SetFieldKind({Item}, fkStatic); }},
+    {"ChangeType", Member(AllMembers, IsUnused),
+     [] {
+         ChangeType({L"byte[]", L"int", L"string", L"int?", L"System.Guid", L"Dictionary<string, int[,]>", L"void"});
+     }},
     {"BreakupProperty", Member({ckProperty}, IsFree), BreakupProperty},
     {"ExtractClass", Member({ckMethod, ckProperty}), L"ExtractClassAction"},
     {"ExtractInterface", Member({ckMethod, ckProperty}), L"ExtractInterfaceAction"},
@@ -426,6 +445,10 @@ static const std::vector<TAllowed> Unfinished = {
     {"(Copy|Cut)PasteClass", OfMeaning},
     // a declaration in the new block, and its uses behind it
     {"SurroundBlock|TryFinally", "CS0103"},
+    // uses of what has another type now
+    {"ChangeType", OfMeaning},
+    // what a template leaves for its user to fill in
+    {"Template(Branch)?", "error CS"},
     // what members need of the type that they have left
     {"Extract(Class|Interface|Struct)|CopyTo|MoveTo|MethodObject", OfMeaning},
 };

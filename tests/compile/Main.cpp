@@ -4,6 +4,7 @@
 // compilesweep [--places N] [--only OPERATION,...] [--seed TEXT] [--known] [--save FOLDER] [-COMPILEROPTION...] FOLDER|FILE|@LIST...
 // tries each command at N places. --known shows and counts known faults, too. --save keeps the sources of what broke, with their
 // places marked: such a file alone, named OPERATION-anything, runs that operation there and shows what it does.
+// --results FOLDER asks no compiler: it writes what was said and changed at each place to FOLDER/OPERATION/NUMBER.
 #include "Compilers.h"
 #include "Jobs.h"
 #include "Operations.h"
@@ -19,7 +20,7 @@ enum TOutcome { ouCompiles, ouCrashed = Crashed, ouUnchanged, ouNoPlace, ouUnfin
 
 struct TOptions {
     size_t Places = 7;
-    std::string Only, Seed, SaveFolder;
+    std::string Only, Seed, SaveFolder, ResultsFolder;
     bool ShowsKnown = false;
     std::vector<std::string> ForCompiler, Files;
 };
@@ -37,6 +38,8 @@ TOptions ReadOptions(int count, char** arguments) {
             options.Seed = value();
         else if (argument == "--save")
             options.SaveFolder = value();
+        else if (argument == "--results")
+            options.ResultsFolder = value();
         else if (argument == "--known")
             options.ShowsKnown = true;
         else if (argument.starts_with("-"))
@@ -71,6 +74,7 @@ public:
         for (auto& file : options.Files)
             if (Matches(file, language == lanCSharp ? "(?!AssemblyInfo)\\b\\w+\\.cs$" : "\\.(pas|pp)$"))
                 Files.push_back(file);
+        if (!options.ResultsFolder.empty()) return;
         if (language == lanCSharp)
             Compiler = std::make_unique<TCSharpCompiler>(options.ForCompiler, Files);
         else
@@ -81,16 +85,19 @@ public:
     bool Run() {
         if (Files.empty()) return true;
         if (Files.size() == 1 && HasMark(Files[0])) return RunCase();
-        ReadAll();
+        if (Compiler) ReadAll();
         if (Language == lanCSharp) CountFilesWithWords(Files);
-        RunOperations();
+        if (Compiler)
+            RunOperations();
+        else
+            WriteResults();
         return !Failures;
     }
 
 private:
     struct TJob {
         const TOperation* Operation;
-        std::string Seed;
+        size_t Number;   // of those of the operation
     };
 
     std::wstring ModuleName(const std::string& file) const {
@@ -116,13 +123,18 @@ private:
         printf("%zu files were read, %d not as they should\n", Files.size(), Failures);
     }
 
-    void RunOperations() {
+    std::vector<TJob> Jobs() const {
         std::vector<TJob> jobs;
         for (auto& operation : Table.Operations)
             if (Options.Only.empty() ||
                 ("," + Options.Only + ",").find("," + std::string(operation.Name) + ",") != std::string::npos)
                 for (size_t i = 0; i < Options.Places; i++)
-                    jobs.push_back({&operation, Options.Seed + operation.Name + std::to_string(i)});
+                    jobs.push_back({&operation, i});
+        return jobs;
+    }
+
+    void RunOperations() {
+        const auto jobs = Jobs();
         std::map<std::string, std::map<int, int>> counts;
         DoJobs(
             jobs.size(), [&](size_t i) { return TryFiles(jobs[i]); },
@@ -132,6 +144,19 @@ private:
                     printf("%s%s\n", result == Crashed ? "CRASHED " : "", output.c_str());
             });
         Report(counts);
+    }
+
+    void WriteResults() {
+        const auto jobs = Jobs();
+        const auto folder = TPath(Options.ResultsFolder) / (Language == lanCSharp ? "C#" : "Pascal");
+        DoJobs(
+            jobs.size(), [&](size_t i) { return TryFiles(jobs[i]); },
+            [&](size_t i, int result, const std::string& output) {
+                if (result == ouNoPlace) return;
+                const auto kept = folder / jobs[i].Operation->Name / std::to_string(jobs[i].Number);
+                std::filesystem::create_directories(kept.parent_path());
+                std::ofstream(kept) << output << (result == Crashed ? "CRASHED\n" : "");
+            });
     }
 
     void Report(const std::map<std::string, std::map<int, int>>& counts) {
@@ -157,9 +182,10 @@ private:
 
     // The order in which a command tries the files depends on their names alone: a file that is new changes few places.
     int TryFiles(const TJob& job) {
+        const auto seed = Options.Seed + job.Operation->Name + std::to_string(job.Number);
         std::vector<std::pair<size_t, std::string>> order;
         for (auto& file : Files)
-            order.emplace_back(std::hash<std::string>()(job.Seed + TPath(file).filename().string()), file);
+            order.emplace_back(std::hash<std::string>()(seed + TPath(file).filename().string()), file);
         std::ranges::sort(order);
         order.resize(std::min<size_t>(order.size(), 30));
         for (auto& [hash, file] : order) {
@@ -170,7 +196,7 @@ private:
     }
 
     int Try(const TOperation& operation, const std::string& file, unsigned seed) {
-        auto source = Compiler->Load(file);
+        auto source = Compiler ? Compiler->Load(file) : TTextFile::Load(file);
         SetSeed(seed);
         OpenModule(ModuleName(file), source.Text);
         source.Text = Host.Text();   // without marks
@@ -185,16 +211,17 @@ private:
         if (HasNoAnswer) return ouNoPlace;
         auto changed = source;
         changed.Text = Host.Text();
+        if (!Compiler) {
+            Show(operation, file, fault.empty() ? std::vector<std::string>() : std::vector{fault}, changed.Text);
+            return ouCompiles;
+        }
         if (fault.empty() && changed.Text == Found && !IsCase) return ouUnchanged;
         auto errors = fault.empty() ? Compiler->Errors(file, changed) : std::vector{fault};
         if (errors.empty() && !IsCase) return ouCompiles;
         const bool compiledBefore = !fault.empty() || IsCase || Compiler->Errors(file, source).empty();
         if (!compiledBefore) return ouNoPlace;
 
-        printf("%s in %s at %s\n%s", operation.Name, file.c_str(), Utf8(Place).c_str(), Said.c_str());
-        for (auto& error : errors)
-            printf("  %s\n", error.c_str());
-        ShowChange(changed.Text);
+        Show(operation, file, errors, changed.Text);
         if (!Options.SaveFolder.empty())
             Save(marked, std::string(operation.Name) + "-" + TPath(file).filename().string());
         if (errors.empty()) return ouCompiles;
@@ -233,13 +260,24 @@ private:
                 std::erase_if(errors, [&](auto& error) { return Matches(error, each.Errors); });
     }
 
-    static void ShowChange(const std::wstring& changed) {   // by the last step
+    void Show(const TOperation& operation, const std::string& file, const std::vector<std::string>& errors,
+              const std::wstring& changed) const {
+        printf("%s in %s at %s\n%s", operation.Name, file.c_str(), Utf8(Place).c_str(), Said.c_str());
+        for (auto& error : errors)
+            printf("  %s\n", error.c_str());
+        ShowChange(changed);
+    }
+
+    void ShowChange(const std::wstring& changed) const {   // by the last step
         const TWorkFolder work;
         const auto before = work.Path / "before", after = work.Path / "after";
         TTextFile{Found}.Save(before);
         TTextFile{changed}.Save(after);
-        const auto lines = SplitLines(Wide(RunProgram({"diff", "-U2", "--strip-trailing-cr", before, after}).Output));
-        constexpr size_t most = 80;   // the rest of a whole class that was pasted tells nothing new
+        const auto lines = SplitLines(
+            Wide(RunProgram({"diff", "-U2", "--label=before", "--label=after", "--strip-trailing-cr", before, after})
+                     .Output));
+        const size_t most = Compiler ? 80
+                                     : lines.size();   // the rest of a whole class that was pasted tells nothing new
         for (auto& line : std::span(lines).first(std::min(lines.size(), most)))
             printf("%s\n", Utf8(line).c_str());
     }
@@ -266,7 +304,7 @@ private:
     const TSourceLanguageKind Language;
     const TOptions& Options;
     const TLanguageTable& Table;
-    std::unique_ptr<TCompiler> Compiler;
+    std::unique_ptr<TCompiler> Compiler;   // none: only the results are wanted
     std::vector<std::string> Files;
     int Failures = 0;
     bool IsCase = false;

@@ -1,5 +1,6 @@
 #include "Operations.h"
 #include "commands/EditorToolsDataModule.h"
+#include "controls/TypeNameEdit.h"
 #include "explorer/views/SelectTargetForm.h"
 
 bool IsMarked = false;
@@ -18,6 +19,7 @@ static void Collect(TCodeItem& parent, TCodeItems kinds, TItemList& items) {
         Collect(*child, kinds, items);
     }
 }
+// Chance goes by names and lines: that a parser finds one item more changes few places.
 TCodeItem& PickItem(TCodeItems kinds, const TFilter& fits) {
     TItemList items;
     auto& module = FrontModule().GetModuleItem();
@@ -27,7 +29,12 @@ TCodeItem& PickItem(TCodeItems kinds, const TFilter& fits) {
         for (auto* item = module.FindItemAt(Host.Caret->Line, Host.Caret->Column); item; item = item->Parent)
             if (kinds.Has(item->Kind)) items.push_back(item);
     std::erase_if(items, [&](auto* item) { return !fits(*item); });
-    return *Pick(items);
+    if (items.empty()) throw ENoPlace();
+    if (IsMarked) return *items.front();
+    const auto seed = std::to_wstring(Rand(INT_MAX));
+    return **std::ranges::min_element(items, {}, [&](auto* item) {
+        return std::hash<std::wstring>()(seed + item->Name + std::to_wstring(item->LineNr));
+    });
 }
 TGo Type(TCodeItems kinds, TFilter fits) {
     return [=] { At(PickItem(kinds, [&](auto& item) { return IsType(&item) && fits(item); })); };
@@ -94,6 +101,16 @@ void Rename() {
         FindInExplorer<TMembersList>().OnRename(name);
 }
 void BreakupProperty() { Explorer().BreakupProperty(); }
+void ChangeType(const TLines& types) {
+    Explorer().UpdateAll();
+    auto& field = FindInExplorer<TTypeNameEdit>();
+    if (!field.Usable()) throw ENoPlace();
+    const auto type = types[size_t(Rand(types.size()))];
+    Say(L"type: " + type);
+    field.Enter();
+    field.Type(type);
+    field.Key(kEnter);
+}
 void CutAndPaste() {
     Command(L"LWQCutEntityAction");
     NextStep();

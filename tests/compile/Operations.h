@@ -34,6 +34,7 @@ void Command(std::wstring_view name);   // of the editor ("LWQ..."), or of the e
 void Rename();                          // in the explorer
 template <TVisibility Visibility> void MakeVisible() { Explorer().ChangeVisibility(Visibility); }
 void BreakupProperty();
+void ChangeType(const TLines& types);   // to any of these, in the bar that shows what the entity is
 void CutAndPaste();
 void CutAndPasteElsewhere();   // behind another member of its class
 void CopyAndPaste();

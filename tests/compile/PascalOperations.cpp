@@ -162,6 +162,18 @@ static void SelectStatements() {   // whole ones, up to four
     }
     At(body, Pick(found));
 }
+static void SelectBranch() {   // a single statement before an "else"
+    auto& body = SomeBody();
+    if (IsMarked) return At(body, {});
+    const auto code = Code();
+    auto line = [&](int i) { return Trim(code[size_t(i)]); };
+    std::vector<TTextRange> found;
+    const auto statement = L"^(?!(end|begin|if|for|while|with)\\b|[^:(]*:([^=]|$))\\w[^{}]*$";
+    for (int i = body.BeginLineValue + 1; i < body.BodyEndLineValue; i++)
+        if (Matches(line(i - 1), L"(\\bthen|;|:)$") && Matches(line(i), statement) && Matches(line(i + 1), L"^else\\b"))
+            found.push_back({{i, IndentOf(code[size_t(i)])}, {i, int(code[size_t(i)].size())}});
+    At(body, Pick(found));
+}
 // An expression whose type is known: what is assigned to a variable, or a condition
 static void SelectExpression() {
     auto& body = SomeBody();
@@ -361,7 +373,10 @@ static const std::vector<TOperation> Operations = {
     {"MoveBodyUp", AtBody, L"LWQMoveUpAction"},
     {"MoveBodyDown", AtBody, L"LWQMoveDownAction"},
     {"SurroundBlock", SelectStatements, L"LWQDefaultBlockWizardAction"},
+    {"SurroundBranch", SelectBranch, L"LWQDefaultBlockWizardAction"},
     {"TryFinally", SelectStatements, L"LWQTryFinallyWizardAction"},
+    {"Template", SelectStatements, L"LWQEmbraceWithTemplateAction"},
+    {"TemplateBranch", SelectBranch, L"LWQEmbraceWithTemplateAction"},
     {"Parentheses", SelectExpression, L"LWQSurroundWidthParenthesesAction"},
     {"ToField", Member({ckMethod, ckProperty}, IsConvertible), L"LWQConvertToFieldAction"},
     {"ToMethod", Member({ckField, ckProperty}, IsConvertible), L"LWQConvertToMethodAction"},
@@ -394,6 +409,10 @@ static const std::vector<TOperation> Operations = {
     {"MakePublic", Member(), MakeVisible<scPublic>},
     {"MakePrivate", Member(), MakeVisible<scPrivate>},
     {"MakeProtected", Member(), MakeVisible<scProtected>},
+    {"ChangeType", Member(AllMembers, IsUnused),
+     [] {
+         ChangeType({L"Integer", L"string", L"array of Byte", L"TObject", L"System.Object", L"void"});
+     }},
     {"BreakupProperty", Member({ckProperty}), BreakupProperty},
     {"ExtractClass", Member({ckMethod, ckProperty}), L"ExtractClassAction"},
     {"ExtractInterface", Member({ckMethod, ckProperty}), L"ExtractInterfaceAction"},
@@ -431,6 +450,10 @@ static const std::vector<TAllowed> Unfinished = {
     {"AddParam|EditParams", "no method in an ancestor class to be overridden"},
     // what members need of the class that they have left
     {"Extract(Class|Interface)|CopyTo|MoveTo|MethodObject", OfMeaning},
+    // uses of what has another type now
+    {"ChangeType", OfMeaning},
+    // what a template leaves for its user to fill in
+    {"Template(Branch)?", "Error:|Fatal:"},
     // the statement above isn't always one that wants an end
     {"TryFinally", OfMeaning},
     // pasted above what they use, or below their users

@@ -11,6 +11,7 @@ TAnswers Answers;
 bool HasNoAnswer = false;
 std::wstring Found;
 
+static std::wstring OpenFile;   // which the disk need not have
 static std::mt19937 Random;
 void SetSeed(unsigned seed) { Random.seed(seed); }
 int Rand(size_t count) { return count ? int(Random() % count) : 0; }
@@ -71,7 +72,7 @@ struct TWriter : TEditSynchronizer {
 };
 
 struct TTexts : TModuleTexts {
-    bool IsOpenInHost(const std::wstring& file) override { return file == FrontModule().GetFileName(); }
+    bool IsOpenInHost(const std::wstring& file) override { return file == OpenFile; }
     std::optional<std::wstring> ReadTextFromHost(const std::wstring& file) override {
         if (!IsOpenInHost(file)) return {};
         return Host.Text();
@@ -108,11 +109,18 @@ struct TPerson : TPrompts {
     }
 };
 
-struct TMenus : TDesktop {   // he takes any entry
+void Collect(const TMenu& menu, std::vector<TAction*>& actions) {
+    for (auto& entry : menu) {
+        if (!entry.Action || !entry.Action->Enabled) continue;
+        Collect(entry.Menu, actions);
+        const bool leavesSource = entry.Action->Text.starts_with(L"Edit ") || entry.Action->Text.starts_with(L"View ");
+        if (entry.Menu.empty() && !leavesSource) actions.push_back(entry.Action);
+    }
+}
+struct TMenus : TDesktop {   // he takes any entry, but for those that show or change what there is to choose
     TAction* PopupOnScreen(std::optional<TPoint>, const TMenu& menu) override {
         std::vector<TAction*> actions;
-        for (auto& entry : menu)
-            if (entry.Action && entry.Action->Enabled) actions.push_back(entry.Action);
+        Collect(menu, actions);
         if (actions.empty()) return nullptr;
         auto* action = actions[size_t(Rand(actions.size()))];
         Say(L"menu: " + action->Text);
@@ -151,6 +159,7 @@ TLWExplorerForm& Explorer() { return Tool->Explorer; }
 void OpenModule(const std::wstring& name, const std::wstring& text) {
     Host.Options = {4, 80, text.find(L"\n\t") != text.npos};
     Host.UserSets(text);
+    OpenFile = name;
     FrontModule().AttachToFile(name);
     UserTypes(text);
 }

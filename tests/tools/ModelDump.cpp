@@ -50,7 +50,8 @@ int main(int count, char** arguments) {
         else
             try {
                 auto text = TTextFile::Load(file).Text;
-                auto explorer = NewExplorerForFile(Wide(file));
+                const bool isCSharp = LanguageOfFile(Wide(file)) == lanCSharp;   // Pascal has many extensions
+                auto explorer = NewExplorer(isCSharp ? lanCSharp : lanPascal);
                 auto start = std::chrono::steady_clock::now();
                 explorer->Explore(text);
                 spent += std::chrono::steady_clock::now() - start;
