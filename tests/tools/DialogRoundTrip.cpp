@@ -1,7 +1,9 @@
 // dialogroundtrip [--items N] FILE...: edits entities of these sources in their dialogs, one control at a
 // time, and opens each dialog again on the source that came out: it has to say what the user saw when he confirmed it.
+// A control that is changed and changed back leaves all bodies as they were, and the fields that they use.
 #include "dialogs/Dialogs.h"
 #include "engine/Engine.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/MemberSorters.h"
 #include "refactoring/pascal/OrvelEditor.h"
@@ -87,46 +89,52 @@ std::vector<TState> StateOf(TForm& form) {
     return states;
 }
 
-// The things that can be done in this dialog, by a number; false: there are not so many.
-bool Act(TForm& form, int wanted, std::wstring& what) {
-    int number = 0;
+// One thing that can be done in a dialog, and what takes it back.
+struct TAct {
+    std::wstring What;
+    std::function<void()> Do, Undo;
+};
+
+std::function<void()> Clicks(TControl& control) {
+    return [&control] {
+        if (control.Usable()) Guard([&] { control.Click(); });
+    };
+}
+
+std::vector<TAct> ActsOn(TControl& control, const std::wstring& name) {
+    std::vector<TAct> acts;
+    if (auto* box = dynamic_cast<TCheckBox*>(&control)) return {{name, Clicks(*box), Clicks(*box)}};
+    if (auto* group = dynamic_cast<TRadioGroup*>(&control)) {
+        const int former = group->ItemIndex;
+        for (auto& button : group->Buttons)
+            if (button->Usable() && !button->Checked)
+                acts.push_back({name + L"=" + Plain(*button->Text), Clicks(*button),
+                                former < 0 ? [] {} : Clicks(*group->Buttons[size_t(former)])});
+        return acts;
+    }
+    if (auto* combo = dynamic_cast<TComboBox*>(&control); combo && !combo->Types()) {
+        auto select = [combo](int index) { return [=] { Guard([&] { combo->Select(index); }); }; };
+        for (int i = 0; i < int(combo->Items->size()); i++)
+            if (i != combo->ItemIndex)
+                acts.push_back({name + L"=" + combo->Items->at(size_t(i)), select(i), select(combo->ItemIndex)});
+        return acts;
+    }
+    auto* edit = dynamic_cast<TTextControl*>(&control);
+    if (!edit) return acts;
+    auto type = [edit](const std::wstring& text) { return [=] { Guard([&] { edit->Type(text); }); }; };
+    return {{name + L":", type(NewNameFor(name)), type(*edit->Text)}};
+}
+
+std::vector<TAct> ActsIn(TForm& form) {
+    std::vector<TAct> all;
     for (auto* control : form.All()) {
         const auto name = NameOf(*control);
         if (!control->Usable() || !IsOfEntity(*control, name)) continue;
         if (dynamic_cast<TRadioButton*>(control) || dynamic_cast<TMemo*>(control)) continue;
-        if (auto* box = dynamic_cast<TCheckBox*>(control)) {
-            if (number++ != wanted) continue;
-            what = name;
-            Guard([&] { box->Click(); });
-            return true;
-        }
-        if (auto* group = dynamic_cast<TRadioGroup*>(control)) {
-            for (auto& button : group->Buttons) {
-                if (!button->Usable() || button->Checked || number++ != wanted) continue;
-                what = name + L"=" + Plain(*button->Text);
-                Guard([&] { button->Click(); });
-                return true;
-            }
-            continue;
-        }
-        auto* combo = dynamic_cast<TComboBox*>(control);
-        if (combo && !combo->Types()) {
-            for (int i = 0; i < int(combo->Items->size()); i++) {
-                if (i == combo->ItemIndex || number++ != wanted) continue;
-                what = name + L"=" + combo->Items->at(size_t(i));
-                Guard([&] { combo->Select(i); });
-                return true;
-            }
-            continue;
-        }
-        if (auto* edit = dynamic_cast<TTextControl*>(control)) {
-            if (number++ != wanted) continue;
-            what = name + L":";
-            Guard([&] { edit->Type(NewNameFor(name)); });
-            return true;
-        }
+        auto acts = ActsOn(*control, name);
+        std::ranges::move(acts, std::back_inserter(all));
     }
-    return false;
+    return all;
 }
 
 // In Chrome a property without accessors has a field that nobody sees.
@@ -178,6 +186,154 @@ std::string LinesThatDiffer(const std::wstring& before, const std::wstring& afte
     return text;
 }
 
+// What the user did in the dialog of one entity, and what came of it.
+struct TRun {
+    std::wstring Title, What, Result;
+    std::vector<TState> Said;   // when he confirmed it
+    TCodeItemKind Kind = ckNone;
+    int Line = 0;
+    bool Acted = false;   // false: there are not so many acts
+};
+
+template <class TEditor>
+TRun Edit(TParsedModule<TEditor>& module, const std::wstring& text, size_t index, size_t number, bool takesBack) {
+    module.Open(text);
+    TItemList items;
+    Collect(*module.Module, items);
+    auto& item = *items[index];
+    TRun run;
+    run.Kind = item.Kind;
+    run.Line = item.LineNr;
+    Desktop->User = [&](TForm& form) {
+        if (form.ModalResult) return;
+        if (!run.Title.empty()) {   // one that the command shows afterwards
+            Guard([&] { form.Close(mrOk); });
+            if (!form.ModalResult) form.ModalResult = mrCancel;
+            return;
+        }
+        run.Title = form.Name;
+        const auto acts = ActsIn(form);
+        run.Acted = number < acts.size();
+        if (run.Acted) {
+            run.What = acts[number].What;
+            acts[number].Do();
+            form.UpdateAll();
+            if (takesBack) {
+                run.What += L" and back";
+                acts[number].Undo();
+                form.UpdateAll();
+            }
+            run.Said = StateOf(form);
+            Guard([&] { form.Close(mrOk); });
+        }
+        if (!form.ModalResult) form.ModalResult = mrCancel;
+    };
+    Silent.Last.clear();
+    module.Host.SetCursorPos({run.Line, 0});
+    Guard([&] { module.Editor.EditEntity(item); });
+    run.Result = module.Host.Text();
+    return run;
+}
+
+std::string KeyOf(const TRun& run) { return Utf8(run.Title + L" " + run.What + L" -> "); }
+
+std::string PlaceOf(const std::string& file, const std::wstring& before, const TRun& run) {
+    return file + ":" + std::to_string(run.Line + 1) + " " + Utf8(Silent.Last) + "\n" +
+           LinesThatDiffer(before, run.Result);
+}
+
+std::wstring NameIn(const std::vector<TState>& states) {
+    for (auto& state : states)
+        if (state.Name == L"Name") return state.Value;
+    return {};
+}
+
+template <class TEditor>
+void CheckOpenedAgain(TParsedModule<TEditor>& module, const TRun& run, const std::string& where) {
+    const auto name = NameIn(run.Said);
+    module.Open(run.Result);
+    TItemList now;
+    Collect(*module.Module, now);
+    TCodeItem* again = nullptr;
+    for (auto* each : now)
+        if ((each->Kind == run.Kind || ClassKinds.Has(run.Kind) || DelegateKinds.Has(run.Kind)) && each->Name == name &&
+            (!again || std::abs(each->LineNr - run.Line) < std::abs(again->LineNr - run.Line)))
+            again = each;
+    if (!again && run.Kind == ckResClause)
+        for (auto* each : now)
+            if (each->LineNr == run.Line) again = each;
+    if (!again) return ReportFault(KeyOf(run) + "the entity is gone", where);
+
+    std::vector<TState> is;
+    Desktop->User = [&](TForm& form) {
+        if (is.empty()) is = StateOf(form);
+        form.ModalResult = mrCancel;
+    };
+    Guard([&] { module.Editor.EditEntity(*again); });
+    const auto& said = run.Said;
+    for (size_t place = 0; place < std::min(said.size(), is.size()); place++)
+        if (said[place].Usable && said[place].Name == is[place].Name &&
+            !MeansTheSame(said[place].Value, is[place].Value))
+            ReportFault(KeyOf(run) + Utf8(said[place].Name),
+                        "  said '" + Utf8(said[place].Value) + "', is '" + Utf8(is[place].Value) + "' at " + where);
+}
+
+// The code of all routines, and the fields that it names.
+struct TCodeOfModule {
+    std::multiset<std::wstring> Bodies;
+    std::set<std::wstring> UsedFields;
+};
+
+TTextRange BodyOf(const TProcItem& routine) {
+    if (auto& block = routine.BlockPos; block && routine.IsCSharp())
+        return {{block->OpenLine, block->OpenColumn - 1}, {block->CloseLine, block->CloseColumn - 1}};
+    if (routine.BeginPos <= 0) return {};
+    return {{routine.BeginLineValue, routine.BeginPos - 1}, {routine.GetBodyEndLine(), routine.BodyEndPos - 1}};
+}
+
+void ForEachItem(const TCodeItem& parent, const std::function<void(const TCodeItem&)>& use) {
+    for (auto& child : parent.Children) {
+        use(*child);
+        ForEachItem(*child, use);
+    }
+}
+
+TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language) {
+    auto explorer = NewExplorer(language);
+    explorer->Explore(text);
+    const auto lines = SplitLines(text);
+    TCodeOfModule code;
+    std::set<std::wstring> words;
+    ForEachItem(*explorer->ModuleItem, [&](auto& item) {
+        auto* routine = dynamic_cast<const TProcItem*>(&item);
+        const auto range = routine ? BodyOf(*routine) : TTextRange();
+        if (range.IsEmpty()) return;
+        std::wstring body;
+        TCodeReader reader(lines, language, range.Start);
+        while (reader.Next() != tkEnd && reader.Start() < range.End) {
+            const std::wstring word(reader.Token());
+            body += word + L" ";
+            words.insert(word);
+        }
+        code.Bodies.insert(body);
+    });
+    ForEachItem(*explorer->ModuleItem, [&](auto& item) {
+        if (item.Kind != ckField) return;
+        TLines names;
+        item.GetLanguage().Validator().SplitNameList(item.Name, names);
+        for (auto& name : names)
+            if (words.contains(name)) code.UsedFields.insert(name);
+    });
+    return code;
+}
+
+void CheckUnharmed(const std::wstring& original, TSourceLanguageKind language, const TRun& run,
+                   const std::string& where) {
+    const auto before = CodeOf(original, language), after = CodeOf(run.Result, language);
+    if (!std::ranges::includes(after.Bodies, before.Bodies)) ReportFault(KeyOf(run) + "another body", where);
+    if (!std::ranges::includes(after.UsedFields, before.UsedFields)) ReportFault(KeyOf(run) + "a field is gone", where);
+}
+
 template <class TEditor>
 void Sweep(const std::string& file, const std::wstring& text, TSourceLanguageKind language, size_t wanted) {
     TParsedModule<TEditor> module(language, text);
@@ -186,84 +342,27 @@ void Sweep(const std::string& file, const std::wstring& text, TSourceLanguageKin
     const int errors = ErrorsIn(original, language);
     TItemList all;
     Collect(*module.Module, all);
-    for (size_t i = 0; i < std::min(wanted, all.size()); i++) {
-        const size_t index = i * all.size() / std::min(wanted, all.size());
-        for (int action = 0;; action++) {
-            module.Open(text);
-            TItemList items;
-            Collect(*module.Module, items);
-            auto& item = *items[index];
-            const auto kind = item.Kind;
-            const int line = item.LineNr;
-            std::wstring what, title;
-            std::vector<TState> said;
-            bool acted = false;
-            Desktop->User = [&](TForm& form) {
-                if (form.ModalResult) return;
-                if (!title.empty()) {   // one that the command shows afterwards
-                    Guard([&] { form.Close(mrOk); });
-                    if (!form.ModalResult) form.ModalResult = mrCancel;
-                    return;
-                }
-                title = form.Name;
-                acted = Act(form, action, what);
-                if (acted) {
-                    form.UpdateAll();
-                    said = StateOf(form);
-                    Guard([&] { form.Close(mrOk); });
-                }
-                if (!form.ModalResult) form.ModalResult = mrCancel;
-            };
-            Silent.Last.clear();
-            module.Host.SetCursorPos({line, 0});
-            Guard([&] { module.Editor.EditEntity(item); });
-            if (!acted) break;
+    const size_t entities = all.size(), tried = std::min(wanted, entities);
+    for (size_t i = 0; i < tried; i++)
+        for (size_t act = 0;; act++) {
+            const size_t index = i * entities / tried;
+            const auto back = Edit(module, text, index, act, true);
+            if (!back.Acted) break;
+            if (back.Result != original) CheckUnharmed(original, language, back, PlaceOf(file, original, back));
+
+            const auto run = Edit(module, text, index, act, false);
             Runs++;
-            const auto result = module.Host.Text();
-            const auto key = Utf8(title + L" " + what + L" -> ");
-            const auto where = file + ":" + std::to_string(line + 1) + " " + Utf8(Silent.Last) + "\n" +
-                               LinesThatDiffer(original, result);
-            if (result == original) {
-                Report(key + (Silent.Last.empty() ? "nothing" : "refused: " + Utf8(Silent.Last)), where);
+            const auto where = PlaceOf(file, original, run);
+            if (run.Result == original) {
+                Report(KeyOf(run) + (Silent.Last.empty() ? "nothing" : "refused: " + Utf8(Silent.Last)), where);
                 continue;
             }
             Changes++;
-            if (ErrorsIn(result, language) > errors) {
-                ReportFault(key + "a parser error", where);
-                continue;
-            }
-            std::wstring name;
-            for (auto& state : said)
-                if (state.Name == L"Name" && name.empty()) name = state.Value;
-            module.Open(result);
-            TItemList now;
-            Collect(*module.Module, now);
-            TCodeItem* again = nullptr;
-            for (auto* each : now)
-                if ((each->Kind == kind || ClassKinds.Has(kind) || DelegateKinds.Has(kind)) && each->Name == name &&
-                    (!again || std::abs(each->LineNr - line) < std::abs(again->LineNr - line)))
-                    again = each;
-            if (!again && kind == ckResClause)
-                for (auto* each : now)
-                    if (each->LineNr == line) again = each;
-            if (!again) {
-                ReportFault(key + "the entity is gone", where);
-                continue;
-            }
-            std::vector<TState> is;
-            title.clear();
-            Desktop->User = [&](TForm& form) {
-                if (is.empty()) is = StateOf(form);
-                form.ModalResult = mrCancel;
-            };
-            Guard([&] { module.Editor.EditEntity(*again); });
-            for (size_t place = 0; place < std::min(said.size(), is.size()); place++)
-                if (said[place].Usable && said[place].Name == is[place].Name &&
-                    !MeansTheSame(said[place].Value, is[place].Value))
-                    ReportFault(key + Utf8(said[place].Name), "  said '" + Utf8(said[place].Value) + "', is '" +
-                                                                  Utf8(is[place].Value) + "' at " + where);
+            if (ErrorsIn(run.Result, language) > errors)
+                ReportFault(KeyOf(run) + "a parser error", where);
+            else
+                CheckOpenedAgain(module, run, where);
         }
-    }
 }
 }
 

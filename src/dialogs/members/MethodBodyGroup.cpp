@@ -21,7 +21,7 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
     : TGroupBox(form, L"&Implementation", true),
       ImplementationCombo(*this, L"Add code", item.GetLanguageKind(), MethodSnippets),
       ExtractMethodCombo(*this, {}, std::move(extractModes), item.ExtractMode), Mode(item.DialogMode),
-      IsCSharp(item.IsCSharp()), NeededBody(item.RequiresBody()) {
+      IsCSharp(item.IsCSharp()), HasBody(item.ImplRef), NeededBody(item.RequiresBody()) {
     Name = L"Implementation";
     ImplementationCombo.SelectSnippet(item.ImplementationSnippet);
     AddTodoItemBox.Checked = item.AddToDoItem;
@@ -36,7 +36,7 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
 
 void TMethodBodyGroup::Update() {
     // One that is no longer abstract, for example, gets its first body.
-    const bool isFirst = NeedsBody && !NeededBody && Mode != mdExtract && !IsCSharp;
+    const bool isFirst = NeedsBody && !NeededBody && !HasBody && Mode != mdExtract && !IsCSharp;
     if (isFirst && ImplementationCombo.GetSnippetName().empty())
         ImplementationCombo.SelectSnippet(L"Default method body");
     NeededBody = NeedsBody;

@@ -22,6 +22,6 @@ public:
 
 private:
     const TMethodDialogMode Mode;
-    const bool IsCSharp;
+    const bool IsCSharp, HasBody;
     bool NeededBody;
 };

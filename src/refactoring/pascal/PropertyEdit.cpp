@@ -25,6 +25,7 @@ private:
     void CheckNames() const;
     void UpdateAccessor(TAccessor);
     void ApplySnippet(TMethodItem&, const wchar_t* type, const std::wstring& snippet);
+    bool NeedsStateField() const { return New.HasStateField || New.Read.Kind == rwField || New.Write.Kind == rwField; }
     void UpdateStateField();
     const TPropertyAccess& OldAccess(TAccessor accessor) const { return accessor == acRead ? Old.Read : Old.Write; }
     const TPropertyAccess& NewAccess(TAccessor accessor) const { return accessor == acRead ? New.Read : New.Write; }
@@ -84,6 +85,8 @@ void TPropertyEdit::Write(TBasePrologEditor& prolog) {
     Property.ReadSpec = reads;
     Property.WriteSpec = writes;
     Editor.TakeChanges(Property, Copy, &prolog);
+    const bool isLeft = StateField && !NeedsStateField();   // by the property; other code may still use it
+    if (isLeft && !Editor.IsUsedOutside(*StateField, {StateField})) Editor.DeleteEntityLines(*StateField);
     Editor.CompleteUsesForItem(Property, Type.IsPublic());
     Editor.RippleRenameMember(Property, oldName, Editor.GetRippleRenameOptions().PropertyRenameScope, Property.Name);
 }
@@ -118,15 +121,8 @@ void TPropertyEdit::ApplySnippet(TMethodItem& method, const wchar_t* type, const
 }
 
 void TPropertyEdit::UpdateStateField() {
-    const bool needsField = New.HasStateField || New.Read.Kind == rwField || New.Write.Kind == rwField;
-    if (!StateField) {
-        if (needsField) Editor.AddStateField(Type, Copy);
-        return;
-    }
-    if (!needsField) {
-        if (!Uses(StateField->Name)) Editor.DeleteEntityLines(*StateField);
-        return;
-    }
+    if (!NeedsStateField()) return;
+    if (!StateField) return Editor.AddStateField(Type, Copy);
     TFieldItem changed;
     changed.AssignData(*StateField);
     Editor.AssignStateFieldFromProperty(Copy, changed);

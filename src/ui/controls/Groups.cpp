@@ -130,7 +130,7 @@ void TRadioGroup::Click() {
         if (button->TabStop() && button->Usable()) return button->Enter();
 }
 void TRadioButton::Click() {
-    Group.Select(Index);
+    if (!Checked) Group.Select(Index);
     SetFocus();
 }
 bool TRadioButton::Key(TKey key) {
