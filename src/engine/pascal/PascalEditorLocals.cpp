@@ -7,6 +7,7 @@
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 
 // Local variables, and what the code around the caret says of new names and types.
 
@@ -207,7 +208,7 @@ static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem&
 // The target of an assignment, when nobody has declared it yet.
 static bool IsNewName(const std::wstring& name, const TPascalParamDetector& detector, const TProcItem& routine,
                       const TCodeItem* container) {
-    return !(container && container->FindChildByScopedName(name)) && !detector.IsKnownName(name) &&
+    return !(container && HasChildNamed(*container, name)) && !detector.IsKnownName(name) &&
            !(routine.HasResult() && SameText(name, L"Result")) &&
            LanguageOfKind(lanPascal).Validator().IsValidName(ckField, name);
 }

@@ -7,6 +7,7 @@
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
 
@@ -272,7 +273,7 @@ static bool HasNameOf(const std::wstring& name, const TCodeItem& type) {
 static std::wstring FreeName(const TCodeItem& item, const TCodeItem& target) {
     auto name = target.UniqueChildName(item.Name);
     const auto parts = item.GetLanguage().Validator().SplitGenericName(item.Name);
-    for (int number = 2; item.Parent->FindChildByScopedName(name) || HasNameOf(name, target); number++)
+    for (int number = 2; HasChildNamed(*item.Parent, name) || HasNameOf(name, target); number++)
         name = target.UniqueChildName(parts.Name + std::to_wstring(number) + parts.GenericPart);
     return name;
 }

@@ -4,6 +4,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Writing members: declarations, implementations, and the accessors and fields behind properties.
@@ -324,7 +325,7 @@ void TOrvelEditor::AssignStateFieldFromProperty(const TPropertyItem& property, T
 }
 
 void TOrvelEditor::AddStateField(TClassItem& type, TPropertyItem& property) {
-    if (type.FindChildByScopedName(property.GetStateFieldName())) return;
+    if (HasChildNamed(type, property.GetStateFieldName())) return;
     auto& field = type.Add<TFieldItem>();
     AssignStateFieldFromProperty(property, field);
     field.Visibility = Preferred(type, GetPreferences().StateFieldVisibility());

@@ -4,6 +4,7 @@
 #include "shared/text/Dictionary.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/model/Types.h"
 
 TCodeItem::~TCodeItem() = default;
@@ -148,12 +149,12 @@ std::wstring TCodeItem::MakeArityName(std::wstring_view baseName, int paramCount
 }
 
 std::wstring TCodeItem::UniqueChildName(const std::wstring& name) const {
-    if (!FindChildByScopedName(name)) return name;
+    if (!HasChildNamed(*this, name)) return name;
     auto [base, generic, count] = GetLanguage().Validator().SplitGenericName(name);
     base.erase(base.find_last_not_of(L"0123456789") + 1);
     for (int number = 1;; number++) {
         auto free = base + std::to_wstring(number) + generic;
-        if (!FindChildByScopedName(free)) return free;
+        if (!HasChildNamed(*this, free)) return free;
     }
 }
 
@@ -171,7 +172,7 @@ void TCodeItem::ValidateRename(const std::wstring& oldName, const std::wstring& 
 
 void TCodeItem::CheckNameClash(const std::wstring& oldName, const std::wstring& newName) const {
     auto* owner = GetOwnerItem();
-    if (!GetLanguage().SameIdentifier(oldName, newName) && owner && owner->FindChildByScopedName(newName))
+    if (!IsAmongNames(oldName, newName, GetLanguage()) && owner && HasChildNamed(*owner, newName))
         throw EZERavuvException(Format(L"\"%s\" already exists", newName));
 }
 

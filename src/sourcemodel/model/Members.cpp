@@ -4,6 +4,7 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/model/PropertyItems.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/ParamLists.h"
@@ -96,7 +97,7 @@ TMethodDuplicate TProcItem::DuplicateCode(const TCodeItem* owner, const std::wst
     auto signature = GetParamSignature();
     auto result = mdupNone;
     for (auto& child : owner->Children) {
-        if (!language.SameIdentifier(child->Name, newName)) continue;
+        if (!DeclaresName(*child, newName)) continue;
         auto* other = dynamic_cast<TProcItem*>(child.get());
         if (!other) return mdupOtherItem;
         if (NormalizeMethodKind(other->MethodKind) != NormalizeMethodKind(MethodKind)) continue;

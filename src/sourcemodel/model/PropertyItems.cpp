@@ -2,6 +2,7 @@
 #include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/services/Preferences.h"
@@ -73,7 +74,7 @@ TPropertyDuplicate TPropertyItem::DuplicateCode(const TCodeItem* owner, const st
     if (!owner) return pdupNone;
     auto& language = GetLanguage();
     bool indexer = IsIndexer();
-    if (IsCSharp() && !indexer) return owner->FindChildByScopedName(newName) ? pdupOtherItem : pdupNone;
+    if (IsCSharp() && !indexer) return HasChildNamed(*owner, newName) ? pdupOtherItem : pdupNone;
 
     auto signature = GetArraySignature();
     auto result = pdupNone;
@@ -85,7 +86,7 @@ TPropertyDuplicate TPropertyItem::DuplicateCode(const TCodeItem* owner, const st
             if (identical && other != this) return pdupIdenticalIndexer;
             continue;
         }
-        if (!language.SameIdentifier(child->Name, newName)) continue;
+        if (!DeclaresName(*child, newName)) continue;
         if (!bothIndexers) return pdupOtherItem;
         result = std::max(result, identical ? pdupIdenticalIndexer : pdupIndexer);
     }

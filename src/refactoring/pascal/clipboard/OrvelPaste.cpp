@@ -6,6 +6,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/CodeItemSort.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -213,8 +214,7 @@ void TPascalMemberPaster::ImplementInterface() {
     const std::wstring name = interface.Name;
     TPascalInterfaceWizard(Editor, Target, interface).GenerateMembers();
     for (auto& member : interface.Children)
-        if (member->Kind != ckMethod && Target.FindChildByScopedName(member->Name))
-            member->Name = FreeName(member->Name, {});
+        if (member->Kind != ckMethod && HasChildNamed(Target, member->Name)) member->Name = FreeName(member->Name, {});
     if (Target.ImplementsInterface(name)) return;
     auto interfaces = Target.GetInterfaceList();
     interfaces.push_back(name);

@@ -1,5 +1,6 @@
 #include "refactoring/pascal/clipboard/PascalInterfaceWizard.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/ParamLists.h"
 
 TPascalInterfaceWizard::TPascalInterfaceWizard(TOrvelEditor& editor, TClassItem& type, TClassItem& interfaceCopy)
@@ -88,7 +89,7 @@ void TPascalInterfaceWizard::Correct(const TMemberMapItem& item) {
 bool TPascalInterfaceWizard::ImplementExplicitly(TMemberItem& member) {
     auto& method = static_cast<TMethodItem&>(member);
     auto name = L"Do" + method.Name;
-    for (int number = 1; Type.FindChildByScopedName(name) || Interface.FindChildByScopedName(name); number++)
+    for (int number = 1; HasChildNamed(Type, name) || Interface.FindChildByScopedName(name); number++)
         name = L"Do" + method.Name + std::to_wstring(number);
     auto& clause = Interface.Add<TResClauseItem>();
     clause.SetFullName(GetInterfaceName(), method.Name);
