@@ -24,6 +24,12 @@ TLWFieldEditorForm::TLWFieldEditorForm(TFieldItem& item)
     NameEdit.OnChange = [this] {
         if (TakeColon(NameEdit)) TypeEdit.RunWizard();
     };
+    ReadOnlyBox.OnClick = [this] {
+        if (ReadOnlyBox.Checked) VolatileBox.Checked = false;
+    };
+    VolatileBox.OnClick = [this] {
+        if (VolatileBox.Checked) ReadOnlyBox.Checked = false;
+    };
     Load();
 }
 
@@ -58,6 +64,14 @@ std::wstring TLWFieldEditorForm::SuggestedFieldType() const {
     const auto name = PreferencesOf(Language).StripStateFieldPrefix(Trim(*NameEdit.Text));
     std::wstring typeName;
     return HungarianTypeOf(Language, name, typeName) ? typeName : ClassCalledLike(name, Language);
+}
+
+void TLWFieldEditorForm::Update() {
+    const bool isConstant = FieldKindGroup.ItemIndex == fkConst, isDelphi = Item.GetLanguage().IsDelphi();
+    InitializerEdit.Enabled = isConstant || !isDelphi || !Item.Initializer.empty();
+    Allow(ReadOnlyBox, !isConstant && (!isDelphi || Item.Directives.Has(foReadOnly)));
+    Allow(VolatileBox, !isConstant);
+    TDialog::Update();
 }
 
 void TLWFieldEditorForm::Accept() {

@@ -24,6 +24,7 @@ public:
     THintDirsButton HintDirsBtn{FieldSheet};
     TCreationalWizardFrame CreationalWizard;
 
+    void Update() override;
     void Accept() override;
 
 private:

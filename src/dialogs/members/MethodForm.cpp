@@ -87,16 +87,19 @@ void TLWMethodEditorForm::Update() {
     for (size_t i = 0; i < std::size(Kinds); i++)
         MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]) && !isMessage;
     OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator) && !isMessage;
-    const bool isFixed = isOperator || Kind() == mkDestructor;   // and not virtual
+    const bool isDestructor = Kind() == mkDestructor;
+    const bool isFixed = isOperator || (isDestructor && !IsDelphi);   // and not virtual
     for (int i = biStatic; i <= biMessage; i++) {
         auto& button = *BindingGroup.Buttons[size_t(i)];
         button.Enabled = Classifier.BindingKinds.Has(Bindings[i]) && (!isFixed || i == biStatic);
         button.Visible = i < biDynamic || i == LoadedBinding || i == BindingGroup.ItemIndex;
     }
-    AbstractBox.Enabled = Classifier.BindingKinds.Has(bkAbstract) && !isFixed;
+    AbstractBox.Enabled = Classifier.BindingKinds.Has(bkAbstract) && !isOperator && !isDestructor;
     ClassMethodBox.Enabled = Classifier.SupportsClassMethods && !isOperator && !isMessage;
     ReintroduceBox.Enabled = Classifier.SupportsReintroduce && !isOperator;
     UnsafeBox.Enabled = Classifier.MembersRequireBodies && !isOperator && !isMessage;
+    for (auto& [box, directive] : {std::pair{&AsyncBox, pdAsync}, {&LockedBox, pdLocked}, {&EmptyBox, pdEmpty}})
+        box->Enabled = !IsDelphi || Item.HasDirective(directive);   // Chrome's alone
     VisibilitySelector.EnableVisibilities(Classifier.Visibilities);
     ImplementationGroup.NeedsBody = Classifier.MembersRequireBodies && !AbstractBox.Checked && !EmptyBox.Checked &&
                                     !ExternalBox.Checked;
@@ -120,7 +123,8 @@ void TLWMethodEditorForm::ChangeKind() {
     }
     if (Kind() != mkDestructor) return;
     Parameters.SetText(L"");
-    BindingGroup.ItemIndex = 0;
+    const bool isOfDelphiClass = IsDelphi && Classifier.ClassKind == clClass;   // "Free" calls that of TObject
+    BindingGroup.ItemIndex = isOfDelphiClass ? biOverride : biStatic;
     AbstractBox.Checked = FinalBox.Checked = EmptyBox.Checked = ReintroduceBox.Checked = false;
 }
 

@@ -47,6 +47,7 @@ void TLWResClauseEditorForm::Load() {
     ImpMethodEdit.Text = Item.ImplMethod;
     if (Item.MethodKind == mkProcedure || Item.MethodKind == mkFunction) LoadedKind = Item.MethodKind == mkFunction;
     MethodKindGroup.ItemIndex = LoadedKind;
+    VisibilityCombo.SetLanguage(LanguageOf(Item));
     VisibilityCombo.SetEnabledVisibilities(OwnerClassifier(Item).Visibilities - TVisibilities{scAutomated});
     VisibilityCombo.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilityCombo.GetVisibility();

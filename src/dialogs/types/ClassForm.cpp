@@ -60,9 +60,10 @@ void TLWClassEditorForm::Load() {
     DirectiveCombo.Enabled = IsCSharp ? Item.ClassKind() == clClass : classifier.AllowsStyle;
     PartialBox.Checked = Item.Directives.Has(cldPartial);
     StaticBox.Checked = Item.Directives.Has(cldStatic);
-    const bool isClass = Item.ClassKind() == clClass;
-    PartialBox.Enabled = IsCSharp ? CSharpLanguageMode() >= clmCSharp2 : isClass;
-    StaticBox.Enabled = PartialBox.Enabled && isClass;
+    const bool isClass = Item.ClassKind() == clClass, isDelphi = Item.GetLanguage().IsDelphi();
+    const bool isNewCSharp = IsCSharp && CSharpLanguageMode() >= clmCSharp2;
+    PartialBox.Enabled = isNewCSharp || (!IsCSharp && isClass && (!isDelphi || PartialBox.Checked));
+    StaticBox.Enabled = isClass && (isNewCSharp || (!IsCSharp && (!isDelphi || StaticBox.Checked)));
     PackedBox.Checked = Item.Directives.Has(cldPacked);
     PackedBox.Enabled = classifier.AllowsPacking;
     HintDirsBtn.SetHintDirectives(Item.HintDirectives);

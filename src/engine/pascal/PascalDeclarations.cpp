@@ -185,24 +185,27 @@ std::wstring TPascalModuleEditor::DeclarationCode(const TCodeItem& item) {
            (item.Kind == ckMethodImpl && !item.WordsAfter.empty() ? L" " + item.WordsAfter : L"");
 }
 
-// What names a constructor in its declaration: "TFoo.Create".
-static std::pair<size_t, size_t> CreationalName(const std::wstring& code) {
+// What names a constructor in its declaration: "TFoo.Create". None: it is no constructor.
+static std::optional<std::pair<size_t, size_t>> CreationalName(const std::wstring& code) {
     auto tokenizer = CreateCodeTokenizer(code, lanPascal);
     tokenizer->SkipKinds = {tkComment, tkDirective};
-    while (tokenizer->NextToken() != tkEnd && !SameText(tokenizer->TokenText(), L"constructor")) {}
+    while (!SameText(tokenizer->TokenText(), L"constructor"))
+        if (tokenizer->NextToken() == tkEnd) return {};
     const size_t start = tokenizer->GetTextOffset();
     size_t end = start;
     while (tokenizer->NextToken() != tkEnd && !tokenizer->IsAny(L"(;:"))
         end = tokenizer->GetTextOffset();
-    return {start, end};
+    return {{start, end}};
 }
 
 // Chrome's constructors may have no name: "constructor;" and "constructor TFoo;".
 static std::wstring WithoutImpliedName(const std::wstring& wanted, const std::wstring& written, const TCodeItem& item) {
     auto* method = dynamic_cast<const TMethodItem*>(&item);
     if (!method || method->MethodKind != mkConstructor || !SameText(item.Name, L"Create")) return wanted;
-    const auto [start, end] = CreationalName(wanted);
-    const auto [from, to] = CreationalName(written);
+    const auto former = CreationalName(written);
+    if (!former) return wanted;
+    const auto [start, end] = *CreationalName(wanted);
+    const auto [from, to] = *former;
     const auto owner = written.substr(from, to - from);   // or the whole name
     const auto name = IsBlank(owner) ? item.Name : owner + L"." + item.Name;
     if (!SameCode(name, wanted.substr(start, end - start), lanPascal)) return wanted;

@@ -133,6 +133,19 @@ static std::wstring ExternalText(const TProcItem& item) {
     return item.HasDirective(pdExternal) ? L" external" + Between(L" ", item.ExternalSpec, L"") + L";" : L"";
 }
 
+// "dynamic" stands among the words behind, and Delphi wants "abstract" to follow it.
+static std::wstring WithAbstract(const std::wstring& words) {
+    const auto tokens = CreateCodeTokenizer(words, lanPascal);
+    bool isDynamic = false;
+    while (tokens->NextToken() != tkEnd) {
+        isDynamic |= SameText(tokens->TokenText(), L"dynamic");
+        if (!isDynamic || !tokens->Is(';')) continue;
+        const size_t end = tokens->GetTextOffset();
+        return L" " + words.substr(0, end) + L" abstract;" + words.substr(end);
+    }
+    return L" abstract;" + Between(L" ", words, L"");
+}
+
 std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) const {
     std::wstring text = Word(L"class", item.IsClassMethod()) + Word(KindWord(item));
     auto* implementation = dynamic_cast<const TMethodImplItem*>(&item);
@@ -151,7 +164,10 @@ std::wstring TChromeLanguage::GetMethodDeclaration(const TMethodItem& item) cons
                                                                  {pdEmpty, L" empty;"}};
     auto directives = item.Directives;
     if (directives.Has(pdVirtual)) directives = directives - pdOverride;
-    return text + Words(directives, binding) + ExternalText(item) + Words(directives, words) + WordsAfter(item);
+    const bool isDynamic = directives.Has(pdAbstract) && directives.Has(pdDynamic);
+    if (isDynamic) directives = directives - pdAbstract;
+    return text + Words(directives, binding) + ExternalText(item) + Words(directives, words) +
+           (isDynamic ? WithAbstract(item.WordsAfter) : WordsAfter(item));
 }
 
 std::wstring TChromeLanguage::GetProcDeclaration(const TProcData& item) const {

@@ -91,7 +91,7 @@ static TKinds ChromeKinds() {
     record.AllowsPacking = record.SupportsClassMethods = true;
 
     auto& type = kinds[clClass];
-    type.ChildKinds = Members;
+    type.ChildKinds = Members + TCodeItems{ckResClause};
     type.FieldKinds = record.FieldKinds;
     type.BindingKinds = {bkStatic, bkVirtual, bkAbstract, bkOverride, bkDynamic, bkMessage};
     type.MethodKinds = AllMethods;
