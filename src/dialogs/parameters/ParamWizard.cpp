@@ -316,6 +316,21 @@ void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind language) 
     if (unknown >= 0) parameters.Refuse(AskForType(list.Items[size_t(unknown)]));
 }
 
+// Empty: there is none.
+static std::wstring FaultIn(const TParam& param, TSourceLanguageKind language) {
+    const bool isReference = param.Modifier == pmOut || param.Modifier == pmRef || param.Modifier == pmVar;
+    if (isReference && !param.DefaultValue.empty())
+        return Format(L"Optional parameters cannot have \"%s\" modifier", ParamModifierToText(param.Modifier));
+    if (language == lanPascal && param.Modifier == pmNone && param.TypeName.empty())
+        return Format(L"%s needs a type: only \"const\", \"var\" and \"out\" can do without", param.Name);
+    return {};
+}
+
+void CheckNewParams(TTextControl& parameters, TSourceLanguageKind language) {
+    for (auto& param : TParamList(parameters.Text, language).Items)
+        if (const auto fault = FaultIn(param, language); !fault.empty()) parameters.Refuse(fault);
+}
+
 void TLWParamWizardFrame::Refuse(int row, TTextControl& field, const std::wstring& why) {
     ShowRows(row);
     field.Refuse(why);
@@ -350,9 +365,8 @@ void TLWParamWizardFrame::CheckParams() {
                    Format(L"Duplicate parameter name %s not allowed", param.Name));
         const bool isOptional = !param.DefaultValue.empty(), isLast = i + 1 == count;
         const bool hasNext = !isLast && list.Items[size_t(i) + 1].Modifier != pmParams;
-        if (isOptional && (param.Modifier == pmOut || param.Modifier == pmRef))
-            Refuse(i, ParamSpecCombo,
-                   Format(L"Optional parameters cannot have \"%s\" modifier", ParamModifierToText(param.Modifier)));
+        if (const auto fault = FaultIn(param, Language); !fault.empty())
+            Refuse(i, isOptional ? static_cast<TTextControl&>(ParamSpecCombo) : TypeEdit, fault);
         if (isOptional && hasNext && list.Items[size_t(i) + 1].DefaultValue.empty())
             Refuse(i, DefaultEdit, L"Optional parameters must be last");
         if (param.Modifier == pmParams && !isLast)

@@ -8,6 +8,8 @@
 // A variable that extracted code gets as a parameter can have a type that only the user can tell: "var order".
 void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind);
 
+void CheckNewParams(TTextControl& parameters, TSourceLanguageKind);   // what the language has no parameters for
+
 // Edits parameters one by one: a row for each of them, and fields for the current one.
 class TLWParamWizardFrame : public TPanel {
 public:

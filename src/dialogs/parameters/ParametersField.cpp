@@ -76,6 +76,7 @@ void TParametersField::Check() {
         std::wstring text = ParametersEdit.Text;
         CheckParamListText(text, Language);
         ParametersEdit.Text = text;
+        CheckNewParams(ParametersEdit, Language);
     }
     CheckTypesAreKnown(ParametersEdit, Language);
 }

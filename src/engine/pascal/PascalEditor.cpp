@@ -1,4 +1,5 @@
 #include "engine/pascal/PascalEditor.h"
+#include "engine/editor/NewParameters.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/Format.h"
@@ -76,6 +77,7 @@ static std::wstring NameInString(const TModuleEditor& editor, const TProcItem& r
 
 void TPascalModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& routine) {
     TEditBracket edit(*this);
+    CheckNewParameters(*this, routine, data.ParamText, data.ParamName);
     const auto name = NameInString(*this, routine.ImplOrSelf(), data.Renames);
     if (!name.empty() && Options.GetRippleRenameOptions().PlainText)
         AskToGoOn(Format(L"Strings that hold %s change, too, as the options for renaming want it. Go on?", name));

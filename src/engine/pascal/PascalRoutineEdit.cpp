@@ -1,3 +1,4 @@
+#include "engine/editor/NewParameters.h"
 #include "engine/pascal/PascalEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -40,6 +41,7 @@ void TRoutineEdit::Execute() {
     if (prolog->IsModified()) Editor.ReplaceProlog(Edited, prolog->GetPrologLines());
     if (Item.GetDeclaration() == formerDeclaration && Item.IsPublic() == WasPublic)
         return Editor.EditResult.AddEntityLine(Edited.LineNr);
+    CheckNewParameters(Editor, Edited, Item.Parameters);
     if (Editor.ConfirmParamRename(Item.ParamRenames)) Editor.RenameParameterUses(Edited, Item.ParamRenames);
 
     Editor.RenameLocalRoutine(Edited, Item.Name);

@@ -1,3 +1,4 @@
+#include "engine/editor/NewParameters.h"
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
@@ -163,6 +164,7 @@ void TOrvelEditor::EditMethod(TMethodItem& method) {
     auto prolog = CreatePrologEditor(copy);
     if (!copy.Edit()) return;
 
+    CheckNewParameters(*this, method, copy.Parameters);
     if (copy.MarkOverload) {
         TItemList others;
         type.CollectItemsNamed(copy.Name, others, ckMethod, false);
