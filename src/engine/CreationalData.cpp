@@ -32,7 +32,9 @@ static bool IsReadOnly(TMemberItem& member) {
     if (auto* field = dynamic_cast<TFieldItem*>(&member))
         return field->FieldKind == fkConst || (field->FieldKind == fkStatic && field->Directives.Has(foReadOnly));
     auto* property = dynamic_cast<TPropertyItem*>(&member);
-    return property && property->IsCSharp() && property->WriteSpec.empty();
+    if (!property) return false;
+    const bool isWhole = !property->IsCSharp() && property->ReadSpec.empty();   // Chrome's have a field of their own
+    return property->HasDirective(prArray) || (property->WriteSpec.empty() && !isWhole);
 }
 
 static bool IsSetByConstructors(TMemberItem& member) {
@@ -72,17 +74,18 @@ static size_t PlaceForParams(const TParamList& list) {
     return std::min(size_t(list.FirstDefaultIndex()), size_t(array - list.Items.begin()));
 }
 
-void TCreationalWizardData::AddConstructorParams(TProcItem& method) const {
+void TCreationalWizardData::AddConstructorParams(TProcItem& method,
+                                                 const std::vector<TCreationalWizardMember>& members) {
     auto list = method.NewParamList();
     size_t place = PlaceForParams(list);
-    for (auto& member : Members) {
+    for (auto& member : members) {
         if (!member.IsConstructorParam()) continue;
         list.CheckNoAttributes();
         TParam param{member.ParamModifier, member.ParamName, member.GetTypeName()};
         list.Items.insert(list.Items.begin() + std::ptrdiff_t(place), param);
         place++;
     }
-    if (std::any_of(Members.begin(), Members.end(), [](auto& member) { return member.IsConstructorParam(); }))
+    if (std::any_of(members.begin(), members.end(), [](auto& member) { return member.IsConstructorParam(); }))
         method.Parameters = list.GetDeclaration();
 }
 
@@ -128,6 +131,16 @@ static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kin
     return methods;
 }
 
+bool TCreationalWizardData::HasConstructorLike(const TMethodItem& constructor) const {
+    auto* item = GetClassItem();
+    if (!item) return false;
+    const auto signature = constructor.GetParamSignature();
+    return std::ranges::any_of(MethodsOf(*item, mkConstructor, IsStatic(*item)), [&](auto* each) {
+        auto& known = static_cast<TMethodItem&>(*each);
+        return (item->IsCSharp() || known.SameName(constructor.Name)) && known.GetParamSignature() == signature;
+    });
+}
+
 TCreationalWizardData::TChoices TCreationalWizardData::ConstructorChoices() {
     TChoices choices{{L"none", nullptr}};
     auto* item = GetClassItem();
@@ -136,8 +149,10 @@ TCreationalWizardData::TChoices TCreationalWizardData::ConstructorChoices() {
     NewConstructor.SetDirective(pdStatic, IsStatic(*item));
     if (Designer.IsDesignClass(item->Name))
         AddChoice(choices, *item, item->FindChild(Designer.GetCreateHandlerName(), ckMethod));
-    for (const TCodeItem* owner : {static_cast<TCodeItem*>(item), static_cast<TCodeItem*>(&Candidates)})
-        for (auto* method : MethodsOf(*owner, mkConstructor, IsStatic(*item)))
+    for (auto* method : MethodsOf(*item, mkConstructor, IsStatic(*item)))
+        AddChoice(choices, *item, method);
+    for (auto* method : MethodsOf(Candidates, mkConstructor, IsStatic(*item)))   // the plain one may get parameters
+        if (method == &NewConstructor || !HasConstructorLike(static_cast<TMethodItem&>(*method)))
             AddChoice(choices, *item, method);
     return choices;
 }

@@ -43,7 +43,9 @@ public:
     TMethodItem *Constructor = nullptr, *Destructor = nullptr;
     bool IsNewConstructor() const { return Constructor && Constructor->Parent == &Candidates; }
     bool IsNewDestructor() const { return Destructor == &NewDestructor; }
-    void AddConstructorParams(TProcItem&) const;
+    void AddConstructorParams(TProcItem& method) const { AddConstructorParams(method, Members); }
+    static void AddConstructorParams(TProcItem&, const std::vector<TCreationalWizardMember>&);
+    bool HasConstructorLike(const TMethodItem&) const;   // the class has one that a call can't tell from this
 
     struct TChoice {
         std::wstring Text;

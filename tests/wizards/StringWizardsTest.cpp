@@ -167,9 +167,10 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
     TParsedModule<TCSharpModuleEditor> csharp{lanCSharp, L""};
     TKeptOptions kept(csharp.Editor.Options);
     csharp.Editor.Options.UseTabs = false;
-    std::wstring type;
+    std::wstring type, name;
     EditorFactory().RegisterEditor(ekField, [&](TEditable& item) {
         type = static_cast<TFieldItem&>(item).GetDataName();
+        if (!name.empty()) static_cast<TFieldItem&>(item).Name = name;
         return true;
     });
     auto converted = [&](const wchar_t* text) {
@@ -200,4 +201,8 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
         converted(Format(L"class A\r\n{\r\n  object b = «%s»;\r\n}\r\n", std::wstring(value)).c_str());
         EXPECT_EQ(type, expected);
     }
+    name = L"size";   // which a parameter has, too
+    EXPECT_EQ(converted(L"class A\r\n{\r\n  void B(int size)\r\n  {\r\n    C(size + ¦5);\r\n  }\r\n}\r\n"),
+              L"class A\r\n{\r\n  public const int size = 5;\r\n  void B(int size)\r\n  {\r\n    C(size + A.size);\r\n"
+              L"  }\r\n}\r\n");
 }

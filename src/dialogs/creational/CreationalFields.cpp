@@ -1,35 +1,53 @@
 #include "dialogs/creational/CreationalFields.h"
+#include "engine/csharp/LocalVariables.h"
 #include "refactoring/templates/CreationalTemplates.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/services/Preferences.h"
 
-static std::wstring Assignment(const TCreationalWizardMember& member, const std::wstring& value,
-                               TSourceLanguageKind language) {
-    return Format(language == lanCSharp ? L"%s = %s;" : L"%s := %s;", member.GetName(), value);
+// The member, where a parameter or a variable may have its name
+static std::wstring NameAt(const TConstructionPlace& place, const TCreationalWizardMember& member) {
+    const auto& name = member.GetName();
+    const bool isHidden = std::ranges::find(place.Names, name) != place.Names.end() || name == member.ParamName;
+    if (place.Language != lanCSharp || !isHidden) return name;
+    const auto* field = dynamic_cast<const TFieldItem*>(member.Member);
+    const auto* property = dynamic_cast<const TPropertyItem*>(member.Member);
+    const bool isStatic = (field && field->FieldKind == fkStatic) || (property && property->IsStatic());
+    return (isStatic ? member.Member->GetOwnerItemName() : L"this") + L"." + name;
 }
 
-void CreateInConstructor(TCreationalWizardMember& member, TSourceLanguageKind language) {
+static std::wstring Assignment(const TCreationalWizardMember& member, const std::wstring& value,
+                               const TConstructionPlace& place) {
+    return Format(place.Language == lanCSharp ? L"%s = %s;" : L"%s := %s;", NameAt(place, member), value);
+}
+
+static std::wstring Construction(const TCreationalWizardMember& member, const TConstructionPlace& place) {
+    return GetConstructionCode(place.Language, NameAt(place, member), member.GetTypeName());
+}
+
+void CreateInConstructor(TCreationalWizardMember& member, const TConstructionPlace& place) {
     member.ParamName.clear();
     member.ParamModifier = pmNone;
-    member.ConstructionCode = GetConstructionCode(language, member.GetName(), member.GetTypeName());
+    member.ConstructionCode = Construction(member, place);
 }
 
-void TakeFromParameter(TCreationalWizardMember& member, TSourceLanguageKind language) {
-    member.ParamName = PreferencesOf(language).FieldParamName(member.GetName());
-    member.ParamModifier = GetParameterModifier(language, member.GetTypeName());
-    member.ConstructionCode = Assignment(member, member.ParamName, language);
+void TakeFromParameter(TCreationalWizardMember& member, const TConstructionPlace& place) {
+    member.ParamName = PreferencesOf(place.Language).FieldParamName(member.GetName());
+    member.ParamModifier = GetParameterModifier(place.Language, member.GetTypeName());
+    member.ConstructionCode = Assignment(member, member.ParamName, place);
 }
 
-void AssignDefaultValue(TCreationalWizardMember& member, TSourceLanguageKind language) {
+void AssignDefaultValue(TCreationalWizardMember& member, const TConstructionPlace& place) {
     const auto value = member.GetDefaultValue();
     member.ParamName.clear();
     member.ParamModifier = pmNone;
-    member.ConstructionCode = value.empty() ? GetDefaultValueCode(language, member.GetName(), member.GetTypeName())
-                                            : Assignment(member, value, language);
+    member.ConstructionCode = value.empty()
+                                  ? GetDefaultValueCode(place.Language, NameAt(place, member), member.GetTypeName())
+                                  : Assignment(member, value, place);
 }
 
-void FreeInDestructor(TCreationalWizardMember& member, TSourceLanguageKind language) {
-    member.DestructionCode = GetDestructionCode(language, member.GetName(), member.GetTypeName(),
+void FreeInDestructor(TCreationalWizardMember& member, const TConstructionPlace& place) {
+    member.DestructionCode = GetDestructionCode(place.Language, member.GetName(), member.GetTypeName(),
                                                 member.Member->GetModule());
 }
 
@@ -65,6 +83,7 @@ TCreationalFields::TCreationalFields(TControl& owner, TSourceLanguageKind langua
 }
 
 void TCreationalFields::SetMethods(TCreationalWizardData& data) {
+    Data = &data;
     ConstructorCombo.SetChoices(data.ConstructorChoices());
     DestructorCombo.SetChoices(data.DestructorChoices());
 }
@@ -85,29 +104,57 @@ void TCreationalFields::StoreTo(TCreationalWizardMember& member) const {
     member.DestructionCode = DestructorCodeEdit.Text;
 }
 
+static TLines SourceOf(const TMethodItem& method) {
+    try {
+        return SplitLines(ModuleTexts().LoadFileText(method.GetModuleFileName()));
+    } catch (const EError&) {
+        return {};   // no host and no file has the module
+    }
+}
+
+TConstructionPlace TCreationalFields::ConstructionPlace() const {
+    const auto* constructor = ConstructorCombo.GetMethod();
+    if (!constructor || Language != lanCSharp) return {Language, {}};
+    const auto block = constructor->BlockPos.value_or(TBlockPos());
+    const auto source = constructor->BlockPos ? SourceOf(*constructor) : TLines();
+    return {Language, CSharpNamesAt(source, *constructor, {block.CloseLine, block.CloseColumn - 1})};
+}
+
 void TCreationalFields::Apply(TWay way) {
     auto member = Describe();
     StoreTo(member);
-    way(member, Language);
+    way(member, ConstructionPlace());
     Show(member);
+    if (way != FreeInDestructor) Suggested = {ConstructorCodeEdit.Text, [=, this] { Apply(way); }};
     OnChange();
 }
 
 void TCreationalFields::SuggestConstruction() {
-    const auto member = Describe();
-    ConstructorCodeEdit.Text = ConstructorParamBox.Checked
-                                   ? Assignment(member, Trim(*ParamNameEdit.Text), Language)
-                                   : GetConstructionCode(Language, member.GetName(), member.GetTypeName());
+    auto member = Describe();
+    StoreTo(member);
+    ConstructorCodeEdit.Text = ConstructorParamBox.Checked ? Assignment(member, member.ParamName, ConstructionPlace())
+                                                           : Construction(member, ConstructionPlace());
+    Suggested = {ConstructorCodeEdit.Text, [this] { SuggestConstruction(); }};
     OnChange();
 }
 
-void TCreationalFields::CheckConstructor(bool getsParameters) {
+void TCreationalFields::FollowConstructor() {
+    if (Suggested.Again && *ConstructorCodeEdit.Text == Suggested.Code) Suggested.Again();
+}
+
+void TCreationalFields::CheckConstructor(const std::vector<TCreationalWizardMember>& members) {
     auto* constructor = ConstructorCombo.GetMethod();
-    const bool isNew = constructor && constructor->LineNr < 0;
-    if (!isNew || getsParameters || !IsBlank(constructor->Parameters)) return;
-    if (constructor->GetOwnerItem()->Kind == ckRecord)
+    auto* type = Data->GetClassItem();
+    if (!constructor || constructor->Parent == type) return;
+    TMethodItem wanted;
+    wanted.AssignData(*constructor);
+    wanted.DetachedOwner = type;
+    TCreationalWizardData::AddConstructorParams(wanted, members);
+    if (type->Kind == ckRecord && IsBlank(wanted.Parameters))
         ConstructorCombo.Refuse(Language == lanCSharp ? L"The constructor of a struct must have parameters"
                                                       : L"The constructor of a record must have parameters");
+    if (Data->HasConstructorLike(wanted))
+        ConstructorCombo.Refuse(Format(L"%s has a constructor with these parameters already", type->Name));
 }
 
 void TCreationalFields::Update() {

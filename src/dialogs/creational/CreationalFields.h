@@ -4,11 +4,17 @@
 #include "refactoring/templates/MethodCombo.h"
 #include "ui/Forms.h"
 
+// Where a member's statements go.
+struct TConstructionPlace {
+    TSourceLanguageKind Language;
+    TLines Names;   // of parameters and variables, which hide the members called so
+};
+
 // The usual ways of a member: what they write into its statements.
-void CreateInConstructor(TCreationalWizardMember&, TSourceLanguageKind);
-void TakeFromParameter(TCreationalWizardMember&, TSourceLanguageKind);   // a new one of the constructor
-void AssignDefaultValue(TCreationalWizardMember&, TSourceLanguageKind);
-void FreeInDestructor(TCreationalWizardMember&, TSourceLanguageKind);
+void CreateInConstructor(TCreationalWizardMember&, const TConstructionPlace&);
+void TakeFromParameter(TCreationalWizardMember&, const TConstructionPlace&);   // a new one of the constructor
+void AssignDefaultValue(TCreationalWizardMember&, const TConstructionPlace&);
+void FreeInDestructor(TCreationalWizardMember&, const TConstructionPlace&);
 
 bool TakesParameters(const TMethodItem& constructor);   // new ones; not where others decide how it is called
 void CheckTakesParameters(const TMethodItem& constructor);
@@ -21,9 +27,12 @@ public:
     void SetMethods(TCreationalWizardData&);
     void Show(const TCreationalWizardMember&);
     void StoreTo(TCreationalWizardMember&) const;
-    using TWay = void (*)(TCreationalWizardMember&, TSourceLanguageKind);
+    TConstructionPlace ConstructionPlace() const;   // in the chosen constructor
+    using TWay = void (*)(TCreationalWizardMember&, const TConstructionPlace&);
     void Apply(TWay);
-    void CheckConstructor(bool getsParameters);   // whether the language allows it in that type
+    void FollowConstructor();   // another one has other names; what the user has written himself stays
+    // Whether that type can have the new one, with the parameters that these members add
+    void CheckConstructor(const std::vector<TCreationalWizardMember>&);
     bool HasMember = true;
     bool MayPassParameter = true;   // to the constructor that is chosen
 
@@ -43,6 +52,11 @@ public:
 
 private:
     void SuggestConstruction();
+    const TCreationalWizardData* Data = nullptr;
+    struct {
+        std::wstring Code;
+        std::function<void()> Again;
+    } Suggested;
     const TSourceLanguageKind Language;
     const std::function<TCreationalWizardMember()> Describe;
 };

@@ -2,7 +2,7 @@
 #include "controls/KindPictures.h"
 #include "refactoring/templates/CreationalTemplates.h"
 
-static void Reset(TCreationalWizardMember& member, TSourceLanguageKind) {
+static void Reset(TCreationalWizardMember& member, const TConstructionPlace&) {
     member.ConstructionCode.clear();
     member.DestructionCode.clear();
     member.ParamName.clear();
@@ -18,8 +18,8 @@ TLWQCreationalWizardForm::TLWQCreationalWizardForm(TCreationalWizardData& data)
           ListView, L"Aggregate (Reference)", kCtrl | 'A',
           [this] {
               CheckTakesParameters(*Fields.ConstructorCombo.GetMethod());
-              Change(ListView.Marked(), [](TMember& member, TSourceLanguageKind language) {
-                  TakeFromParameter(member, language);
+              Change(ListView.Marked(), [](TMember& member, const TConstructionPlace& place) {
+                  TakeFromParameter(member, place);
                   member.DestructionCode.clear();
               });
           },
@@ -66,7 +66,7 @@ TLWQCreationalWizardForm::TLWQCreationalWizardForm(TCreationalWizardData& data)
     Fields.DestructorCombo.ItemIndex = Fields.DestructorCombo.Enabled && Language == lanPascal ? 1 : 0;
     Fields.ConstructorCombo.OnChange = [this] { ForgetConstruction(); };
     Fields.DestructorCombo.OnChange = [this] {
-        Change(AllRows(), [](TMember& member, TSourceLanguageKind) { member.DestructionCode.clear(); });
+        Change(AllRows(), [](TMember& member, const TConstructionPlace&) { member.DestructionCode.clear(); });
     };
     Fields.OnChange = [this] {
         Fields.StoreTo(Members[size_t(*ListView.ItemIndex)]);
@@ -121,8 +121,9 @@ void TLWQCreationalWizardForm::ShowCurrent() {
 }
 
 template <class F> void TLWQCreationalWizardForm::Change(const std::vector<int>& rows, F change) {
+    const auto place = Fields.ConstructionPlace();
     for (int row : rows)
-        change(Members[size_t(row)], Language);
+        change(Members[size_t(row)], place);
     ShowMembers();
     ShowCurrent();
 }
@@ -153,9 +154,9 @@ void TLWQCreationalWizardForm::AssignAllDefaultValues() {
 
 // Another constructor begins anew.
 void TLWQCreationalWizardForm::ForgetConstruction() {
-    Change(AllRows(), [](TMember& member, TSourceLanguageKind language) {
+    Change(AllRows(), [](TMember& member, const TConstructionPlace& place) {
         const auto destruction = member.DestructionCode;
-        Reset(member, language);
+        Reset(member, place);
         member.DestructionCode = destruction;
     });
 }
@@ -177,9 +178,7 @@ void TLWQCreationalWizardForm::Update() {
     TDialog::Update();
 }
 
-void TLWQCreationalWizardForm::Accept() {
-    Fields.CheckConstructor(std::ranges::any_of(Members, &TMember::IsConstructorParam));
-}
+void TLWQCreationalWizardForm::Accept() { Fields.CheckConstructor(Members); }
 
 void TLWQCreationalWizardForm::StoreTo(TCreationalWizardData& data) const {
     data.Constructor = Fields.ConstructorCombo.GetMethod();

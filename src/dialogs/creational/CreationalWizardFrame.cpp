@@ -76,8 +76,10 @@ void TCreationalWizardFrame::Update() {
 
 void TCreationalWizardFrame::ChooseConstructor(int index) {
     Fields.ConstructorCombo.ItemIndex = index;
-    if (index > 0 && Fields.ConstructorCodeEdit.Text->empty()) Fields.Apply(CreateInConstructor);
-    if (index > 0) return;
+    if (index > 0) {
+        if (Fields.ConstructorCodeEdit.Text->empty()) return Fields.Apply(CreateInConstructor);
+        return Fields.FollowConstructor();
+    }
     Fields.ConstructorParamBox.Checked = false;
     Fields.ParamNameEdit.Text = Fields.ConstructorCodeEdit.Text = L"";
 }
@@ -100,7 +102,11 @@ void TCreationalWizardFrame::Validate() {
         else
             CheckTakesParameters(*constructor);
     }
-    Fields.CheckConstructor(Fields.ConstructorParamBox.Checked);
+    if (constructor) {
+        auto member = Described();
+        Fields.StoreTo(member);
+        Fields.CheckConstructor({member});
+    }
     if ((!constructor && !destructor) || Seen == Describe()) return;
     Seen = Describe();
     TQuestion question{L"Member was changed since defining creational wizard settings.\r\n"

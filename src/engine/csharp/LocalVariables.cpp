@@ -1,6 +1,8 @@
 #include "engine/csharp/LocalVariables.h"
 #include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/model/Members.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/ParamLists.h"
 #include <algorithm>
 
 namespace {
@@ -207,4 +209,16 @@ void TLocalsReader::ReadSymbol(size_t i) {
 
 std::vector<TLocalVariable> CSharpLocalsAt(const TLines& source, TTextPos body, TTextPos pos) {
     return TLocalsReader(source, body, pos).Read();
+}
+
+TLines CSharpNamesAt(const TLines& source, const TProcItem& method, TTextPos pos) {
+    TLines names;
+    try {
+        for (auto& parameter : method.NewParamList().Items)
+            names.push_back(parameter.Name);
+    } catch (const EError&) {}   // they can't be read
+    if (!method.BlockPos || source.empty()) return names;
+    for (auto& local : CSharpLocalsAt(source, {method.BlockPos->OpenLine, method.BlockPos->OpenColumn - 1}, pos))
+        names.push_back(local.Name);
+    return names;
 }

@@ -1,6 +1,10 @@
+#include "engine/csharp/Statements.h"
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/editor/NewParameters.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/PascalEditor.h"
+#include "engine/text/CodeIndent.h"
+#include "engine/text/Conditionals.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/TypeParameters.h"
@@ -224,13 +228,38 @@ void TCSharpModuleEditor::ApplyMethodSnippet(const TItemList& items, const std::
         auto* method = dynamic_cast<TMethodItem*>(item);
         if (!method || !method->BlockPos || !method->RequiresBody()) continue;
         InsertIntoBlock(*method, SnippetLines(MethodSnippets, snippet, MethodMacros(*method)), true);
-        if (CallsBaseConstructor(*method, snippet)) CallBaseConstructor(*method);
+        if (CallsBaseConstructor(*method, snippet)) CallBaseConstructor(*method, method->Parameters);
     }
 }
 
 void TCSharpModuleEditor::AddParameter() { RunParamWizard(*this, pwAdd, ckMethod); }
 
 // Constructors and destructors
+
+// The statement of the body with its first "return"
+static std::optional<TTextPos> FirstToLeave(const TLines& source, const TTextRange& block) {
+    TCodeReader reader(source, lanCSharp, block.Start, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd && reader.Start() < block.End) {
+        if (!reader.IsWord(L"return")) continue;
+        const auto place = CSharpExpressionAt(source, block.Start, reader.Start());
+        if (place.Evaluation != TCSharpExpressionPlace::InFunction) return place.Outermost;
+    }
+    return {};
+}
+
+// Above what may end the constructor before
+void TCSharpModuleEditor::InsertConstruction(TMethodItem& constructor, TLines lines) {
+    const auto leaves = FirstToLeave(Lines(), BlockRange(constructor));
+    if (!leaves) return InsertIntoBlock(constructor, std::move(lines), true);
+    const int column = leaves->Column;
+    if (!IsBlank(GetSourceLine(leaves->Line).substr(0, size_t(column)))) {
+        ReplaceTextRange({*leaves, *leaves}, JoinStrings(lines, L" ") + L" ");
+        return Reread(constructor);
+    }
+    IndentCode(lines, lanCSharp, LineIndent(leaves->Line));
+    ConvertCodeIndent(lines, lanCSharp, Options.IndentWidth(), Options.UseTabs);
+    InsertLines(Conditionals().CommentAbove(leaves->Line), lines, rtKeep);
+}
 
 void TCSharpModuleEditor::GenerateCreationalCode(TCreationalWizardData& data) {
     auto* type = data.GetClassItem();
@@ -246,9 +275,11 @@ void TCSharpModuleEditor::GenerateCreationalCode(TCreationalWizardData& data) {
         method.MethodKind = mkConstructor;
         if (IsStatic(*type)) method.SetModifiers(mdStatic);
         data.AddConstructorParams(method);
-        InsertMethod(*type, method, {}, construction);
+        auto& added = InsertMethod(*type, method, {}, construction);
+        if (!IsBlank(data.Constructor->Parameters)) CallBaseConstructor(added, data.Constructor->Parameters);
     } else if (data.Constructor && data.Constructor->BlockPos) {
-        InsertIntoBlock(*data.Constructor, construction, true);
+        CheckNewParameters(*this, *data.Constructor, data);
+        InsertConstruction(*data.Constructor, construction);
         const auto parameters = data.Constructor->Parameters;
         data.AddConstructorParams(*data.Constructor);
         if (data.Constructor->Parameters != parameters) RewriteDeclaration(*data.Constructor);

@@ -4,6 +4,7 @@
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "rtl/text/Words.h"
 #include "shared/MessageServer.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 
@@ -160,6 +161,30 @@ std::wstring TCSharpModuleEditor::AccessorPrefix(const TMethodItem* accessor) co
     const auto line = GetSourceLine(accessor->LineNr);
     const size_t start = size_t(std::max(accessor->ItemStartPos - 1, 0)), name = line.find(accessor->Name, start);
     return name == line.npos ? std::wstring() : line.substr(start, name - start);
+}
+
+static TVisibility VisibilityIn(const std::wstring& words) {
+    TModifiers modifiers;
+    for (auto word : SplitWords(words, L" "))
+        for (int i = 0; i < ModifierCount; i++)
+            if (ModifierToText(TModifier(i)) == word) modifiers = modifiers + TModifiers(TModifier(i));
+    return ModifiersToVisibility(modifiers);
+}
+
+void TCSharpModuleEditor::FitAccessorVisibilities(TPropertyItem& property) {
+    const bool isWide = property.Visibility >= scProtected;   // and hides what "protected" or "internal" sees
+    const bool isSeen = property.Visibility > scStrictPrivate;
+    for (auto& child : property.Children) {
+        auto& accessor = static_cast<TMethodItem&>(*child);
+        const auto prefix = AccessorPrefix(&accessor);
+        if (IsBlank(prefix)) continue;
+        const auto visibility = VisibilityIn(prefix);
+        const bool isNarrower = visibility == scStrictPrivate ? isSeen : isWide && visibility < property.Visibility;
+        if (isNarrower && property.Children.size() > 1) continue;
+        const TTextPos start{accessor.LineNr, std::max(accessor.ItemStartPos - 1, 0)};
+        ReplaceTextRange({start, {start.Line, start.Column + int(prefix.size())}}, {}, tlJoin, &property);
+        return Reread(property);   // only one can have it
+    }
 }
 
 TLines TCSharpModuleEditor::AccessorCode(const TMethodItem* written, bool isKept, TLines fresh) const {

@@ -1,4 +1,5 @@
 #include "engine/editor/CopyBuffer.h"
+#include "engine/editor/NewParameters.h"
 #include "engine/editor/PrologEditor.h"
 #include "engine/text/CodeIndent.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
@@ -99,13 +100,18 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     copy.DetachedOwner = method.Parent;
     copy.Assign(method);
     if (!EditCopy(method, copy)) return;
+    CheckNewParameters(*this, method, copy.Parameters);
     auto otherParts = PartsOf(method);
     otherParts.erase(otherParts.begin());
     if (method.MethodKind == mkConstructor && copy.MethodKind != mkConstructor) DeleteConstructorCall(method);
+    if (NormalizeMethodKind(copy.MethodKind) != mkMethod) {   // only methods have type parameters
+        RemoveConstraints(method);
+        copy.TypeConstraints = std::wstring();
+    }
     if (method.BlockPos && copy.RequiresBody()) {
         if (ConfirmParamRename(copy.ParamRenames)) RenameParameters(method, copy.ParamRenames);
         InsertIntoBlock(method, MethodBody(copy), true);
-        if (CallsBaseConstructor(method, copy.ImplementationSnippet)) CallBaseConstructor(method);
+        if (CallsBaseConstructor(method, copy.ImplementationSnippet)) CallBaseConstructor(method, method.Parameters);
     }
     if (method.RequiresBody() != copy.RequiresBody()) RegenerateMethodBody(method, copy);
     WriteAndPropagate(method, copy);
@@ -144,6 +150,7 @@ void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
     if (field && links.HasStateField && RenameOptions().RenameStateField) RefuseClash(*field, copy.GetStateFieldName());
     RegenerateAccessors(property, copy);
     WriteAndPropagate(property, copy);
+    FitAccessorVisibilities(property);
     if (field && links.HasStateField)
         UpdateStateField(*field, property);
     else if (field && !IsUsedOutside(*field, {field}))

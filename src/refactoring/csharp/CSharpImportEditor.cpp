@@ -131,7 +131,7 @@ static TVisibility VisibilityInStruct(TVisibility visibility) {
 void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool isImplementation) {
     const bool isExplicit = bool(Language().Validator().SplitQualifiedName(member.Name));
     auto visibility = kind == clRecord ? VisibilityInStruct(member.Visibility) : member.Visibility;
-    if (isImplementation) visibility = isExplicit ? scDefault : Options.ImplementInterfaceVisibility;
+    if (isImplementation) visibility = isExplicit ? scDefault : scPublic;
     BatchModify({&member}, VisibilityToModifiers(visibility), VisibilityModifiers);
 
     if (auto* method = dynamic_cast<TMethodItem*>(&member)) return RegenerateMethodBody(*method, *method, true);
@@ -151,6 +151,7 @@ void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool i
         wanted.GetLinksAs<TCSharpPropertyLinks>().AssignMatching(
             &dynamic_cast<TCSharpPropertyLinks&>(property->GetLinks()));
         RegenerateAccessors(*property, wanted, true);
+        FitAccessorVisibilities(*property);
     }
 }
 

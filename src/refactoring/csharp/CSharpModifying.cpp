@@ -80,7 +80,10 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
 }
 
 void TCSharpModuleEditor::SetModifiers(const TItemList& items, TModifiers values, TModifiers mask) {
+    TEditBracket edit(*this);
     BatchModify(items, values, mask);
+    for (auto* item : items)
+        if (auto* property = dynamic_cast<TPropertyItem*>(item)) FitAccessorVisibilities(*property);
 }
 
 void TCSharpModuleEditor::SetFieldKind(const TItemList& items, TFieldKind kind) {
@@ -94,7 +97,7 @@ void TCSharpModuleEditor::ChangeMemberVisibility(TCodeItem*, const TItemList& it
         if (type && visibility != scDefault && !type->Classifier().Visibilities.Has(visibility))
             throw EZERavuvException(L"This visibility is not allowed for this classifier");
     }
-    BatchModify(items, VisibilityToModifiers(visibility), VisibilityModifiers);
+    SetModifiers(items, VisibilityToModifiers(visibility), VisibilityModifiers);
 }
 
 void TCSharpModuleEditor::ChangeVisibility(const TItemList& items, TVisibility visibility) {
@@ -106,7 +109,7 @@ void TCSharpModuleEditor::ChangeModifiers(const TItemList& items) {
     auto* owner = items.empty() ? nullptr : items[0]->GetOwnerItem();
     TModifiersData data;
     data.OwnerKind = owner ? owner->Kind : ckClass;
-    if (data.Edit()) BatchModify(items, data.Values, data.Mask);
+    if (data.Edit()) SetModifiers(items, data.Values, data.Mask);
 }
 
 // Types of members

@@ -98,7 +98,8 @@ public:
     void RegenerateMethodBody(TMethodItem&, const TMethodItem& wanted, bool force = false);
     void RegenerateAccessors(TPropertyItem&, TPropertyItem& wanted, bool force = false);
     void RemoveConstraints(TMethodItem&);
-    void RemoveAccessorCode(TPropertyItem&);   // for an interface
+    void RemoveAccessorCode(TPropertyItem&);        // for an interface
+    void FitAccessorVisibilities(TPropertyItem&);   // "private set" needs a "get", and a property that others see
     void RegenerateEventAccessors(TEventItem&, const TEventItem& wanted, bool force = false);
 
     // Sorting (CSharpSorting.cpp)
@@ -272,7 +273,6 @@ private:
     void ProposeAccessors(TPropertyItem& copy, const TPropertyItem&);
 
     void WarnOfTypeParameters();
-    void AskForHiddenMembers(const TProcItem&, const std::wstring& parameters);
     void RenameCore(TCodeItem&, const std::wstring& newName);
     void RenameProperty(TPropertyItem&, const std::wstring& newName);
     bool RenameInDesigner(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);
@@ -283,7 +283,8 @@ private:
     void WriteParameters(const TItemList& parts, const std::wstring& parameters);
 
     bool CallsBaseConstructor(const TMethodItem&, const std::wstring& snippet) const;
-    void CallBaseConstructor(TMethodItem&);   // in its heading
+    void InsertConstruction(TMethodItem& constructor, TLines);                // the statements of the wizard
+    void CallBaseConstructor(TMethodItem&, const std::wstring& parameters);   // in its heading
 
     struct THeadingEnd {
         TTextPos Behind;   // the last word of the heading

@@ -1,10 +1,12 @@
 #include "engine/csharp/LocalVariables.h"
+#include "engine/editor/NewParameters.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/text/CodeReader.h"
 #include "engine/text/OneBranch.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/Preferences.h"
 
 // How far a name is followed
@@ -75,7 +77,7 @@ void TCSharpModuleEditor::RefuseClash(const TCodeItem& item, const std::wstring&
     auto* method = dynamic_cast<const TMethodItem*>(&item);
     auto* owner = item.GetOwnerItem();
     const bool clashes = method ? method->DuplicateCode(owner, newName) > mdupIdentical
-                                : owner && owner->FindChildByScopedName(newName);
+                                : owner && HasChildNamed(*owner, newName);
     if (clashes) throw EZERavuvException(Format(L"\"%s\" already exists", newName));
 }
 
@@ -258,19 +260,9 @@ void TCSharpModuleEditor::WriteParameters(const TItemList& parts, const std::wst
     }
 }
 
-// A new parameter hides the member of its name.
-void TCSharpModuleEditor::AskForHiddenMembers(const TProcItem& method, const std::wstring& parameters) {
-    auto* type = method.GetOwnerClass();
-    const TParamList former(method.Parameters, lanCSharp), wanted(parameters, lanCSharp);
-    for (auto& parameter : wanted.Items) {
-        const bool isNew = std::ranges::none_of(former.Items, [&](auto& old) { return old.Name == parameter.Name; });
-        if (isNew && type && type->FindChildByScopedName(parameter.Name)) AskForNewName(method, parameter.Name);
-    }
-}
-
 void TCSharpModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& method) {
     TEditBracket edit(*this);
-    AskForHiddenMembers(method, data.ParamText);
+    CheckNewParameters(*this, method, data.ParamText, data.ParamName);
     const auto parts = PartsOf(method);
     for (auto* part : parts)
         RenameParameters(static_cast<TProcItem&>(*part), data.Renames);

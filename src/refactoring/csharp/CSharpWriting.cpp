@@ -170,21 +170,22 @@ bool TCSharpModuleEditor::CallsBaseConstructor(const TMethodItem& method, const 
                std::wstring::npos;
 }
 
-static std::wstring BaseConstructorCall(const TMethodItem& method) {
-    return Format(L" : base(%s)", ArgumentListOf(method.Parameters, lanCSharp));
+static std::wstring BaseConstructorCall(const std::wstring& parameters) {
+    return Format(L" : base(%s)", ArgumentListOf(parameters, lanCSharp));
 }
 
-void TCSharpModuleEditor::CallBaseConstructor(TMethodItem& method) {
+void TCSharpModuleEditor::CallBaseConstructor(TMethodItem& method, const std::wstring& parameters) {
     if (GetEditInfo(method).Initializer) return;   // it calls one already
     const auto end = HeadingEnd(method).Behind;
-    ReplaceTextRange({end, end}, BaseConstructorCall(method), tlJoin, &method);
+    ReplaceTextRange({end, end}, BaseConstructorCall(parameters), tlJoin, &method);
     Reread(method);
 }
 
 TLines TCSharpModuleEditor::MethodLines(const TMethodItem& method, const TLines& body) const {
     auto lines = HeadingLines(method);
     auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
-    if (info && CallsBaseConstructor(method, info->ImplementationSnippet)) lines.back() += BaseConstructorCall(method);
+    if (info && CallsBaseConstructor(method, info->ImplementationSnippet))
+        lines.back() += BaseConstructorCall(method.Parameters);
     if (method.RequiresBody())
         AddBlock(lines, body.empty() ? TLines{L""} : body);
     else

@@ -35,10 +35,11 @@ TLWQInterfaceWizardForm::TLWQInterfaceWizardForm(TLWQInterfaceWizard& wizard)
     auto& options = wizard.Options();
     auto& language = LanguageOfKind(options.Language);
     Visibility.SetLanguage(language);
-    Visibility.SetEnabledVisibilities(language.GetClassifier(clClass).Visibilities);
+    const bool isCSharp = options.Language == lanCSharp;   // whose implicit implementations are public
+    Visibility.SetEnabledVisibilities(isCSharp ? scPublic : language.GetClassifier(clClass).Visibilities);
     Visibility.SetVisibility(options.ImplementInterfaceVisibility);
     Mode.ItemIndex = options.ExplicitlyImplementInterfaces;
-    Mode.Enabled = options.Language == lanCSharp;
+    Mode.Enabled = isCSharp;
     Mode.OnChange = [this] {
         Wizard.Options().ExplicitlyImplementInterfaces = Mode.ItemIndex == 1;
         Wizard.BuildMaps();

@@ -1,3 +1,6 @@
+#include "engine/editor/NewParameters.h"
+#include "engine/pascal/code/Statements.h"
+#include "engine/text/Conditionals.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -30,6 +33,28 @@ void TOrvelEditor::InsertStatements(TProcItem& routine, const std::wstring& text
     InsertLines(part == bpEnd ? end.Line : first.Line, StatementLines(*this, routine, text));
 }
 
+// The statement of the body with its first "Exit"
+static std::optional<TTextPos> FirstToLeave(const TLines& source, TTextPos begin) {
+    TStatementReader reader(source, begin);
+    while (reader.Next())
+        if (reader.Token().IsWord(L"Exit") && reader.Around().size() > 1) return reader.Around()[1].Start;
+    return {};
+}
+
+// Above what may end the method before
+static void InsertConstruction(TOrvelEditor& editor, TProcItem& routine, const std::wstring& text) {
+    const auto leaves = FirstToLeave(editor.Lines(), {routine.BeginLineValue, routine.BeginPos - 1});
+    if (!leaves || IsBlank(text)) return editor.InsertStatements(routine, text, TOrvelEditor::bpEnd);
+    int line = leaves->Line;
+    if (editor.StartsItsLine(*leaves)) {
+        line = editor.Conditionals().CommentAbove(line);
+    } else {
+        editor.SplitLine(*leaves, routine.Indention + editor.Options.BlockIndention);
+        line++;
+    }
+    editor.InsertLines(line, StatementLines(editor, routine, text));
+}
+
 void TOrvelEditor::ReplaceStatements(TProcItem& routine, const std::wstring& text) {
     const auto [first, end] = OpenBody(routine);
     ReplaceLines(first.Line, end.Line - first.Line, StatementLines(*this, routine, text));
@@ -55,12 +80,16 @@ void TOrvelEditor::GenerateCreationalCode(TCreationalWizardData& data) {
         const bool hasAncestor = type->ClassKind() != clRecord;
         const auto call = hasAncestor ? Format(L"inherited %s%s;\r\n", method.Name, arguments) : std::wstring();
         data.AddConstructorParams(method);
+        TItemList overloads;
+        type->CollectItemsNamed(method.Name, overloads, ckMethod, false);
+        if (overloads.size() > 1) MakeOverloads(overloads);
         WriteMember(*type, method);
         if (method.RequiresBody()) InsertMethodBody(*type, method, TrimRight(call + data.GetConstructionCode()));
     } else if (data.Constructor) {
         auto& method = *data.Constructor;
+        CheckNewParameters(*this, method, data);
         if (!method.ImplRef) InsertMethodBody(*type, method, GetDefaultMethodBody(method));
-        InsertStatements(*method.ImplRef, data.GetConstructionCode(), bpEnd);
+        InsertConstruction(*this, *method.ImplRef, data.GetConstructionCode());
         const auto parameters = method.Parameters;
         data.AddConstructorParams(method);
         if (method.Parameters != parameters) {

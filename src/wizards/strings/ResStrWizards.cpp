@@ -1,5 +1,6 @@
 #include "wizards/strings/ResStrWizards.h"
 #include "engine/csharp/CSharpEditor.h"
+#include "engine/csharp/LocalVariables.h"
 #include "engine/editor/PrologEditor.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -157,6 +158,18 @@ static void MoveBraces(TCodeItem* type, const TTextRange& token, const std::wstr
     }
 }
 
+// A parameter or variable of its name would hide the constant.
+static std::wstring NameAt(const TModuleEditor& editor, TTextPos pos, const TFieldItem& constant) {
+    for (auto* item = editor.GetModule().FindItemAt(pos.Line, pos.Column); item; item = item->Parent) {
+        auto* method = dynamic_cast<const TProcItem*>(item);
+        if (!method) continue;
+        const auto names = CSharpNamesAt(editor.Lines(), *method, pos);
+        const bool isHidden = std::ranges::find(names, constant.Name) != names.end();
+        return isHidden ? constant.GetOwnerItemName() + L"." + constant.Name : constant.Name;
+    }
+    return constant.Name;
+}
+
 static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     TEditBracket edit(editor);
     const auto token = StringTokenAtCursor(editor, editor.Lines(), stConst);
@@ -178,7 +191,7 @@ static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     if (!field.Edit()) return;
 
     prolog.Reformat(0);
-    const auto name = NameFor(editor.Lines(), token.Range, field.Name);
+    const auto name = NameFor(editor.Lines(), token.Range, NameAt(editor, token.Range.Start, field));
     MoveBraces(&type, token.Range, name);
     editor.ReplaceTextRange(token.Range, name);
     editor.AddMethodFromInfo(type, field, prolog.GetPrologLines());
