@@ -28,7 +28,7 @@ protected:
 TEST_F(CreationalWizard, WritesStatementsByKeys) {
     Uses(lanPascal,
          L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n    A, B: TList;\r\n    Name: string;\r\n"
-         L"    property Size: Integer read FSize default 5;\r\n  end;\r\nimplementation\r\nend.\r\n",
+         L"    property Size: Integer read FSize write FSize default 5;\r\n  end;\r\nimplementation\r\nend.\r\n",
          [&](auto& form) {
              EXPECT_EQ(form.ListView.RowCount(), 4);
              EXPECT_TRUE(form.ListView.IsFocused());
@@ -68,4 +68,35 @@ TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
     });
     EXPECT_EQ(Data->GetConstructionCode(), L"list = null;\r\n");
     EXPECT_FALSE(Data->Members[0].IsConstructorParam());
+}
+
+TEST_F(CreationalWizard, NamesTheMemberThatAParameterHides) {
+    Uses(lanCSharp, L"class TA { TA(int size) { } int part; int size; static int count; }", [&](auto& form) {
+        User.Click(form.Fields.ConstructorParamBox);
+        User.Type(form.Fields.ParamNameEdit, L"part");
+        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"this.part = part;");
+        User.Key(form, kDown);
+        form.ListView.Select(1);
+        form.CompositionAction.Execute();
+        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"this.size = 0;");
+        form.ListView.Select(2);
+        form.AggregateAction.Execute();
+        User.Type(form.Fields.ParamNameEdit, L"count");
+    });
+    EXPECT_EQ(Data->GetConstructionCode(), L"this.part = part;\r\nthis.size = 0;\r\nTA.count = count;\r\n");
+}
+
+TEST_F(CreationalWizard, OffersWhatCanBeWritten) {
+    Uses(lanPascal,
+         L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n    constructor Create;\r\n"
+         L"    property Size: Integer read FSize;\r\n    property Width: Integer read FWidth write FWidth;\r\n"
+         L"    property Items[I: Integer]: Integer read GetItem write SetItem;\r\n  end;\r\nimplementation\r\nend.\r\n",
+         [&](auto& form) {
+             EXPECT_EQ(form.ListView.RowCount(), 1);
+             User.Select(form.Fields.ConstructorCombo, 2);   // a new one, as there is one already
+             User.Key(form, kEnter);
+             EXPECT_EQ(User.Errors.back(), L"TA has a constructor with these parameters already");
+             form.AggregateAction.Execute();
+         });
+    EXPECT_TRUE(Data->IsNewConstructor());
 }

@@ -171,6 +171,88 @@ TEST_F(EntityDialogs, TakeBackWhatOtherChoicesRuleOut) {
     });
 }
 
+TEST_F(EntityDialogs, ChangeNothingByAStepForthAndBack) {
+    const std::wstring source = L"unit U;\r\ninterface\r\ntype\r\n  TA = class(TObject)\r\n    procedure Run;\r\n"
+                                L"    constructor CreateWith(A: Integer);\r\n  end;\r\nimplementation\r\n"
+                                L"procedure TA.Run;\r\nbegin\r\n  Go;\r\nend;\r\nend.\r\n";
+    Edited(lanPascal, source, L"Run", [&](TForm& form) {
+        auto& method = dynamic_cast<TLWMethodEditorForm&>(form);
+        for (auto* box : {&method.ExternalBox, &method.AbstractBox}) {
+            User.Click(*box);
+            User.Click(*box);
+        }
+    });
+    EXPECT_EQ(dynamic_cast<TMethodInfoItem&>(*Item).ImplementationSnippet, L"");   // it has its code
+    EXPECT_EQ(Edited(lanPascal, source, L"CreateWith",
+                     [&](TForm& form) {
+                         auto& kinds = dynamic_cast<TLWMethodEditorForm&>(form).MethodKindGroup;
+                         User.Click(*kinds.Buttons[size_t(*kinds.ItemIndex)]);
+                     }),
+              L"constructor CreateWith(A: Integer);");
+}
+
+TEST_F(EntityDialogs, OfferADelphiUnitWhatItHas) {
+    auto method = [&](auto script) {
+        return Edited(lanPascal, InClass(L"procedure Run;"), L"Run",
+                      [=](TForm& form) { script(dynamic_cast<TLWMethodEditorForm&>(form)); });
+    };
+    EXPECT_EQ(method([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[1]); }),
+              L"destructor Destroy; override;");
+    EXPECT_EQ(method([&](auto& form) {
+                  User.Click(*form.MethodKindGroup.Buttons[1]);
+                  User.Click(*form.MethodKindGroup.Buttons[3]);
+              }),
+              L"procedure Destroy;");
+    method([&](auto& form) {
+        for (auto* box : {&form.AsyncBox, &form.LockedBox, &form.EmptyBox})
+            EXPECT_FALSE(box->Usable());
+        EXPECT_TRUE(form.ExternalBox.Usable());
+    });
+    auto field = [&](const std::wstring& source, const wchar_t* name, bool isOffered) {
+        Edited(lanPascal, source, name, [&](TForm& form) {
+            auto& field = dynamic_cast<TLWFieldEditorForm&>(form);
+            EXPECT_EQ(field.InitializerEdit.Usable(), isOffered) << Utf8(name);
+        });
+    };
+    field(InClass(L"X: Integer;"), L"X", false);
+    field(InChromeClass(L"X: Integer;"), L"X", true);
+    field(InClass(L"const Most = 5;"), L"Most", true);
+    for (auto& [source, isOffered] : {std::pair{InClass(L"X: Integer;"), false}, {InChromeClass(L"X: Integer;"), true}})
+        Edited(lanPascal, source, L"TA", [&, offered = isOffered](TForm& form) {
+            auto& type = dynamic_cast<TLWClassEditorForm&>(form);
+            EXPECT_EQ(type.PartialBox.Usable(), offered);
+            EXPECT_EQ(type.StaticBox.Usable(), offered);
+        });
+}
+
+TEST_F(EntityDialogs, RefuseModifiersThatExcludeEachOther) {
+    EXPECT_EQ(Edited(lanCSharp, L"class A { static readonly int X = 1; }", L"X",
+                     [&](TForm& form) {
+                         User.Click(*dynamic_cast<TLWFieldEditorForm&>(form).FieldKindGroup.Buttons[fkConst]);
+                     }),
+              L"const int X = 1;");
+    EXPECT_EQ(Edited(lanCSharp, L"class A { readonly int X; }", L"X",
+                     [&](TForm& form) { User.Click(dynamic_cast<TLWFieldEditorForm&>(form).VolatileBox); }),
+              L"volatile int X;");
+    const auto makeVirtual = [&](TForm& form) {
+        User.Click(*dynamic_cast<TLWCSPropertyEditorForm&>(form).ModifiersFrame.BindingGroup.Buttons[cbVirtual - 1]);
+    };
+    EXPECT_EQ(Edited(lanCSharp, L"class A { private int X { get { return 1; } } }", L"X", makeVirtual),
+              L"refused: Private properties cannot be virtual, override or abstract");
+    EXPECT_EQ(Edited(lanCSharp, L"class A { public int X { get { return 1; } } }", L"X", makeVirtual),
+              L"public virtual int X");
+
+    const std::wstring sum = L"class A { public static A operator +(A a, A b) { return a; } }";
+    EXPECT_EQ(Edited(lanCSharp, sum, L"+",
+                     [&](TForm& form) { User.Type(dynamic_cast<TLWCSMethodEditorForm&>(form).NameEdit, L"Xy"); }),
+              L"refused: \"Xy\" is not a valid operator");
+    EXPECT_EQ(Edited(lanCSharp, sum, L"+",
+                     [&](TForm& form) {
+                         User.Click(*dynamic_cast<TLWCSMethodEditorForm&>(form).MethodKindGroup.Buttons[3]);
+                     }),
+              L"refused: \"+\" is not a valid identifier");
+}
+
 TEST_F(EntityDialogs, DropWhatADeclarationCanNoLongerSay) {
     auto changed = [&](auto script) {
         return Edited(lanPascal, InClass(L"property Size: Integer index 3 read GetSize stored False default 1;"),
@@ -359,6 +441,17 @@ TEST_F(EntityDialogs, RefuseParametersWhereTheyCanBeSeen) {
     };
     EXPECT_EQ(Edited(lanPascal, InClass(L"procedure Run(A, B: Integer);"), L"Run", repeat),
               L"refused: Duplicate parameter name B not allowed");
+    auto typed = [&](const wchar_t* parameters) {
+        return Edited(lanPascal, InClass(L"procedure Run(A, B: Integer);"), L"Run", [=, this](TForm& form) {
+            auto& method = dynamic_cast<TLWMethodEditorForm&>(form);
+            if (method.Parameters.ToggleAction.Checked)
+                User.Click(method.Parameters.ToggleBar, method.Parameters.ToggleAction);
+            User.Type(method.Parameters.ParametersEdit, parameters);
+        });
+    };
+    EXPECT_EQ(typed(L"var A: Integer = 5"), L"refused: Optional parameters cannot have \"var\" modifier");
+    EXPECT_EQ(typed(L"A"), L"refused: A needs a type: only \"const\", \"var\" and \"out\" can do without");
+    EXPECT_EQ(typed(L"var A"), L"procedure Run(var A);");
 }
 
 TEST_F(EntityDialogs, ChangeModifiersOfSeveralMembers) {

@@ -2,6 +2,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
+#include "sourcemodel/model/CodeItemModel.h"
 #include "ui/Actions.h"
 
 class CSharpCommands : public testing::Test {
@@ -124,6 +125,13 @@ protected:
                 event->DispatchName = L"Do" + event->Name;
                 event->UsesAddRemove = has(L"add and remove");
             }
+            auto* field = dynamic_cast<TFieldEditInfo*>(&object);
+            if (field && (has(L"construct") || has(L"construct anew"))) {
+                auto& data = field->Creational;
+                const auto choices = data.ConstructorChoices();
+                data.Constructor = choices.at(has(L"construct") ? 1 : choices.size() - 2).Method;
+                data.Members[0].ConstructionCode = field->Name + L" = new Part();";
+            }
             auto* property = dynamic_cast<TPropertyItem*>(&object);
             auto* links = property ? dynamic_cast<TCSharpPropertyLinks*>(&property->GetLinks()) : nullptr;
             if (links && has(L"no getter")) links->Read.Kind = rwNone;
@@ -145,6 +153,16 @@ protected:
         }
         TDesktop* Former;
     } Menus;
+    struct TTitled : TCodeItemModel {   // a class of another module
+        void CollectInheritedMethods(const TClassItem& item, const TMethodItem& method, TCodeItem& target) override {
+            if (item.Ancestor != L"Titled" || method.MethodKind != mkConstructor) return;
+            auto& constructor = target.Add<TMethodItem>();
+            constructor.Name = item.Ancestor;
+            constructor.MethodKind = mkConstructor;
+            constructor.Visibility = scPublic;
+            constructor.Parameters = L"string title";
+        }
+    } Titled;
     TCommandCases<TCSharpModuleEditor> Cases{lanCSharp};
     TCSharpModuleEditor& Editor = Cases.Editor();
 };

@@ -188,8 +188,8 @@ std::string LinesThatDiffer(const std::wstring& before, const std::wstring& afte
 
 // What the user did in the dialog of one entity, and what came of it.
 struct TRun {
-    std::wstring Title, What, Result;
-    std::vector<TState> Said;   // when he confirmed it
+    std::wstring Name, Title, What, Result;   // the name is that from before
+    std::vector<TState> Said;                 // when he confirmed it
     TCodeItemKind Kind = ckNone;
     int Line = 0;
     bool Acted = false;   // false: there are not so many acts
@@ -202,6 +202,7 @@ TRun Edit(TParsedModule<TEditor>& module, const std::wstring& text, size_t index
     Collect(*module.Module, items);
     auto& item = *items[index];
     TRun run;
+    run.Name = item.Name;
     run.Kind = item.Kind;
     run.Line = item.LineNr;
     Desktop->User = [&](TForm& form) {
@@ -298,7 +299,9 @@ void ForEachItem(const TCodeItem& parent, const std::function<void(const TCodeIt
     }
 }
 
-TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language) {
+// As it is once "former" is called "name": one control may change that, too.
+TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language, const std::wstring& former = {},
+                     const std::wstring& name = {}) {
     auto explorer = NewExplorer(language);
     explorer->Explore(text);
     const auto lines = SplitLines(text);
@@ -311,7 +314,7 @@ TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language) {
         std::wstring body;
         TCodeReader reader(lines, language, range.Start);
         while (reader.Next() != tkEnd && reader.Start() < range.End) {
-            const std::wstring word(reader.Token());
+            const std::wstring word(SameText(reader.Token(), former) ? name : reader.Token());
             body += word + L" ";
             words.insert(word);
         }
@@ -329,7 +332,7 @@ TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language) {
 
 void CheckUnharmed(const std::wstring& original, TSourceLanguageKind language, const TRun& run,
                    const std::string& where) {
-    const auto before = CodeOf(original, language), after = CodeOf(run.Result, language);
+    const auto before = CodeOf(original, language, run.Name, NameIn(run.Said)), after = CodeOf(run.Result, language);
     if (!std::ranges::includes(after.Bodies, before.Bodies)) ReportFault(KeyOf(run) + "another body", where);
     if (!std::ranges::includes(after.UsedFields, before.UsedFields)) ReportFault(KeyOf(run) + "a field is gone", where);
 }

@@ -132,11 +132,8 @@ void TLWCSMethodEditorForm::CheckKind() {
     const auto kind = Kind();
     const bool isVoid = TypeEdit.Text->empty() || *TypeEdit.Text == L"void";
     const auto visibility = VisibilitySelector.GetVisibility();
-    const auto binding = ModifiersFrame.GetBinding();
     const bool isNewModifier = Modifiers() != LoadedModifiers;
-    const bool isFixed = binding == cbNonVirtual || binding == cbStatic;
-    if (isNewModifier && visibility == scStrictPrivate && !isFixed)
-        VisibilitySelector.Refuse(L"Private methods cannot be virtual, override or abstract");
+    if (isNewModifier) ModifiersFrame.CheckVisibility(VisibilitySelector, visibility, Classifier, L"methods");
     if (IsPartialBox.Checked && !Item.HasDirective(pdPartial)) {
         if (!isVoid) TypeEdit.Refuse(L"Partial methods must be void");
         if (visibility != scDefault && visibility != scStrictPrivate)
@@ -147,8 +144,11 @@ void TLWCSMethodEditorForm::CheckKind() {
     if (kind != mkMethod && IsAsyncBox.Checked) IsAsyncBox.Refuse(Format(L"%s methods cannot be async", word));
     if ((kind == mkConstructor || kind == mkDestructor) && !isVoid)
         TypeEdit.Refuse(word + L"s must have void return type");
-    if (kind != mkOperator || (MethodKindGroup.ItemIndex == LoadedKind && !Parameters.IsChanged())) return;
     const auto name = Trim(*NameEdit.Text);
+    const bool isNewKind = MethodKindGroup.ItemIndex != LoadedKind;
+    if (kind == mkMethod && isNewKind && !CSharp().Validator().IsValidName(ckMethod, name))   // that of an operator
+        NameEdit.Refuse(Format(L"\"%s\" is not a valid identifier", name));
+    if (kind != mkOperator || (!isNewKind && name == Item.Name && !Parameters.IsChanged())) return;
     if (std::find(std::begin(Operators), std::end(Operators), name) == std::end(Operators))
         NameEdit.Refuse(Format(L"\"%s\" is not a valid operator", name));
     const auto count = TParamList(Parameters.GetParameters(), lanCSharp).Items.size();

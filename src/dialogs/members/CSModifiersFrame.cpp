@@ -1,5 +1,6 @@
 #include "dialogs/members/CSModifiersFrame.h"
 #include "dialogs/EntityDialogs.h"
+#include "rtl/text/Format.h"
 
 static TLines BindingNames(bool changes) {
     TLines names{L"Non Virtual", L"Virtual",           L"Override",       L"Static",
@@ -49,10 +50,18 @@ void TLWQCSModifiersFrame::UpdateBindingOptions(const TClassifierKind& type, TMe
         {cbStatic, isStatic},
         {cbAbstract, allowed.Has(bkAbstract)},
         {cbOverrideAbstract, allowed.Has(bkAbstract) && allowed.Has(bkOverride)},
-        {cbOverrideSealed, allowed.Has(bkOverride)}};
+        {cbOverrideSealed, allowed.Has(bkOverride) && allowed.Has(bkVirtual)}};   // structs have no descendants
     for (auto& [binding, may] : offered)
         BindingGroup.Buttons[size_t(binding) - 1]->Enabled = may;
     Allow(NewBox, NormalizeMethodKind(kind) == mkMethod && !IsOverrideBinding());
     Allow(ExternBox, !IsAbstractBinding() && type.MembersRequireBodies);
     Allow(UnsafeBox, isPlain);
+}
+
+void TLWQCSModifiersFrame::CheckVisibility(TControl& field, TVisibility visibility, const TClassifierKind& type,
+                                           const wchar_t* members) const {
+    const bool isPrivate = visibility == scStrictPrivate || (visibility == scDefault && !type.IsInterfaceKind());
+    const auto binding = GetBinding();
+    if (isPrivate && binding != cbNonVirtual && binding != cbStatic)
+        field.Refuse(Format(L"Private %s cannot be virtual, override or abstract", std::wstring(members)));
 }

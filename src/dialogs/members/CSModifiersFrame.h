@@ -17,6 +17,8 @@ public:
     void SetBinding(TCSharpBinding binding) { BindingGroup.ItemIndex = binding - 1; }
     bool IsAbstractBinding() const { return CSharpBindingToModifiers(GetBinding()).Has(mdAbstract); }
     bool IsOverrideBinding() const { return CSharpBindingToModifiers(GetBinding()).Has(mdOverride); }
+    // Refuses one at the field that says it. "members" are all of the member's kind.
+    void CheckVisibility(TControl& field, TVisibility, const TClassifierKind&, const wchar_t* members) const;
     void UpdateBindingOptions(const TClassifierKind&, TMethodKind, bool mayBeStatic = true);
 
     TRadioGroup BindingGroup;

@@ -123,6 +123,9 @@ void TLWCSPropertyEditorForm::Accept() {
     CheckNewProperty(Item, NameEdit, ArrayEdit, ArrayBox.Checked);
     if (!GetBox.Checked && !SetBox.Checked && (Links.Read.Kind != rwNone || Links.Write.Kind != rwNone))
         GetBox.Refuse(L"Property without read or write access is not allowed");
+    if (Modifiers() != LoadedModifiers)
+        ModifiersFrame.CheckVisibility(VisibilitySelector, VisibilitySelector.GetVisibility(), Classifier,
+                                       L"properties");
     CheckCode(TypeEdit, Item.GetDataName(), lanCSharp);
     const bool isVoid = TypeEdit.Text->empty() || *TypeEdit.Text == L"void";
     if (isVoid && *TypeEdit.Text != Item.GetDataName()) TypeEdit.Refuse(L"Void properties are not allowed");

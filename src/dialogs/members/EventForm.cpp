@@ -83,6 +83,8 @@ std::wstring TLWEventEditorForm::DispatchName() const {
 
 void TLWEventEditorForm::Accept() {
     CheckNewName(Item, NameEdit);
+    if (Language == lanCSharp && Modifiers() != LoadedModifiers)
+        ModifiersFrame.CheckVisibility(VisibilitySelector, VisibilitySelector.GetVisibility(), Classifier, L"events");
     CheckCode(DataNameCombo, Item.GetDataName(), Language);
     if (*DataNameCombo.Text != Item.GetDataName() && DataTypeOfName(Language, DataNameCombo.Text) == dtVoid)
         DataNameCombo.Refuse(L"Void events are not allowed");

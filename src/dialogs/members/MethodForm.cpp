@@ -63,6 +63,7 @@ void TLWMethodEditorForm::Load() {
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
     if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"d&estructor";
     SetKind(Item.MethodKind);
+    FormerKind = Kind();
     VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
@@ -88,6 +89,9 @@ void TLWMethodEditorForm::Update() {
         MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]) && !isMessage;
     OperatorPresetsBtn.Enabled = Classifier.MethodKinds.Has(mkOperator) && !isMessage;
     const bool isDestructor = Kind() == mkDestructor;
+    const bool wasDestructor = std::exchange(FormerKind, Kind()) == mkDestructor;
+    if (wasDestructor && !isDestructor && Item.MethodKind != mkDestructor)
+        BindingGroup.ItemIndex = LoadedBinding;                       // nothing else overrides that of TObject
     const bool isFixed = isOperator || (isDestructor && !IsDelphi);   // and not virtual
     for (int i = biStatic; i <= biMessage; i++) {
         auto& button = *BindingGroup.Buttons[size_t(i)];

@@ -65,6 +65,7 @@ private:
     const TMethodInfoItem& Item;
     const TClassifierKind& Classifier;
     const bool IsDelphi;
+    TMethodKind FormerKind = mkProcedure;   // before the last choice
     int LoadedBinding = 0;
     std::wstring LoadedMessage;
     TVisibility LoadedVisibility = scDefault;

@@ -84,12 +84,28 @@ TEST_F(AddMembers, StatementsJoinABody) {
     static const std::pair<std::wstring, std::wstring> cases[] = {
         {L"begin X end;", L"begin\r\n  X;\r\n  FList := TList.Create;\r\nend;"},
         {L"begin\r\n  if a then { b }\r\nend;", L"begin\r\n  if a then; { b }\r\n  FList := TList.Create;\r\nend;"},
+        {L"begin\r\n  X;\r\n  // early\r\n  if a then Exit;\r\n  Y;\r\nend;",
+         L"begin\r\n  X;\r\n  FList := TList.Create;\r\n  // early\r\n  if a then Exit;\r\n  Y;\r\nend;"},
     };
     for (auto& [before, after] : cases) {
         const auto text = After(Unit(type, L"constructor TA.Create;\r\n" + before + L"\r\n\r\n"),
                                 [&] { Editor.AddField(Class(L"TA"), L"FList"); });
         EXPECT_NE(text.find(L"constructor TA.Create;\r\n" + after), text.npos) << Utf8(text);
     }
+}
+
+TEST_F(AddMembers, AnotherConstructorIsAnOverload) {
+    Dialog = [&](TEditable& item) {
+        auto& data = static_cast<TFieldEditInfo&>(item).Creational;
+        data.Constructor = data.ConstructorChoices().back().Method;
+        data.Members[0].ParamName = L"AList";
+        data.Members[0].ConstructionCode = L"FList := AList;";
+    };
+    const auto text = After(Unit(L"  TA = class\r\n    constructor Create;\r\n  end;\r\n",
+                                 L"constructor TA.Create;\r\nbegin\r\nend;\r\n\r\n"),
+                            [&] { Editor.AddField(Class(L"TA"), L"FList"); });
+    EXPECT_NE(text.find(L"constructor Create; overload;"), text.npos) << Utf8(text);
+    EXPECT_NE(text.find(L"constructor Create(AList: Integer); overload;"), text.npos) << Utf8(text);
 }
 
 TEST_F(AddMembers, TypesAreDeclaredWhereTheyCompile) {

@@ -657,3 +657,80 @@ TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
             L"  var\r\n    X: Integer;\r\n  public\r\n" +
                 rest}});
 }
+
+TEST_F(ChangeMembers, AStateFieldStaysAsLongAsCodeUsesIt) {
+    const std::wstring property = L"    property Day: Integer read GetDay write SetDay;\r\n  end;\r\n";
+    const std::wstring types = L"  TA = class\r\n    FDay: Integer;\r\n    function GetDay: Integer;\r\n"
+                               L"    procedure SetDay(Value: Integer);\r\n" +
+                               property;
+    const auto setter = Body(L"procedure TA.SetDay(Value: Integer);", L"  Changed;\r\n");
+    const auto used = Body(L"function TA.GetDay: Integer;", L"  Result := FDay;\r\n") + setter;
+    const auto unused = Body(L"function TA.GetDay: Integer;", L"  Result := 1;\r\n") + setter;
+    Dialog = [](TEditable& item) {
+        static_cast<TPascalPropertyLinks&>(static_cast<TPropertyItem&>(item).GetLinks()).HasStateField = false;
+    };
+    auto edit = [&] { Editor.EditEntity(M.Item(L"Day")); };
+    Check(types, used, {{"used", edit, types, used}});
+    auto without = types;
+    without.erase(types.find(L"    FDay"), std::size(L"    FDay: Integer;\r\n") - 1);
+    Check(types, unused, {{"unused", edit, without, unused}});
+}
+
+TEST_F(ChangeMembers, ANewParameterHidesNothingWithoutAQuestion) {
+    const std::wstring types = L"  TBase = class\r\n    Width, Size: Integer;\r\n  end;\r\n"
+                               L"  TA = class(TBase)\r\n    function Room(Level: Integer): Integer;\r\n  end;\r\n";
+    const auto bodies = Body(L"function TA.Room(Level: Integer): Integer;", L"  Result := Size * Level + Depth;\r\n");
+    auto add = [&](const std::wstring& name, bool fromCode) {
+        TParamWizardData data(L"Level: Integer; " + name + L": Integer", lanPascal);
+        if (fromCode) data.ParamName = name;
+        User.Seen.clear();
+        User.Answers = {TAnswer::Ok};
+        After(Unit(types, bodies), [&] { Editor.ApplyParamChange(data, Method(L"Room")); });
+        return User.Seen.size();
+    };
+    EXPECT_EQ(add(L"Size", false), 1u);
+    EXPECT_EQ(add(L"Size", true), 1u);    // the word means the member of an ancestor
+    EXPECT_EQ(add(L"Depth", true), 0u);   // ... or nothing yet
+    EXPECT_EQ(add(L"Other", false), 0u);
+    Dialog = [](TEditable& item) { static_cast<TMethodItem&>(item).Parameters = L"Level, Size: Integer"; };
+    User.Answers = {TAnswer::Cancel};
+    EXPECT_EQ(After(Unit(types, bodies), [&] { EXPECT_THROW(Editor.EditEntity(M.Item(L"Room")), EAbort); }),
+              Unit(types, bodies));
+}
+
+TEST_F(ChangeMembers, TheirKindAndNamesAreWrittenWhole) {
+    const std::wstring types =
+        L"  TA = class\r\n    FNumber, FOther: Integer;\r\n    procedure Init(Count: Integer);\r\n"
+        L"    procedure Run; dynamic;\r\n  end;\r\n";
+    auto with = [&](const std::wstring& old, const std::wstring& text) {
+        auto changed = types;
+        return changed.replace(types.find(old), old.size(), text);
+    };
+    auto edit = [&](const wchar_t* name, std::function<void(TMethodItem&)> change) {
+        return [=, this] {
+            Dialog = [=](TEditable& item) { change(static_cast<TMethodItem&>(item)); };
+            Editor.EditEntity(M.Item(name));
+        };
+    };
+    const auto run = Body(L"procedure TA.Run;", L"");
+    Check(types, Body(L"procedure TA.Init(Count: Integer);", L"  Go;\r\n") + run,
+          {{"constructor",
+            edit(L"Init",
+                 [](auto& method) {
+                     method.MethodKind = mkConstructor;
+                     method.Name = L"Create";
+                 }),
+            with(L"procedure Init", L"constructor Create"),
+            Body(L"constructor TA.Create(Count: Integer);", L"  Go;\r\n") + run},
+           {"abstract", edit(L"Run", [](auto& method) { method.SetAbstract(true); }),
+            with(L"dynamic;", L"dynamic; abstract;"), Body(L"procedure TA.Init(Count: Integer);", L"  Go;\r\n")}});
+
+    Dialog = [](TEditable& item) {
+        auto& links = static_cast<TPropertyItem&>(item).GetLinksAs<TPascalPropertyEditLinks>();
+        links.Read.Kind = links.Write.Kind = rwField;
+    };
+    const auto added = After(Unit(types), [&] { Editor.AddMemberToClass(Class(L"TA"), ckProperty, L"Number"); });
+    EXPECT_EQ(added.find(L"FNumber:"), added.npos) << Utf8(added);
+    Dialog = [](TEditable& item) { EXPECT_EQ(static_cast<TCodeItem&>(item).Name, L"FOther1"); };
+    After(Unit(types), [&] { Editor.AddMemberToClass(Class(L"TA"), ckMethod, L"FOther"); });
+}
