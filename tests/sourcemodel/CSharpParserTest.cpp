@@ -227,6 +227,7 @@ TEST_F(CSharpParser, KeepsBodiesWholeWhileSomebodyTypes) {
         {L"  void A() {\n    /*\n    b();\n  }\n", L"N(C(A B D))", 5},
         {L"  [Foo\n  int A {\n    get { return 1; }\n  }\n", L"N(C(A(get) B D))", 5},
         {L"  int A {\n    get { return 1; }\n    [Foo(\n    set { b(); }\n  }\n", L"N(C(A(get set) B D))", 6},
+        {L"  void A() {\n    /*\n    b();\n  }\n  int E;\n  /* of F */\n  public int F;\n", L"N(C(A E F B D))", 5},
         {L"  void A() {\n    s = @\"\n    b();\n  }\n", L"N(C(A B D))", 5},
         {L"  void A() {\n    if (a) {\n      if (b) {\n        c();\n}\n    d();\n  }\n", L"N(C(A! B D))", 8},
     };
@@ -240,6 +241,28 @@ TEST_F(CSharpParser, KeepsBodiesWholeWhileSomebodyTypes) {
     // Sources mix tabs and blanks
     Parse(L"class C {\n\tvoid A() {\n        if (a)\n\t\t{\n\t\t}\n    }\n\tvoid B() {\n\t}\n\t}\n\tint D;\n}\n");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(A B! D)");
+}
+
+TEST_F(CSharpParser, LeavesSwitchedOffCodeAlone) {
+    const std::wstring comment = L"/*\nvoid Old() { }\n\n/**/\n";
+    Parse(L"class C {\n" + comment + L"void A() { }\n}");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(A)");
+    EXPECT_EQ(Find(L"A")->GetFirstLine(), 1);
+    Parse(L"class C {\n" + comment + L"void A() { }\nvoid B() { if (a) {\n}\nvoid D() { }\n}");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(A B! D)");
+}
+
+// That of web pages, and of a Japanese keyboard
+TEST_F(CSharpParser, KnowsTheBlanksOfUnicode) {
+    for (std::wstring blank : {L"\xA0", L"\x3000"}) {
+        const std::wstring line = L"\n" + blank + blank;
+        Parse(L"class C {" + line + L"/* of A */" + line + L"int" + blank + L"A" + line + L"{" + line + L"get { }" +
+              line + L"}" + line + L"void B(" + blank + L"int a) { }\n}");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "C(A(get) B)");
+        EXPECT_EQ(Utf8(Messages()), "");
+        EXPECT_EQ(Find(L"A")->GetFirstLine(), 1);
+        EXPECT_EQ(Utf8(Find(L"B")->GetDeclaration()), "void B(int a)");
+    }
 }
 
 TEST_F(CSharpParser, SeesWhereATypeLacksItsEnd) {

@@ -290,6 +290,14 @@ TEST_F(PascalParser, TakesNoNotesForCode) {
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\nprocedure B;\n");
 }
 
+TEST_F(PascalParser, EndsACommentWhereACompilerDoes) {
+    Parse(L"unit U;\n{\n  of the\n  interface\n  {$I x.inc}\ninterface\n(*\nprocedure Old;\nbegin "
+          L"end;\n(**)\nprocedure A;\n"
+          L"implementation\nend.");
+    EXPECT_EQ(Explorer->ModuleItem->IntfLineNr, 5);
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\n");
+}
+
 TEST_F(PascalParser, SeesWhereATypeLacksItsEnd) {
     Parse(L"unit U;\ninterface\ntype\n  TFoo = class\n  type\n    a: T;\nprocedure P;\nimplementation\nend.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\nprocedure P;\n");

@@ -4,13 +4,23 @@ constexpr TCodeItems NameSpaceKinds{ckModule, ckNameSpace};
 constexpr TCodeItems MemberOwnerKinds{ckClass, ckInterface, ckRecord};
 
 void TCSharpModuleExplorer::DoExplore(const std::wstring& text, bool) {
-    if (TCSharpParser(*this, text).Parse()) return;
+    TCSharpParser parser(*this, text);
+    if (parser.Parse()) return;
     const auto missingEnd = FindMissingEnd(*ModuleItem, text);
+    if (parser.HasDoubtfulComment) {
+        Begin();
+        if (TCSharpParser(*this, text).ParseWithoutDoubtfulComments()) return;
+    }
     Begin();
     TCSharpParser(*this, text).ParseByLayout(missingEnd);
 }
 
 bool TCSharpParser::Parse() { return ReadAll({}); }
+
+bool TCSharpParser::ParseWithoutDoubtfulComments() {
+    EndsDoubtfulComments = true;
+    return ReadAll({});
+}
 
 void TCSharpParser::ParseByLayout(std::optional<TMissingEnd> missingEnd) {
     ByLayout = true;
@@ -30,7 +40,8 @@ bool TCSharpParser::ReadAll(std::optional<TMissingEnd> missingEnd) {
             ReadOn(first);
         }
     }
-    const bool isComplete = CurrentItem == &Module && !HasSpareBrace;
+    const bool isDoubtful = HasDoubtfulComment && LacksEnd;
+    const bool isComplete = CurrentItem == &Module && !HasSpareBrace && !isDoubtful;
     CloseAll();
     CloseRegions();
     AddMetaDataHints();
@@ -649,6 +660,7 @@ void TCSharpParser::ForceClose() {
     item.EndPos = endsWithBrace ? LastBrace.Column() : INT32_MAX;
     if (item.BlockPos) item.BlockPos->CloseLine = line;
     item.BadFormat = true;
+    LacksEnd = true;
     CurrentItem = item.Parent;
     Depth--;
 }

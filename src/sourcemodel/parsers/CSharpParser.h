@@ -10,8 +10,10 @@
 // declaration; if that can't belong to the current item, scopes are closed or opened again until it can.
 class TCSharpParser : TCSharpDeclarationReader {
 public:
+    using TCSharpDeclarationReader::HasDoubtfulComment;
     using TCSharpDeclarationReader::TCSharpDeclarationReader;
     bool Parse();                                                // false: braces don't match
+    bool ParseWithoutDoubtfulComments();                         // the same, as if somebody were typing them
     void ParseByLayout(std::optional<TMissingEnd> missingEnd);   // which then shows where bodies end
 
 private:
@@ -87,6 +89,7 @@ private:
     int BracketLine = 0;         // where the last attribute of this declaration begins; 0: it has none
     bool ByLayout = false;
     bool HasSpareBrace = false;   // a "}" that nothing has opened
+    bool LacksEnd = false;        // an item, as what follows can't belong to it
     std::set<std::wstring, TNoCase> ClassNames, InterfaceNames;
     const std::wstring InterfacePrefix = PreferencesOf(lanCSharp).InterfacePrefix();
 };

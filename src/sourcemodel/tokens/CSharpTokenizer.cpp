@@ -22,7 +22,9 @@ TTokenKind TCSharpTokenizer::ScanToken() {
         if (next == '*') {
             Here.At += 2;
             if (TakeUntil(L"*/", tkComment) == tkInvalid) return tkInvalid;
-            if (!HoldsOpener(TextBetween(Start, Here), L"/*")) return tkComment;
+            if (!HoldsOpener(TextBetween(Start, Here))) return tkComment;
+            HasDoubtfulComment = true;
+            if (!EndsDoubtfulComments) return tkComment;
             Here = Start;
             return TakeLine(tkInvalid);
         }

@@ -10,6 +10,8 @@ public:
 
 protected:
     int Version = CSharpSyntaxVersion();
+    bool HasDoubtfulComment = false;     // another one begins in it: it is switched-off code, or is just being typed
+    bool EndsDoubtfulComments = false;   // with their first line; off: where they end for a compiler
 
 private:
     TTokenKind ScanToken() override;

@@ -1,5 +1,4 @@
 #include "sourcemodel/tokens/PascalTokenizer.h"
-#include "sourcemodel/tokens/Unfinished.h"
 #include <array>
 
 static constexpr TSymbolPairs Pairs = L".. := <= <> >=";
@@ -45,13 +44,8 @@ bool TPascalTokenizer::PassOperators() {
 }
 
 TTokenKind TPascalTokenizer::Comment(size_t opener, std::wstring_view closer) {
-    const std::wstring_view opening(Here.At, opener);
     Here.At += opener;
-    const bool isAlone = IsA(*Here.At, chStop);   // else it is code that somebody has switched off
-    const auto kind = TakeUntil(closer, *Here.At == '$' ? tkDirective : tkComment);
-    if (kind == tkInvalid || !isAlone || !HoldsOpener(TextBetween(Start, Here), opening)) return kind;
-    Here = Start;
-    return TakeLine(tkInvalid);
+    return TakeUntil(closer, *Here.At == '$' ? tkDirective : tkComment);
 }
 
 TTokenKind TPascalTokenizer::Number() {

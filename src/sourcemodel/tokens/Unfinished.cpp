@@ -1,11 +1,11 @@
 #include "sourcemodel/tokens/Unfinished.h"
 
-bool HoldsOpener(std::wstring_view comment, std::wstring_view opener) {
+bool HoldsOpener(std::wstring_view comment) {
     size_t lines = 0;   // with text in them, below the first one
     for (size_t at = comment.find_first_of(L"\r\n"); at != comment.npos; at = comment.find_first_of(L"\r\n", at)) {
         at = comment.find_first_not_of(L" \t\r\n", at);
         if (at == comment.npos) return false;
-        if (lines++ && comment.substr(at).starts_with(opener)) return true;
+        if (lines++ && comment.substr(at).starts_with(L"/*")) return true;
     }
     return false;
 }
