@@ -12,6 +12,8 @@ TEST(Words, FindsTheNearestIdentifier) {
         {L"  foo", 0, 2, L"foo"},
         {L"Foo.Bar", 5, 4, L"Bar"},
         {L"Foo.Bar", 99, 4, L"Bar"},
+        {L"double \xB5s;", 8, 7, L"\xB5s"},
+        {L"int n\xBA_\x2160\xFF3F\x3007;", 4, 4, L"n\xBA_\x2160\xFF3F\x3007"},
         {L"  ", 1, 2, L""},
         {L"", 0, 0, L""},
     };

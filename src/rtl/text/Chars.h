@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 
+// chBlank: white space in code; Trim and IsBlank in Text.h know only the codes up to that of the blank.
 // chStop: line breaks and zeros, where a loop over any other characters must look closer.
 enum TCharClass : uint8_t { chBlank = 1, chStop = 2, chLetter = 4, chDigit = 8, chHex = 16 };
 

@@ -1,9 +1,11 @@
 #include "sourcemodel/parsers/MissingEnd.h"
+#include "rtl/text/Chars.h"
+#include <algorithm>
 
 static TLines IndentationsOf(const std::wstring& text) {
     TLines lines = SplitLines(text);
     for (auto& line : lines)
-        line.resize(std::min(line.size(), line.find_first_not_of(L" \t")));
+        line.erase(std::ranges::find_if(line, [](wchar_t c) { return !IsA(c, chBlank); }), line.end());
     return lines;
 }
 

@@ -14,7 +14,7 @@ std::unique_ptr<TLWBaseTokenizer> CreateCodeTokenizer(const std::wstring& text, 
     return tokenizer;
 }
 
-static bool IsBlankChar(wchar_t c) { return c <= ' '; }
+static bool IsBlankChar(wchar_t c) { return IsA(c, chBlank | chStop); }
 static bool HasLineBreak(std::wstring_view text) { return text.find_first_of(L"\r\n") != text.npos; }
 
 static void ReplaceAll(std::wstring& text, std::wstring_view old, std::wstring_view now) {

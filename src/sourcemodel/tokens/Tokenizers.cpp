@@ -3,7 +3,7 @@
 #include <algorithm>
 
 bool TCursor::FirstOnLine() const {
-    return std::all_of(LineStart, At, [](wchar_t c) { return c <= ' '; });
+    return std::all_of(LineStart, At, [](wchar_t c) { return IsA(c, chBlank | chStop); });
 }
 
 TLWBaseTokenizer::TLWBaseTokenizer(const std::wstring& text) : Text(text.data()), Limit(Text + text.size()) {
