@@ -108,6 +108,14 @@ TEST(LiveMetrics, SectionsWithNothingInThem) {
     EXPECT_EQ(Hints(lanPascal, PascalUnit(types, L""), mtClassInterface),
               (TLines{L"11:3 void type section", L"10:3 void protected visibility", L"7:3 void const section",
                       L"5:3 void private visibility"}));
+    // Not all of these have items
+    const std::wstring_view held[] = {L"type\r\n  TState = (stOpen);", L"type\r\n  P = ^T;", L"{$I Form1.inc}",
+                                      L"const\r\n{$I Consts.inc}", L"{$IFDEF X}{$ELSE}\r\n  A: T;\r\n{$ENDIF}"};
+    for (auto text : held) {
+        const auto type = L"  TA = class\r\n  private\r\n  " + std::wstring(text) +
+                          L"\r\n  public\r\n    B: T;\r\n  end;\r\n";
+        EXPECT_EQ(Hints(lanPascal, PascalUnit(type, L""), mtClassInterface), TLines()) << Utf8(text);
+    }
 }
 
 TEST(LiveMetrics, LongAndWrappedLines) {

@@ -185,18 +185,20 @@ void TLWQMetricsHandler::AnalyzeModule(TModuleItem& module, const std::wstring& 
     NameEntities(module);
 }
 
-// A section is void when nothing of its own follows it.
+// A section is void when nothing of its own follows it, also nothing that has no item.
 void TLWQMetricsHandler::CheckSections(const TClassItem& type) {
     static constexpr TCodeItems types = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
     TCodeItemKind following = ckNone;
     for (auto child = type.Children.rbegin(); child != type.Children.rend(); ++child) {
         auto& item = **child;
         if (item.Kind == ckVisibility) {
-            if (following == ckNone) Add(mtClassInterface, Format(L"void %s visibility", item.GetDeclaration()), item);
+            if (following == ckNone && !static_cast<TVisibilityItem&>(item).HoldsMore)
+                Add(mtClassInterface, Format(L"void %s visibility", item.GetDeclaration()), item);
             following = ckNone;
         } else if (item.Kind == ckCodeSection) {
-            const bool ofTypes = static_cast<TCodeSectionItem&>(item).SectionKind == cskType;
-            if (ofTypes ? types.Has(following) : following == ckField)
+            auto& section = static_cast<TCodeSectionItem&>(item);
+            const bool ofTypes = section.SectionKind == cskType;
+            if (section.HoldsMore || (ofTypes ? types.Has(following) : following == ckField))
                 following = ckCodeSection;
             else
                 Add(mtClassInterface, Format(L"void %s section", item.GetDeclaration()), item);

@@ -178,6 +178,13 @@ private:
     TRareText ArityName;
 };
 
+// The words that begin a part of a type or module.
+class TSectionItem : public TCodeItem {
+public:
+    using TCodeItem::TCodeItem;
+    bool HoldsMore = false;   // than items: a type that is no class, an include file and the like follow the words
+};
+
 // An item that others build beside the parsed ones.
 class TCustomCodeItem : public TCodeItem {
 public:

@@ -190,9 +190,9 @@ public:
 };
 
 // Begins the members of one visibility in a type. Its name are Delphi's words, where Chrome has none for them.
-class TVisibilityItem : public TCodeItem {
+class TVisibilityItem : public TSectionItem {
 public:
-    TVisibilityItem() : TCodeItem(ckVisibility) {}
+    TVisibilityItem() : TSectionItem(ckVisibility) {}
     std::wstring GetDeclaration() const override;
     std::wstring GetSignature() const override;
 };

@@ -115,9 +115,9 @@ std::wstring_view CodeSectionKindToText(TCodeSectionKind);
 TCodeSectionKind FieldKindToSectionKind(TFieldKind);
 
 // var, const, type and the like, with what they declare.
-class TCodeSectionItem : public TCodeItem {
+class TCodeSectionItem : public TSectionItem {
 public:
-    explicit TCodeSectionItem(TCodeSectionKind kind = cskVar) : TCodeItem(ckCodeSection) { SetSectionKind(kind); }
+    explicit TCodeSectionItem(TCodeSectionKind kind = cskVar) : TSectionItem(ckCodeSection) { SetSectionKind(kind); }
     TCodeSectionKind SectionKind;
     void SetSectionKind(TCodeSectionKind kind);
     std::wstring GetDeclaration() const override { return std::wstring(CodeSectionKindToText(SectionKind)); }

@@ -86,6 +86,7 @@ private:
     void ReadVisibility(const TStart& start);
     void OpenSection(const TStart& start, TCodeSectionKind section);   // whose keyword is the current token
     void AddSection(const TStart& start, TCodeSectionKind section);
+    void NoteContent(TCodeItem& section);   // from the first token behind its words
     void ReadInvariants(const TStart& start);
     void CheckProlog(const TStart& start);   // it belongs to no member
 

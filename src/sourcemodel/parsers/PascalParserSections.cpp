@@ -92,6 +92,7 @@ void TPascalParser::ReadVisibility(const TStart& start) {
         NextToken();
         item.Visibility = both ? scPublished : scProtected;
     });
+    NoteContent(item);
     Scope().Visibility = item.Visibility;
     Scope().Section = cskVar;
 }
@@ -100,6 +101,12 @@ void TPascalParser::OpenSection(const TStart& start, TCodeSectionKind section) {
     AddSection(start, section);
     NextToken();
     SetEnd(*CurrentItem->GetLastChild());
+    NoteContent(*CurrentItem->GetLastChild());
+}
+
+void TPascalParser::NoteContent(TCodeItem& section) {
+    const bool isName = TokenKind == tkWord && Keyword() == pwNone;
+    static_cast<TSectionItem&>(section).HoldsMore = isName || TokenKind == tkDirective || Is('[');
 }
 
 void TPascalParser::AddSection(const TStart& start, TCodeSectionKind section) {
