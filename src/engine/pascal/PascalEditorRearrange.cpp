@@ -86,7 +86,7 @@ static void AddForwards(TItemList& routines, int firstLine) {
 void TPascalModuleEditor::RearrangeRuns(const TItemList& routines, bool rewrite) {
     for (auto* routine : routines)
         GiveOwnLines(*routine);
-    for (auto& run : RoutineRuns(GetModule(), routines))
+    for (auto& run : TRoutineRuns(GetModule()).Of(routines))
         RearrangeRoutines(run, rewrite);
 }
 

@@ -16,7 +16,7 @@ static bool CanMove(const TProcItem& routine) {
     return !routine.IsConditional && !routine.GetModule()->IsInRegion(routine);
 }
 
-static bool IsSortedPascal(TClassItem& type) {
+static bool IsSortedPascal(TClassItem& type, const TRoutineRuns& runs) {
     TItemList declarations, implementations;
     for (auto& child : type.Children)
         if (TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}.Has(child->Kind) && child->LineNr > 0)
@@ -29,7 +29,7 @@ static bool IsSortedPascal(TClassItem& type) {
     SortItems(implementations, CompareItemPositions);
 
     auto sortedDeclarations = declarations, sortedImplementations = implementations;
-    PascalSortOrder(type, sortedDeclarations, sortedImplementations);
+    PascalSortOrder(type, sortedDeclarations, sortedImplementations, &runs);
     return declarations == sortedDeclarations && implementations == sortedImplementations;
 }
 
@@ -62,10 +62,11 @@ void AddSortingHints(TMessagesItem& hints, TModuleItem& module, TDesignerInterfa
     if (check == TSortingCheck::AsHints && !SortingOptionsOf(module.GetLanguageKind()).ShowHints()) return;
     TItemList types;
     module.CollectTypes(types, ClassKinds);
+    const TRoutineRuns runs(module);
     for (auto* item : types) {
         auto& type = static_cast<TClassItem&>(*item);
         if (!IsChecked(type, designer, check)) continue;
-        if (csharp ? IsSortedCSharp(type) : IsSortedPascal(type)) continue;
+        if (csharp ? IsSortedCSharp(type) : IsSortedPascal(type, runs)) continue;
         hints.AddMessage(type.Name + L" is not sorted", type.LineNr + 1, msgInformation, type.ItemStartPos).Category =
             UnsortedClasses;
     }

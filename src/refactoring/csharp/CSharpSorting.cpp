@@ -7,6 +7,7 @@
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/SortingOpts.h"
+#include <unordered_map>
 
 static bool InUsersOrder(TCodeItem& container, TItemList& members) {
     SortMembersOf(container, members, CSharpSortingOptions().SortMode);
@@ -36,10 +37,15 @@ void TCSharpModuleEditor::RearrangeMembers(TCodeItem* container, const TMemberAr
 }
 
 void TCSharpModuleEditor::SortLines(TCodeItem& container, const TItemList& members, int first, int end) {
+    std::unordered_map<const TCodeItem*, size_t> places;
+    for (auto* member : members)
+        places.emplace(member, places.size());
+    const auto placeOf = [&](const TCodeItem* member) {
+        const auto place = places.find(member);
+        return place == places.end() ? members.size() : place->second;
+    };
     auto pairs = CSKeptPairs(container);
-    std::erase_if(pairs, [&](auto& pair) {   // the user wants it otherwise
-        return std::ranges::find(members, pair.first) > std::ranges::find(members, pair.second);
-    });
+    std::erase_if(pairs, [&](auto& pair) { return placeOf(pair.first) > placeOf(pair.second); });   // the user's wish
     const auto lines = SortCSharpMembers(*this, container, members, first, end, pairs);
     for (auto* member : members)
         LeaveSource(*member);

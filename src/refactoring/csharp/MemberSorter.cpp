@@ -3,6 +3,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/SortingOpts.h"
+#include <map>
 
 namespace {
 // Lines that move as one
@@ -160,11 +161,13 @@ void TCSharpSorter::RenewCommas(std::vector<TPiece>& pieces) const {
 }
 
 std::vector<TPiece> TCSharpSorter::WithPairs(std::vector<TPiece> pieces) const {
+    std::map<int, size_t> places;   // of the pieces, by their last lines
+    for (size_t i = 0; i < pieces.size(); i++)
+        places[pieces[i].End - 1] = i;
     auto indexOf = [&](const TCodeItem* member) {
-        return size_t(
-            std::ranges::find_if(
-                pieces, [line = member->LineNr](auto& piece) { return piece.First <= line && line < piece.End; }) -
-            pieces.begin());
+        const auto piece = places.lower_bound(member->LineNr);
+        const bool isFound = piece != places.end() && pieces[piece->second].First <= member->LineNr;
+        return isFound ? piece->second : pieces.size();
     };
     std::vector<std::pair<size_t, size_t>> pairs;
     for (auto [above, below] : Pairs) {

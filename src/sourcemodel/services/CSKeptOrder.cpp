@@ -21,22 +21,39 @@ struct TNeeds {
     std::set<std::wstring> Fields;
     bool RunsCode = false;   // which may use any field
 };
+
+class TInitializerReader {
+public:
+    explicit TInitializerReader(const TCodeItem& type);
+    TNeeds NeedsOf(const std::wstring& initializer) const;
+
+private:
+    const std::wstring TypeName;
+    std::set<std::wstring> Types, Members;   // names in the type: of what runs code behind "new", and anywhere
+};
 }
 
-static TNeeds NeedsOf(const std::wstring& initializer, const TCodeItem& type) {
-    constexpr TCodeItems code{ckMethod, ckProperty};
-    const auto typeName = CSharp().Validator().RemoveGenericSuffix(type.Name);
+TInitializerReader::TInitializerReader(const TCodeItem& type)
+    : TypeName(CSharp().Validator().RemoveGenericSuffix(type.Name)), Types{TypeName} {
+    for (auto& child : type.Children) {
+        const auto name = CSharp().Validator().RemoveGenericSuffix(child->Name);
+        if (ClassKinds.Has(child->Kind)) Types.insert(name);
+        if (TCodeItems{ckMethod, ckProperty}.Has(child->Kind)) Members.insert(name);
+    }
+}
+
+TNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) const {
     TNeeds needs;
     std::wstring last, beforeLast;
     auto tokenizer = CreateCodeTokenizer(initializer, lanCSharp);
     tokenizer->SkipKinds = {tkComment, tkDirective};
     while (tokenizer->NextToken() != tkEnd) {
         const std::wstring word(tokenizer->TokenText());
-        const bool isOthers = last == L"." && beforeLast != typeName;
+        const bool isOthers = last == L"." && beforeLast != TypeName;
         if (last == L"new")
-            needs.RunsCode = needs.RunsCode || word == typeName || type.FindChild(word, ClassKinds);
+            needs.RunsCode = needs.RunsCode || Types.contains(word);
         else if (tokenizer->TokenKind == tkWord && !isOthers) {
-            needs.RunsCode = needs.RunsCode || type.FindChild(word, code);
+            needs.RunsCode = needs.RunsCode || Members.contains(word);
             needs.Fields.insert(word);
         }
         beforeLast = std::exchange(last, word);
@@ -44,18 +61,28 @@ static TNeeds NeedsOf(const std::wstring& initializer, const TCodeItem& type) {
     return needs;
 }
 
+// A field whose value runs code keeps its place among all others. So those above it need no pair with those below it.
 static void AddStaticFields(TCSKeptPairs& pairs, const TMembers& members, const TCodeItem& type) {
-    TMembers above;
-    const TCodeItem* lastRunning = nullptr;   // whose code may set the fields below it
+    const TInitializerReader reader(type);
+    std::multimap<std::wstring, const TCodeItem*> above;
+    TMembers sinceRunning;   // the last of them, and what stands below it
+    const TCodeItem* lastRunning = nullptr;
     for (auto* member : members) {
         if (CSItemKindOf(*member) != csikStaticField) continue;
         auto& initializer = static_cast<const TFieldItem&>(*member).Initializer;
-        const auto needs = NeedsOf(initializer, type);
-        for (auto* field : above)
-            if (needs.RunsCode || needs.Fields.contains(field->Name)) pairs.emplace_back(field, member);
-        if (lastRunning && !initializer.empty()) pairs.emplace_back(lastRunning, member);
+        const auto needs = reader.NeedsOf(initializer);
+        if (needs.RunsCode) {
+            for (auto* field : sinceRunning)
+                pairs.emplace_back(field, member);
+            sinceRunning.clear();
+        } else if (lastRunning && !initializer.empty())
+            pairs.emplace_back(lastRunning, member);
+        for (auto& name : needs.Fields)
+            for (auto [field, end] = above.equal_range(name); field != end; ++field)
+                pairs.emplace_back(field->second, member);
         if (needs.RunsCode) lastRunning = member;
-        above.push_back(member);
+        above.emplace(member->Name, member);
+        sinceRunning.push_back(member);
     }
 }
 

@@ -6,7 +6,7 @@
 #include "sourcemodel/model/PropertyItems.h"
 #include "sourcemodel/model/Types.h"
 #include <array>
-#include <unordered_map>
+#include <map>
 #include <unordered_set>
 
 TVisibility PlainVisibility(const TCodeItem& item) { return item.GetLanguage().FromPreferences(item.Visibility); }
@@ -170,7 +170,7 @@ namespace {
 class TNeeds {
 public:
     explicit TNeeds(const std::vector<TItemList>& groups);
-    void KeepFieldOrder();
+    void KeepLayout(const TClassItem& type, const TItemList& wanted);
     void FindNames();
     std::vector<size_t> Order();
 
@@ -222,13 +222,19 @@ static bool IsField(const TCodeItem& item, TFieldKind kind) {
     return item.Kind == ckField && static_cast<const TFieldItem&>(item).FieldKind == kind;
 }
 
-void TNeeds::KeepFieldOrder() {
-    std::vector<const TMember*> fields;
+// Others know the fields of some types by their places in memory, and the methods of some interfaces by their numbers.
+void TNeeds::KeepLayout(const TClassItem& type, const TItemList& wanted) {
+    const bool isKnown = type.Kind == ckRecord || type.Kind == ckObject || type.Warnings.Has(cwLayout);
+    if (!isKnown) return;
+    std::vector<const TMember*> kept;
     for (auto& member : Members)
-        if (IsField(*member.Item, fkInstance)) fields.push_back(&member);
-    std::ranges::sort(fields, [](auto* a, auto* b) { return CompareItemPositions(*a->Item, *b->Item) < 0; });
-    for (size_t i = 1; i < fields.size(); i++)
-        Need(*fields[i], *fields[i - 1]);
+        if (type.IsInterface() || IsField(*member.Item, fkInstance)) kept.push_back(&member);
+    std::ranges::sort(kept, [](auto* a, auto* b) { return CompareItemPositions(*a->Item, *b->Item) < 0; });
+    std::unordered_map<const TCodeItem*, size_t> places;
+    for (auto* item : wanted)
+        places.emplace(item, places.size());
+    for (size_t i = 1; i < kept.size(); i++)
+        if (places[kept[i - 1]->Item] <= places[kept[i]->Item]) Need(*kept[i], *kept[i - 1]);
 }
 
 // Everybody can use a constant, and a property its field and its methods.
@@ -271,10 +277,10 @@ std::vector<size_t> TNeeds::Order() {
     return Taken;
 }
 
-std::vector<size_t> OrderBelowNeeds(const std::vector<TItemList>& groups) {
+std::vector<size_t> OrderBelowNeeds(const std::vector<TItemList>& groups, const TItemList& wanted) {
     TNeeds needs(groups);
-    const auto* type = groups.empty() || groups[0].empty() ? nullptr : groups[0][0]->Parent;
-    if (type && (type->Kind == ckRecord || type->Kind == ckObject)) needs.KeepFieldOrder();
+    const auto* owner = groups.empty() || groups[0].empty() ? nullptr : groups[0][0]->Parent;
+    if (auto* type = dynamic_cast<const TClassItem*>(owner)) needs.KeepLayout(*type, wanted);
     needs.FindNames();
     return needs.Order();
 }
@@ -293,20 +299,36 @@ static bool IsDeclaredAbove(const TCodeItem& item) {
     return item.Kind == ckMethodImpl || (item.Kind == ckProcedure && static_cast<const TProcItem&>(item).DeclRef);
 }
 
-std::vector<TItemList> RoutineRuns(const TModuleItem& module, const TItemList& routines) {
-    const std::unordered_set<const TCodeItem*> wanted(routines.begin(), routines.end());
+static bool EndsRun(const TCodeItem& item) {
+    auto* routine = dynamic_cast<const TProcItem*>(&item);
+    return routine && routine->EndsRun;
+}
+
+TRoutineRuns::TRoutineRuns(const TModuleItem& module) {
     TItemList items;
     for (auto& child : module.Children)
         if (child->LineNr >= 0) items.push_back(child.get());
     SortItems(items, CompareItemPositions);
+    size_t interruptions = 0;
+    for (auto* item : items) {
+        Places.emplace(item, Places.size());
+        Interruptions.push_back(interruptions);
+        if (!IsDeclaredAbove(*item) || EndsRun(*item)) interruptions++;
+    }
+}
+
+std::vector<TItemList> TRoutineRuns::Of(const TItemList& routines) const {
+    std::map<size_t, const TCodeItem*> wanted;   // by their places
+    for (auto* routine : routines)
+        if (const auto place = Places.find(routine); place != Places.end()) wanted.emplace(place->second, routine);
 
     std::unordered_map<const TCodeItem*, size_t> runs;
-    size_t run = 0;
-    for (auto* item : items) {
-        const bool isWanted = wanted.contains(item);
-        if (isWanted) runs[item] = run;
-        auto* routine = dynamic_cast<const TProcItem*>(item);
-        if ((!isWanted && !IsDeclaredAbove(*item)) || (routine && routine->EndsRun)) run++;
+    size_t run = 0, next = 0;   // interruptions above the next one of this run
+    for (auto [place, routine] : wanted) {
+        if (Interruptions[place] != next) run++;
+        runs[routine] = run;
+        const bool isInterruption = !IsDeclaredAbove(*routine) && !EndsRun(*routine);   // not to others that are wanted
+        next = Interruptions[place] + isInterruption;
     }
     std::vector<TItemList> found(run + 1);
     for (auto* routine : routines)
@@ -316,17 +338,18 @@ std::vector<TItemList> RoutineRuns(const TModuleItem& module, const TItemList& r
 }
 
 static void SortImplementations(const TModuleItem* module, TItemList& routines, TMemberOrder order,
-                                TDetailsSortOptions options) {
+                                TDetailsSortOptions options, const TRoutineRuns* known) {
     const auto former = routines;
     SortPascalMembers(routines, order, options);
     if (!module || routines == former) return;
     TItemList sorted;
-    for (auto& run : RoutineRuns(*module, routines))
+    for (auto& run : known ? known->Of(routines) : TRoutineRuns(*module).Of(routines))
         sorted.insert(sorted.end(), run.begin(), run.end());
     if (sorted.size() == routines.size()) routines = sorted;
 }
 
-TPascalListsSorted PascalSortOrder(TCodeItem& container, TItemList& declarations, TItemList& implementations) {
+TPascalListsSorted PascalSortOrder(TCodeItem& container, TItemList& declarations, TItemList& implementations,
+                                   const TRoutineRuns* known) {
     auto& options = PascalSortingOptions();
     TMemberOrder intfOrder = options.ModuleIntfSortMode, implOrder = options.ModuleImplSortMode;
     TDetailsSortOptions intfOptions, implOptions;
@@ -338,11 +361,12 @@ TPascalListsSorted PascalSortOrder(TCodeItem& container, TItemList& declarations
         implOptions = options.ClassImplSortOptions;
         if ((intfOptions + implOptions).Has(dsoAccessLast)) type->UpdatePropertyLinks();
     }
-    if (intfOrder != moCode && !type) SortImplementations(container.GetModule(), declarations, intfOrder, intfOptions);
+    if (intfOrder != moCode && !type)
+        SortImplementations(container.GetModule(), declarations, intfOrder, intfOptions, known);
     if (intfOrder != moCode && type) {
         SortPascalMembers(declarations, intfOrder, intfOptions);
         PutBelowNeeds(declarations);
     }
-    if (implOrder != moCode) SortImplementations(container.GetModule(), implementations, implOrder, implOptions);
+    if (implOrder != moCode) SortImplementations(container.GetModule(), implementations, implOrder, implOptions, known);
     return {intfOrder != moCode, implOrder != moCode};
 }

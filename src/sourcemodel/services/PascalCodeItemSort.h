@@ -1,5 +1,6 @@
 #pragma once
 #include "sourcemodel/services/SortingOpts.h"
+#include <unordered_map>
 
 class TPropertyItem;
 
@@ -37,17 +38,29 @@ void SortPascalMembers(std::vector<TCodeItem*>& members, TMemberOrder, TDetailsS
 bool NamesMember(const TPropertyItem&, const TCodeItem& member);   // as a field, a method or a constant
 
 // The order nearest to this one in which groups of a type's members compile: a property stands below the members that it
-// names, everything below the constants that it uses, and the fields of a record keep their places in memory.
-std::vector<size_t> OrderBelowNeeds(const std::vector<std::vector<TCodeItem*>>& groups);
+// names, everything below the constants that it uses, and what others know by its place in the type keeps that,
+// unless the user wants it otherwise.
+std::vector<size_t> OrderBelowNeeds(const std::vector<std::vector<TCodeItem*>>& groups,
+                                    const std::vector<TCodeItem*>& wanted = {});
 
 // Sorts what a class or a module declares and implements by the user's options, as far as it still compiles. false: the list
 // has no order, and stays.
 struct TPascalListsSorted {
     bool Declarations, Implementations;
 };
-TPascalListsSorted PascalSortOrder(TCodeItem& container, std::vector<TCodeItem*>& declarations,
-                                   std::vector<TCodeItem*>& implementations);
+class TRoutineRuns;
+TPascalListsSorted PascalSortOrder(
+    TCodeItem& container, std::vector<TCodeItem*>& declarations, std::vector<TCodeItem*>& implementations,
+    const TRoutineRuns* known = nullptr);   // of the module: for who asks about many types
 
-// The routines of a module in runs that no other declaration interrupts, as those below it may use it. Each run has the order
-// of the list.
-std::vector<std::vector<TCodeItem*>> RoutineRuns(const TModuleItem&, const std::vector<TCodeItem*>& routines);
+// The routines of a module in runs that no other declaration interrupts, as those below it may use it.
+class TRoutineRuns {
+public:
+    explicit TRoutineRuns(const TModuleItem&);
+    // Some of them; each run has the order of the list.
+    std::vector<std::vector<TCodeItem*>> Of(const std::vector<TCodeItem*>& routines) const;
+
+private:
+    std::unordered_map<const TCodeItem*, size_t> Places;   // of all that the module declares
+    std::vector<size_t> Interruptions;                     // above each of them
+};
