@@ -24,7 +24,8 @@ enum TClassItemWarning : uint8_t {
     cwDirective,
     cwAttribute,
     cwIrregularMetaData,
-    cwLayout   // others know its members by their order
+    cwLayout,   // others know its members by their order
+    cwHeading   // it depends on conditionals: nobody can write it anew, but members can come and go
 };
 using TClassItemWarnings = TSet<TClassItemWarning>;
 

@@ -142,8 +142,7 @@ void TCSharpParser::Attributes() {
         auto text = TextBetween(from, Start);
         std::wstring target = Trim(text.substr(0, text.find(L':')));
         if (target == L"assembly" || target == L"module") ClearProlog();   // not of what follows
-        for (auto* name : {L"StructLayout", L"ComImport", L"InterfaceType"})
-            FixesLayout = FixesLayout || text.find(name) != text.npos;
+        FixesLayout = FixesLayout || IsLayoutAttribute(text);
     }
 }
 
@@ -555,14 +554,6 @@ void TCSharpParser::Body(TMethodItem& method) {
         NextToken();
     if (!Is('}')) SyntaxError();   // it stands in a branch that isn't read
     Close();
-}
-
-int TCSharpParser::IndentOf(const TCursor& cursor) {
-    constexpr int tabWidth = 4;   // whatever it is there, sources mix tabs and blanks as if it were this
-    int indent = 0;
-    for (auto* at = cursor.LineStart; at < cursor.At; at++)
-        indent += *at == '\t' ? tabWidth - indent % tabWidth : 1;
-    return indent;
 }
 
 // The "}" that closes it and stands where it should. When there is none, the one that stands there; else nobody knows.

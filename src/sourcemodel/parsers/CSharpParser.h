@@ -30,7 +30,6 @@ private:
         Draft = {Start.Line - 1, Start.Column(), PrologLine()};
         if (ByLayout) Draft.Indent = IndentOf(Start);
     }
-    static int IndentOf(const TCursor&);                      // as an editor shows it
     template <class T, class... A> T& Make(A... arguments);   // the item, as a child of the current one
     void SetTypeParams(TCodeItem& item);
     static void SetEnd(TCodeItem& item, const TCursor& behind) { item.SetEndAt(behind.Line - 1, behind.Column() - 1); }

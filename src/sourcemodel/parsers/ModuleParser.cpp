@@ -133,6 +133,19 @@ template <class T> void TModuleParser<T>::AddMetaDataHints() {
     }
 }
 
+template <class T> int TModuleParser<T>::IndentOf(const TCursor& cursor) {
+    constexpr int tabWidth = 4;   // whatever it is there, sources mix tabs and blanks as if it were this
+    int indent = 0;
+    for (auto* at = cursor.LineStart; at < cursor.At; at++)
+        indent += *at == '\t' ? tabWidth - indent % tabWidth : 1;
+    return indent;
+}
+
+template <class T> bool TModuleParser<T>::IsLayoutAttribute(std::wstring_view attribute) {
+    static constexpr std::wstring_view names[] = {L"StructLayout", L"ComImport", L"InterfaceType"};
+    return std::ranges::any_of(names, [=](auto name) { return FindText(name, attribute) != attribute.npos; });
+}
+
 template <class T> bool TModuleParser<T>::RegionDirective(std::wstring_view text) {
     bool ends = SameText(text.substr(0, 9), L"ENDREGION");
     if (!ends && !SameText(text.substr(0, 6), L"REGION")) return false;

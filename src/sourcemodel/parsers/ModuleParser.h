@@ -52,6 +52,9 @@ protected:
         return RoundsHere > MaxNesting;
     }
 
+    static int IndentOf(const TCursor&);                // as an editor shows it
+    static bool IsLayoutAttribute(std::wstring_view);   // others know the members of the type below it by their order
+
     virtual void Directive() {}   // the current token is one
     virtual std::wstring RegionName(std::wstring_view text) { return Trim(text); }
     virtual bool IsHeadline(std::wstring_view) { return false; }   // of a comment: it documents no single entity

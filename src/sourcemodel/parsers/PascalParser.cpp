@@ -303,6 +303,7 @@ void TPascalParser::PassAttribute() {
     const bool isGuid = item && item->IsInterface() && item->Children.empty() && TokenAhead().starts_with(L'\'');
     const TCursor from = Here;
     SkipBracketed();
+    if (IsLayoutAttribute(TextBetween(from, Start))) LayoutLine = from.Line - 1;
     if (isGuid) {
         item->TypeText = Trim(TextBetween(from, Start));
         ClearProlog();   // it is not the first member's
@@ -676,32 +677,11 @@ std::wstring TPascalParser::RegionName(std::wstring_view text) {
     return name;
 }
 
-// The words of a comment, up to three, without what adorns them: //=== { TFoo } ===
-static std::vector<std::wstring_view> FirstWords(std::wstring_view comment) {
-    std::vector<std::wstring_view> words;
-    for (size_t at = 0, end; at < comment.size() && words.size() < 3; at = end) {
-        for (end = at; end < comment.size() && IsIdentChar(comment[end]);)
-            end++;
-        if (end > at) words.push_back(comment.substr(at, end - at));
-        const bool isGeneric = end > at && end < comment.size() && comment[end] == '<';
-        end = isGeneric ? std::min(comment.find('>', end), comment.size() - 1) + 1 : end + 1;
-    }
-    return words;
-}
-
-// "{ TFoo }" above the methods of TFoo, and "{ Private declarations }", which Delphi writes into each form.
+// "{ TFoo }" above the methods of TFoo, and headlines of sections
 bool TPascalParser::IsHeadline(std::wstring_view comment) {
+    if (IsSectionHeadline(comment)) return true;
     const auto words = FirstWords(comment);
-    if (words.size() == 1 && Module.ImplLineNr >= 0)
-        return std::ranges::any_of(Module.Children, [&](auto& child) {
-            return ClassKinds.Has(child->Kind) && SameText(child->Name.substr(0, child->Name.find('<')), words[0]);
-        });
-    if (words.size() != 2 || !SameText(words[1], L"declarations")) return false;
-    switch (PascalWordOf(words[0])) {
-    case pwPrivate:
-    case pwProtected:
-    case pwPublic:
-    case pwPublished: return true;
-    default: return false;
-    }
+    return words.size() == 1 && Module.ImplLineNr >= 0 && std::ranges::any_of(Module.Children, [&](auto& child) {
+               return ClassKinds.Has(child->Kind) && SameText(child->Name.substr(0, child->Name.find('<')), words[0]);
+           });
 }

@@ -194,11 +194,14 @@ private:
         const TTokenKinds SkipKinds;
         const wchar_t* First = nullptr;    // directive
         const wchar_t* Branch = nullptr;   // behind the last token before the conditional
+        TCursor Closed{};                  // behind the last conditional that said anything
     };
     TOneBranch* OneBranch = nullptr;
-    void PassOtherBranches();   // from $ELSE to $ENDIF
+    void PassOtherBranches();                           // from $ELSE to $ENDIF
+    void PassOtherEnds(TCodeItem& item, int outside);   // from its first ";" on; so many conditionals are around it
 
     bool InUses = false, DirectiveSeen = false;
+    int LayoutLine = -1;                // of the last attribute that fixes the layout of a type, from 0
     int Conditionals = 0;               // open in this section of the module
     bool LacksEnd = false;              // a type
     const wchar_t* NextEnd = nullptr;   // behind the "end." that was found last

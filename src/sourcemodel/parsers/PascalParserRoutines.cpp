@@ -151,6 +151,8 @@ void TPascalParser::ReadMethod(const TStart& start, bool ofClass, TMethodKind ki
     item.Visibility = Scope().Visibility;
     ReadRest(item, [&] { ReadHeading(item, pdForward, L"Unexpected directive"); });
     while (PassConditionalWords(item)) {}
+    const bool isOfCom = item.CallConvention == ccSafeCall || item.CallConvention == ccStdCall;
+    if (auto* type = CurrentClass(); type && type->IsInterface() && isOfCom) type->SetWarning(cwLayout, true);
 }
 
 void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKind kind,

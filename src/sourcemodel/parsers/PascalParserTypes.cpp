@@ -111,7 +111,8 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     auto& item = Make<TClassItem>(owner, head.Start, kind);
     SetTypeHead(item, head.Name, hidden ? scStrictPrivate : head.Visibility);
     item.Normalized = true;
-    item.BadFormat = head.IsConditional;
+    item.SetWarning(cwHeading, head.IsConditional);
+    item.SetWarning(cwLayout, head.Start.PrologLine >= 0 && head.Start.PrologLine <= LayoutLine);
     const auto& classifier = item.Classifier();
     for (auto directive : head.Directives) {
         item.SetDirective(directive, true);

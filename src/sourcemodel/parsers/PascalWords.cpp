@@ -1,5 +1,7 @@
 #include "sourcemodel/parsers/PascalWords.h"
+#include "rtl/text/Chars.h"
 #include "rtl/text/Text.h"
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -78,4 +80,28 @@ TPascalWord PascalWordOf(std::wstring_view word) {
     if (word.size() < 3) return pwNone;
     const TEntry& entry = Places[PlaceOf(word)];
     return SameText(entry.Text, word) ? entry.Word : pwNone;
+}
+
+std::vector<std::wstring_view> FirstWords(std::wstring_view comment) {
+    std::vector<std::wstring_view> words;
+    for (size_t at = 0, end; at < comment.size() && words.size() < 3; at = end) {
+        for (end = at; end < comment.size() && IsIdentChar(comment[end]);)
+            end++;
+        if (end > at) words.push_back(comment.substr(at, end - at));
+        const bool isGeneric = end > at && end < comment.size() && comment[end] == '<';
+        end = isGeneric ? std::min(comment.find('>', end), comment.size() - 1) + 1 : end + 1;
+    }
+    return words;
+}
+
+bool IsSectionHeadline(std::wstring_view comment) {
+    const auto words = FirstWords(comment);
+    if (words.size() != 2 || !SameText(words[1], L"declarations")) return false;
+    switch (PascalWordOf(words[0])) {
+    case pwPrivate:
+    case pwProtected:
+    case pwPublic:
+    case pwPublished: return true;
+    default: return false;
+    }
 }

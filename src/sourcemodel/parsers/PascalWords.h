@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 // The words that give a Pascal source its structure, whatever their case.
 enum TPascalWord : uint8_t {
@@ -60,3 +61,7 @@ enum TPascalWord : uint8_t {
 
 TPascalWord PascalWordOf(std::wstring_view word);
 inline bool IsReserved(TPascalWord word) { return word > pwNone && word < pwAbstract; }
+
+// The words of a comment, up to three, without what adorns them: //=== { TFoo } ===
+std::vector<std::wstring_view> FirstWords(std::wstring_view comment);
+bool IsSectionHeadline(std::wstring_view comment);   // { Private declarations }, which Delphi writes into each form

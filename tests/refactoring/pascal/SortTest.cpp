@@ -49,6 +49,23 @@ TEST_F(SortedClasses, KeepTheWordsOfTheirSections) {
                    L"  end;\r\n"));
 }
 
+TEST_F(SortedClasses, KeepTheHeadlinesOfTheirSections) {
+    EXPECT_EQ(Sorted(L"  TA = class\r\n"
+                     L"  private\r\n"
+                     L"    { Private declarations }\r\n"
+                     L"    { of FB }\r\n"
+                     L"    FB: Byte;\r\n"
+                     L"    FA: Byte;\r\n"
+                     L"  end;\r\n"),
+              Unit(L"  TA = class\r\n"
+                   L"  private\r\n"
+                   L"    { Private declarations }\r\n"
+                   L"    FA: Byte;\r\n"
+                   L"    { of FB }\r\n"
+                   L"    FB: Byte;\r\n"
+                   L"  end;\r\n"));
+}
+
 TEST_F(SortedClasses, KeepTheWordsThatDependOnACondition) {
     const std::wstring text = L"  TA = class\r\n"
                               L"  private\r\n"
@@ -114,6 +131,20 @@ TEST_F(SortedClasses, LeaveTheFieldsOfRecordsInTheirPlaces) {
     EXPECT_EQ(SortedOne(text), Unit(text));
 }
 
+TEST_F(SortedClasses, LeaveWhatOthersKnowByItsPlace) {
+    const std::wstring fields = L"    B: Byte;\r\n    A: Byte;\r\n",
+                       methods = L"    procedure B;\r\n    procedure A;\r\n",
+                       safecall = L"    procedure B; safecall;\r\n    procedure A; safecall;\r\n",
+                       layout = L"  [StructLayout(LayoutKind.Sequential)]\r\n  TA = class\r\n";
+    for (auto& text : {L"  [ComImport]\r\n  [Guid('1')]\r\n  TA = interface\r\n" + methods,
+                       L"  TA = interface\r\n" + safecall, layout + fields}) {
+        EXPECT_EQ(Sorted(text + L"  end;\r\n"), Unit(text + L"  end;\r\n"));
+    }
+    const std::wstring others = L"  TB = interface\r\n    procedure A;\r\n    procedure B;\r\n  end;\r\n";
+    EXPECT_EQ(Sorted(layout + fields + L"  end;\r\n  TB = interface\r\n" + methods + L"  end;\r\n"),
+              Unit(layout + fields + L"  end;\r\n" + others));
+}
+
 static std::wstring Body(const std::wstring& name) { return L"procedure TA." + name + L";\r\nbegin\r\nend;\r\n\r\n"; }
 static const std::wstring Methods =
     L"  TA = class\r\n    procedure A;\r\n    procedure B;\r\n    procedure C;\r\n  end;\r\n";
@@ -174,7 +205,7 @@ TEST_F(SortedClasses, OnlyChangeTheirLayoutWhenReformatted) {
     User.Answers = {TAnswer::Ok};
     const auto text = After(Unit(L"  TA = class\r\n"
                                  L"    function  B:{$IFDEF W}Word{$ELSE}Byte{$ENDIF};\r\n"
-                                 L"    // Draws\r\n"
+                                 L"      // Draws\r\n"
                                  L"     procedure  A( X:Byte );   // a\r\n"
                                  L"    { last }\r\n"
                                  L"  end;\r\n"),

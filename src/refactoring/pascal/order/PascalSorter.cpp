@@ -3,6 +3,7 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Indents.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/parsers/PascalWords.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 #include "sourcemodel/services/SortingOpts.h"
 #include "sourcemodel/tokens/CodeText.h"
@@ -17,6 +18,7 @@ using TWord = std::pair<TVisibility, int>;
 struct TSection {
     const TCodeItem* Item = nullptr;   // null: what stands above the first word
     std::wstring Line;                 // of its word, with the comments there; empty: it has none, or is written
+    TLines Headline;                   // { Private declarations }
     TLines Tail;                       // what stands below its last member
     TWord Word() const { return Item ? TWord{PlainVisibility(*Item), RankOfSection(*Item)} : TWord{scDefault, 0}; }
 };
@@ -69,6 +71,7 @@ private:
     TDepth DepthBehind(int line) const;
     int LastLine(const TCodeItem&) const;   // with the comments behind it
     void TakeLines(int end);
+    bool IsHeadline(int line) const;
     void TakeVisibility(const TCodeItem&);
     void TakeCodeSection(const TCodeItem&);
     void TakeMember(TCodeItem&);
@@ -87,6 +90,7 @@ private:
     void EndSections(TWord);
     void Append(const TLines& lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void Reformat(TBlock&) const;
+    void IndentLike(const std::wstring& declaration, TLineSpan lines) const;
 
     const TOrvelEditor& Editor;
     const TClassItem& Type;
@@ -166,6 +170,11 @@ void TPascalSorter::TakeLines(int end) {
     }
 }
 
+bool TPascalSorter::IsHeadline(int line) const {
+    const auto isHere = [=](auto& comment) { return comment.Start.Line == line && comment.End.Line == line; };
+    return std::ranges::any_of(Comments, isHere) && IsSectionHeadline(Editor.GetSourceLine(line));
+}
+
 // Whoever follows a section that only exists on a condition stays below it.
 void TPascalSorter::TakeVisibility(const TCodeItem& item) {
     TakeLines(item.LineNr);
@@ -177,13 +186,14 @@ void TPascalSorter::TakeVisibility(const TCodeItem& item) {
     }
     if (before.All) {   // it stays in its region
         block.BringsWord = block.BringsWord || block.Members.empty();
-        Sections.push_back({&item, {}, {}});
+        Sections.push_back({.Item = &item});
         return;
     }
     if (!Blocks.empty()) Blocks.back().IsOpen = false;
     EndTail();
-    Sections.push_back({&item, Editor.GetSourceLine(item.LineNr), {}});
-    NextLine = item.LineNr + 1;
+    Sections.push_back({.Item = &item, .Line = Editor.GetSourceLine(item.LineNr)});
+    for (NextLine = item.LineNr + 1; IsHeadline(NextLine); NextLine++)
+        Sections.back().Headline.push_back(Editor.GetSourceLine(NextLine));
 }
 
 void TPascalSorter::EndTail() {
@@ -258,7 +268,10 @@ void TPascalSorter::WriteWord(TWord word) {
     if (word.first == scDefault) return;
     auto isOf = [=](auto& section) { return section.Word() == word; };
     auto section = std::ranges::find_if(Sections, [=](auto& each) { return isOf(each) && !each.Line.empty(); });
-    if (section != Sections.end()) return Lines.push_back(std::exchange(section->Line, {}));
+    if (section != Sections.end()) {
+        Lines.push_back(std::exchange(section->Line, {}));
+        return Append(std::exchange(section->Headline, {}));
+    }
     section = std::ranges::find_if(Sections, isOf);
     Lines.push_back(Spaces(Type.Indention) + section->Item->GetSignature());
 }
@@ -285,6 +298,7 @@ void TPascalSorter::EndSections(TWord word) {
             const auto comment = Trim(line.substr(std::min(line.size(), size_t(section.Item->EndPos))));
             if (!comment.empty()) Lines.push_back(line.substr(0, LeadingWhiteSpaceCount(line)) + comment);
         }
+        Append(std::exchange(section.Headline, {}));
         Append(std::exchange(section.Tail, {}));
     }
 }
@@ -349,6 +363,16 @@ void TPascalSorter::Reformat(TBlock& block) const {
     if (!SameCode(JoinStrings(written, L"\r\n"), JoinStrings(declaration, L"\r\n"), lanPascal)) return;
     declaration.back() += behind;
     block.Lines.insert(block.Lines.erase(first, end), declaration.begin(), declaration.end());
+    const size_t above = size_t(member.LineNr - member.GetFirstLine());
+    IndentLike(declaration[0], std::span(block.Lines).subspan(block.Declaration - above, above));
+}
+
+// The comments and attributes above a member. Those with lines further to the left than the first one have their own layout.
+void TPascalSorter::IndentLike(const std::wstring& declaration, TLineSpan lines) const {
+    const int width = Editor.Options.IndentWidth();
+    if (lines.empty() || MinIndent(lines, width) < IndentColumns(lines[0], width)) return;
+    RemoveCommonIndent(lines, width);
+    IndentLines(lines, IndentColumns(declaration, width));
 }
 
 void TPascalSorter::Order(const TItemList& members) {
@@ -375,7 +399,7 @@ void TPascalSorter::Order(const TItemList& members) {
     for (auto& each : order)
         groups.push_back(Blocks[each.second].Members);
     std::vector<TBlock> sorted;
-    for (size_t group : OrderBelowNeeds(groups))
+    for (size_t group : OrderBelowNeeds(groups, members))
         sorted.push_back(std::move(Blocks[order[group].second]));
     Blocks = std::move(sorted);
 }
