@@ -9,15 +9,21 @@ protected:
         return *Explorer->ModuleItem;
     }
 
-    // A declaration per line, members indented; "!" before what is malformed. Sections and the like are left out.
+    // A declaration per line, members indented; "!" before what is malformed, "?" before a class whose heading depends on
+    // conditionals. Sections and the like are left out.
     static std::wstring Outline(const TCodeItem& item, const std::wstring& indent = {}) {
         static constexpr TCodeItems left{ckModuleSection, ckCodeSection, ckVisibility};
         std::wstring lines;
         for (auto& child : item.Children)
             if (!left.Has(child->Kind))
-                lines += indent + (child->BadFormat ? L"!" : L"") + child->GetDeclaration() + L"\n" +
-                         Outline(*child, indent + L"  ");
+                lines += indent + MarkOf(*child) + child->GetDeclaration() + L"\n" + Outline(*child, indent + L"  ");
         return lines;
+    }
+
+    static const wchar_t* MarkOf(const TCodeItem& item) {
+        auto* type = dynamic_cast<const TClassItem*>(&item);
+        if (type && type->Warnings.Has(cwHeading)) return L"?";
+        return item.BadFormat ? L"!" : L"";
     }
 
     std::wstring Messages(TMessageKind upTo = msgWarning) const {
@@ -107,7 +113,7 @@ TEST_F(PascalParser, FindsTypes) {
         {L"IFoo = interface(IBar, IBaz) procedure A; end;", L"!IFoo = interface(IBar)\n  procedure A;\n"},
         {L"T = (a); const B: T = {$I b.inc} procedure C; const D = {$I d.inc} procedure E;",
          L"procedure C;\nprocedure E;\n"},
-        {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"!TFoo = packed record\n  a: T;\n"},
+        {L"TFoo = {$IFDEF X} packed {$ENDIF} record a: T; end;", L"?TFoo = packed record\n  a: T;\n"},
         {L"D = delegate(Sender: Object); E = function(a: T): T; stdcall; F = procedure of object;",
          L"D = procedure(Sender: Object) of object;\nE = function(a: T): T; stdcall;\nF = procedure of object;\n"},
         {L"D = procedure\n stdcall; E = function(a: T): T cdecl; F =\n procedure stdcall;",
@@ -197,18 +203,26 @@ TEST_F(PascalParser, KnowsTheTypeSectionsOfAClass) {
         Parse(L"type TFoo = class\n" + section + L"\n    TIn = class a: T; end;\n  var b: T;\n  end;");
         EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  TIn = class\n    a: T;\n  b: T;\n");
     }
+    Parse(
+        L"type\n  TFoo = class\n\ttype TIn = Integer;\n\tprocedure A;\n  end;");   // a tab reaches further than one column
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  procedure A;\n");
     Parse(L"type TFoo = class\n  a: T;\ntype TBar = class\n  b: T;\n  end;");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "TFoo = class\n  a: T;\nTBar = class\n  b: T;\n");
 }
 
 TEST_F(PascalParser, ReadsTheFirstBranchOfWhatCannotBeTwice) {
     const std::pair<std::wstring, std::wstring> cases[] = {
-        {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"!TFoo = class(TBar, IFoo)\n  a: T;\n"},
-        {L"TFoo = class{$IFDEF X}(TBar){$ELSE}(TBaz){$ENDIF} a: T; end;", L"!TFoo = class(TBar)\n  a: T;\n"},
+        {L"TFoo = class(TBar {$IFDEF X} , IFoo {$ENDIF}) a: T; end;", L"?TFoo = class(TBar, IFoo)\n  a: T;\n"},
+        {L"TFoo = class{$IFDEF X}(TBar){$ELSE}(TBaz){$ENDIF} a: T; end;", L"?TFoo = class(TBar)\n  a: T;\n"},
         {L"IFoo = interface({$IFDEF X}{$ELSE}IBar{$ENDIF}) procedure A; end;",
-         L"!IFoo = interface(IBar)\n  procedure A;\n"},
+         L"?IFoo = interface(IBar)\n  procedure A;\n"},
         {L"{$IFDEF X} TFoo = class(TBar) {$ELSE} TFoo = class(TBaz) {$ENDIF} a: T; end;",
-         L"TFoo = class(TBar)\n  a: T;\n"},
+         L"?TFoo = class(TBar)\n  a: T;\n"},
+        {L"{$IFDEF X} TFoo = class {$ELSE} IFoo = interface procedure A; end; TFoo = class(TBar) {$ENDIF} a: T; end;",
+         L"TFoo = class\nIFoo = interface\n  procedure A;\n?TFoo = class(TBar)\n  a: T;\n"},
+        {L"TFoo = class a: {$IFDEF X}T;{$ELSE}U;{$ENDIF} b: T; end;", L"TFoo = class\n  !a: {$IFDEF X}T;\n  b: T;\n"},
+        {L"TFoo = class function A: {$IFDEF X}T;{$ELSE}U;{$ENDIF} b: T; end;",
+         L"TFoo = class\n  !function A: T;\n  b: T;\n"},
         {L"TFoo = class {$IFDEF X} {$ELSE} a: T; {$ENDIF} end;", L"TFoo = class\n  a: T;\n"},
         {L"TFoo = class(TBar) {$IFDEF X} a: T; {$ELSE} b: T; {$ENDIF} end;", L"TFoo = class(TBar)\n  a: T;\n  b: T;\n"},
         {L"TFoo = class function A: {$IFDEF X} T {$ELSE} U {$ENDIF}; b: T; end;",
@@ -219,7 +233,7 @@ TEST_F(PascalParser, ReadsTheFirstBranchOfWhatCannotBeTwice) {
          L"TFoo = class\n  !property A: T read B;\n"},
         {L"TFoo = class property A[b: T]: T read C; {$IFNDEF X} default; {$ENDIF} d: T; end;",
          L"TFoo = class\n  property A[b: T]: T read C;\n  d: T;\n"},
-        {L"TFoo = class(TBar {$ELSE} , IFoo) a: T; end;", L"!TFoo = class(TBar, IFoo)\n  a: T;\n"},
+        {L"TFoo = class(TBar {$ELSE} , IFoo) a: T; end;", L"?TFoo = class(TBar, IFoo)\n  a: T;\n"},
     };
     for (auto& [text, outline] : cases) {
         Parse(L"unit U; interface type " + text + L" TLast = class end; implementation end.");

@@ -236,7 +236,9 @@ void TPascalModuleEditor::RewriteDeclaration(TCodeItem& item) {
     }
     const auto code = ChangeCode(written, wanted, lanPascal);
     if (code == written) return;
-    if (item.BadFormat) RaiseBadFormat(&item);   // what could not be read would be lost
+    auto* type = dynamic_cast<const TClassItem*>(&item);
+    const bool isWhole = !item.BadFormat && !(type && type->Warnings.Has(cwHeading));
+    if (!isWhole) RaiseBadFormat(&item);   // what could not be read would be lost
     auto lines = SplitLines(before + code + behind);
     const bool wasWide = int(GetSourceLine(start.Line).size()) > Options.WrapMargin;
     if (!wasWide && !HasCodeBehind(end)) WrapDeclaration(lines);

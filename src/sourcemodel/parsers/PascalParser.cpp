@@ -203,7 +203,7 @@ bool TPascalParser::ReadMember(const TStart& start, TPascalWord word) {
     case pwCase: ReadVariantPart(start); break;
     case pwInvariants: ReadInvariants(start); break;
     case pwType:
-        if (start.At.Column() < Scope().LeastColumn) return false;
+        if (IndentOf(start.At) < Scope().LeastIndent) return false;
         OpenSection(start, cskType);
         break;
     default: return false;
@@ -638,20 +638,32 @@ TPascalParser::TOneBranch::TOneBranch(TPascalParser& parser, TCodeItem& item)
 TPascalParser::TOneBranch::~TOneBranch() {
     Parser.SkipKinds = SkipKinds;
     Parser.OneBranch = Outer;
-    if (First && First < Parser.Before.At) Item.BadFormat = true;
+    const bool isConditional = First && First < End().At;
+    if (!isConditional) return;
+    if (auto* type = dynamic_cast<TClassItem*>(&Item))
+        type->SetWarning(cwHeading, true);
+    else
+        Item.BadFormat = true;
+}
+
+const TCursor& TPascalParser::TOneBranch::End() const {
+    return Closed.At && Closed.At > Parser.Before.At ? Closed : Parser.Before;
 }
 
 void TPascalParser::TOneBranch::Directive(std::wstring_view text) {
     if (!First) First = Parser.Start.At;
     if (OpensConditional(text)) Branch = Parser.Before.At;
     const bool isEmpty = Branch == Parser.Before.At;
-    if (StartsText(L"ELSE", text) && !isEmpty) Parser.PassOtherBranches();
+    if (isEmpty) return;
+    if (StartsText(L"ELSE", text)) Parser.PassOtherBranches();
+    if (ClosesConditional(Parser.DirectiveText())) Closed = Parser.Here;
 }
 
+// One with an "end" holds whole declarations, and so does a long one.
 void TPascalParser::PassOtherBranches() {
     const TTokenPlace place = *this;
     int open = 1;
-    for (int count = 0; count < 100 && ReadToken() != tkEnd; count++) {   // a long one holds more than that
+    for (int count = 0; count < 100 && ReadToken() != tkEnd && !IsWord(L"end"); count++) {
         if (TokenKind != tkDirective) continue;
         const std::wstring_view text = DirectiveText();
         if (OpensConditional(text)) open++;
@@ -659,6 +671,18 @@ void TPascalParser::PassOtherBranches() {
         if (!open) return CountConditional(text);
     }
     GoBack(place);
+}
+
+// P: {$IFDEF X}PChar;{$ELSE}Integer;{$ENDIF}
+void TPascalParser::PassOtherEnds(TCodeItem& item, int outside) {
+    if (Conditionals <= outside) return;
+    const TTokenPlace place = *this;
+    while (ReadToken() == tkComment) {}
+    const bool isEnd = IsConditional() && !OpensConditional(DirectiveText());
+    GoBack(place);
+    if (!isEnd) return;
+    PassOtherBranches();
+    item.BadFormat = true;
 }
 
 std::wstring TPascalParser::RegionName(std::wstring_view text) {

@@ -26,7 +26,7 @@ private:
         TVisibility Visibility = scDefault;   // of new members
         int Blocks = 0;                       // open in its statements
         bool IsStray = false;                 // statements in the middle of a type
-        int LeastColumn = 0;                  // of a "type" that belongs to this type
+        int LeastIndent = 0;                  // of a "type" that belongs to this type
         TCursor LastEnd = {};                 // in its statements
         int Conditionals = 0;                 // open where it begins
     };
@@ -95,6 +95,7 @@ private:
     void ReadTypeAfterName(TTypeHead head);
     void PassType();
     void ReadClass(const TTypeHead& head, TClassKind kind);
+    static int LeastIndent(const TCursor& start);
     void ReadClassHeading(TClassItem& item);
     void PassConstraints();   // from "where" to the ";"
     void ReadAncestors(TClassItem& item);
@@ -180,12 +181,13 @@ private:
     std::wstring_view DirectiveText() const;   // without its brackets and "$"
 
     // What an item can have only once: its ancestors, the type of its result. Directives are passed over there, and of a
-    // conditional the first branch counts that says anything. Nobody can rewrite such an item.
+    // conditional the first branch counts that says anything. Nobody can rewrite such an item, or such a heading of a class.
     class TOneBranch {
     public:
         TOneBranch(TPascalParser& parser, TCodeItem& item);
         ~TOneBranch();
         void Directive(std::wstring_view text);   // the current token is it
+        const TCursor& End() const;               // of what was read, with the branches around it
 
     private:
         TPascalParser& Parser;

@@ -60,6 +60,7 @@ void TPascalParser::ReadField(const TStart& start) {
 
 void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
     const bool isConst = item.FieldKind == fkConst || item.FieldKind == fkResourceString;
+    const int outside = Conditionals;
     if (Is(':')) {
         NextToken();
         item.SetDataName(ReadFieldText(true));
@@ -71,9 +72,10 @@ void TPascalParser::ReadFieldAfterNames(TFieldItem& item) {
     } else if (isConst)
         SyntaxError();
     if (Keyword() == pwEnd) return;
-    if (Is(';'))
+    if (Is(';')) {
+        PassOtherEnds(item, outside);
         NextToken();
-    else if (!IsHintWord() || !ReadLooseWord(item))   // it stands before the ";"
+    } else if (!IsHintWord() || !ReadLooseWord(item))   // it stands before the ";"
         SyntaxError();
     for (;;)
         if (IsWord(L"readonly") && TokenAhead() == L";") {

@@ -200,6 +200,7 @@ void TPascalParser::ReadParameters(std::wstring& parameters) {
 }
 
 void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, const wchar_t* message) {
+    const int outside = Conditionals;
     std::optional<TOneBranch> conditional;   // from its parameters on
     if (TokenKind == tkDirective && TokenAhead() == L"(") {
         conditional.emplace(*this, item);
@@ -212,6 +213,10 @@ void TPascalParser::ReadHeading(TProcItem& item, TMethodDirectives illegal, cons
         item.SetDataName(NextMemberType());
     }
     if (TokenKind == tkSymbol && !Is(';')) SyntaxError();
+    if (Is(';')) {
+        PassOtherEnds(item, outside);
+        NextToken();
+    }
     do
         while (Is(';'))
             NextToken();

@@ -93,12 +93,12 @@ static void SetTypeHead(TCodeItem& item, const TQualifierPart& name, TVisibility
 
 // What stands further left than the line in which a type begins is no part of it, nor is what stands below the "type"
 // that begins this line.
-static int LeastColumn(const TCursor& start) {
+int TPascalParser::LeastIndent(const TCursor& start) {
     const bool isFirst = start.FirstOnLine();
     TCursor first = start;
-    for (first.At = first.LineStart; *first.At <= ' ';)
+    for (first.At = first.LineStart; IsA(*first.At, chBlank);)
         first.At++;
-    return first.Column() + !isFirst;
+    return IndentOf(first) + !isFirst;
 }
 
 void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
@@ -122,14 +122,15 @@ void TPascalParser::ReadClass(const TTypeHead& head, TClassKind kind) {
     }
 
     Open(item, paMembers);
-    Scope().LeastColumn = LeastColumn(head.Start.At);
+    Scope().LeastIndent = LeastIndent(head.Start.At);
     {
         const TOneBranch heading(*this, item);
         NextToken();
         ReadClassHeading(item);
+        const TCursor& end = heading.End();
+        item.HeaderEndLineValue = end.Line - 1;
+        item.HeaderEndPos = end.Column() - 1;
     }
-    item.HeaderEndLineValue = Before.Line - 1;
-    item.HeaderEndPos = Before.Column() - 1;
     if (!Is(';')) return;
     item.SetEndAt(Start.Line - 1, Start.Column());   // it has no members, and no "end"
     item.Normalized = false;

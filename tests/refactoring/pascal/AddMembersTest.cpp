@@ -236,3 +236,21 @@ TEST_F(AddMembers, NewBodiesCompile) {
     EXPECT_EQ(body(L"Add").find(L"Result"), std::wstring::npos);
     EXPECT_NE(body(L"Add").find(L"TODO"), std::wstring::npos);
 }
+
+TEST_F(AddMembers, GoIntoAClassWhoseHeadingDependsOnAConditional) {
+    const std::wstring headings[] = {
+        L"  TA = class(TB {$IFDEF X}, IC {$ENDIF})\r\n",
+        L"  TA = class\r\n  {$IFDEF X}(TB)\r\n  {$ELSE}(TC)\r\n  {$ENDIF}\r\n",
+        L"{$IFDEF X}\r\n  TA = class(TB)\r\n{$ELSE}\r\n  TA = class(TC)\r\n{$ENDIF}\r\n",
+    };
+    Dialog = [](TEditable& item) { static_cast<TCodeItem&>(item).Name = L"Run"; };
+    for (auto& heading : headings) {
+        const auto text = Unit(heading + L"  end;\r\n");
+        EXPECT_EQ(After(text, [&] { Editor.AddMethod(Class(L"TA"), L"Run"); }),
+                  Unit(heading + L"  public\r\n    procedure Run;\r\n  end;\r\n",
+                       L"procedure TA.Run;\r\nbegin\r\n\r\nend;\r\n\r\n"));
+        M.Open(text);
+        EXPECT_THROW(Editor.ChangeAncestor(Class(L"TA"), L"TD"), EZERavuvException);
+        EXPECT_EQ(M.Host.Text(), text);
+    }
+}
