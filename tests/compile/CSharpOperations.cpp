@@ -445,10 +445,8 @@ static const std::vector<TAllowed> Unfinished = {
     {"(Copy|Cut)PasteClass", OfMeaning},
     // a declaration in the new block, and its uses behind it
     {"SurroundBlock|TryFinally", "CS0103"},
-    // uses of what has another type now
-    {"ChangeType", OfMeaning},
-    // what a template leaves for its user to fill in
-    {"Template(Branch)?", "error CS"},
+    // uses of what has another type now, and what a template leaves for its user to fill in
+    {"ChangeType|Template(Branch)?", "error CS"},
     // what members need of the type that they have left
     {"Extract(Class|Interface|Struct)|CopyTo|MoveTo|MethodObject", OfMeaning},
 };

@@ -450,10 +450,8 @@ static const std::vector<TAllowed> Unfinished = {
     {"AddParam|EditParams", "no method in an ancestor class to be overridden"},
     // what members need of the class that they have left
     {"Extract(Class|Interface)|CopyTo|MoveTo|MethodObject", OfMeaning},
-    // uses of what has another type now
-    {"ChangeType", OfMeaning},
-    // what a template leaves for its user to fill in
-    {"Template(Branch)?", "Error:|Fatal:"},
+    // uses of what has another type now, and what a template leaves for its user to fill in
+    {"ChangeType|Template(Branch)?", "Error:|Fatal:"},
     // the statement above isn't always one that wants an end
     {"TryFinally", OfMeaning},
     // pasted above what they use, or below their users
