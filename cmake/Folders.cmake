@@ -72,7 +72,7 @@ set_source_files_properties(${HUNSPELL}/src/hunspell/csutil.cxx PROPERTIES COMPI
 target_link_libraries(shared PRIVATE hunspell)
 
 if(WIN32)
-  target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool)
+  target_link_libraries(rtl PUBLIC shlwapi shell32 ole32 oleaut32 uuid version comctl32 uxtheme gdi32 comdlg32 winspool oleacc)
 endif()
 
 # The files in the folders "defaults" are built into the program (shared/files/DefaultFiles.h).

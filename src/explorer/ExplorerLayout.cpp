@@ -23,6 +23,9 @@ void TLWExplorerForm::MakeToolbars() {
     MemberTopDock.Dock(MembersTools, 0);
     MemberTopDock.Dock(MembersFilterbar, 1);
 
+    ContentsTools.SpokenName = L"Contents Tool bar";
+    MembersTools.SpokenName = L"Members Tool bar";
+    MembersFilterbar.SpokenName = L"Members Filter bar";
     ContentsTools.Register(0, L"LWExplorerForm.ContentsToolbar");
     MembersTools.Register(4, L"LWExplorerForm.MembersToolbar");
     MembersFilterbar.Register(6, L"LWExplorerForm.MembersFilterbar");

@@ -76,9 +76,10 @@ public:
     virtual TSize FrameOf(const TForm&) const { return {}; }     // title and borders, both sides together
     virtual std::vector<TRect> WorkAreas() const { return {{0, 0, 1280, 1024}}; }   // of all screens
     virtual TColor Color(TShade) const;
-    virtual void Repaint() {}        // all that is shown: its style has changed
-    virtual void ShowBusy(bool) {}   // see TBusy
-    int PictureSize() const;         // 16, 20, 24 or 32
+    virtual bool HighContrast() const { return false; }   // the user can't see what differs little
+    virtual void Repaint() {}                             // all that is shown: its style has changed
+    virtual void ShowBusy(bool) {}                        // see TBusy
+    int PictureSize() const;                              // 16, 20, 24 or 32
     int Scaled(int pixels) const { return (pixels * Dpi + 48) / 96; }
     virtual TAction* Popup(TControl& /*over*/, TPoint, const TMenu& menu) {
         return ChooseIn(menu);

@@ -111,13 +111,21 @@ void TForm::Rearrange() {
     Stale = false;
     if (embedded) return Changed(TAspect::Bounds);
     TNeed before = std::exchange(Needed, Need());
-    TRect size = Bounds;
-    size.Width = std::max(size.Width, Needed.Width);
-    size.Height += Needed.Height - before.Height;
-    if (size == *Bounds)
+    Arrange({std::max(Bounds->Width, Needed.Width), Bounds->Height + Needed.Height - before.Height});
+}
+
+void TForm::FitContents() {
+    Stale = false;
+    Needed = Need();
+    Arrange({Needed.Width, Needed.Height});
+}
+
+void TForm::Arrange(TSize size) {
+    const TRect area{Bounds->Left, Bounds->Top, size.Width, size.Height};
+    if (area == *Bounds)
         Changed(TAspect::Bounds);
     else
-        Bounds = size;
+        Bounds = area;
 }
 
 void TForm::Changed(TAspect aspect) {
@@ -228,14 +236,20 @@ bool TForm::NextBar() {
     return true;
 }
 
+// On many keyboards Ctrl and Alt are AltGr. To ask for the character can cost the accent that was typed before it, so that
+// is left to keys that a command has.
+static bool TypesWithAltGr(TKey key) {
+    const TKey altGr = kCtrl | kAlt;
+    return (key & altGr) == altGr && Desktop->CharOf(key);
+}
+
 // Those around the focus come first.
 bool TForm::ShortCut(TKey key) {
-    const TKey altGr = kCtrl | kAlt;   // types a character on many keyboards
-    if ((key & altGr) == altGr && Desktop->CharOf(key)) return false;
     for (TComponent* around = Focused ? Focused : this; around; around = around->Owner)
         for (auto* component : around->Components)
             if (auto* action = dynamic_cast<TAction*>(component);
                 action && action->ShortCut == key && action->Enabled) {
+                if (TypesWithAltGr(key)) return false;
                 action->Execute();
                 return true;
             }

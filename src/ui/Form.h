@@ -52,6 +52,7 @@ public:
 
     // Controls were shown or hidden: the others move together, and the form gets as much smaller or larger.
     void Rearrange();
+    void FitContents();   // as large as what it shows now
     void UpdateAll();
     class TPause {   // while it lives nothing is rearranged
     public:
@@ -75,6 +76,7 @@ private:
     void DropDown(TPoint onScreen, const TControl* over);
     void RestorePlace();
     void SavePlace();
+    void Arrange(TSize);
     bool ShortCut(TKey);
     bool Cancels();
     bool TurnPage(int step);

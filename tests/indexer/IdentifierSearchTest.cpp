@@ -99,12 +99,13 @@ TEST_F(IdentifierSearch, TellsWhichMatchThisIs) {
     IdentifierSearchOptions().ContextSize = 0;
     Step(sdNext);
     EXPECT_FALSE(Searcher.MatchWindow()->Context.Visible);
+    EXPECT_EQ(Searcher.MatchWindow()->Bounds->Height, Searcher.MatchWindow()->Need().Height);
     IdentifierSearchOptions().ContextSize = 2;
 
     IdentifierSearchOptions().FeedbackStyle = sfsHint;
     Step(sdNext);
     EXPECT_EQ(Searcher.MatchWindow()->Reading(),
-              L"Find identifier\r\nSearch a\r\nOccurence 6 of 6\r\nLast match - no further matches found\r\n");
+              L"Find identifier\r\nSearch a\r\nOccurrence 6 of 6\r\nLast match - no further matches found\r\n");
     IdentifierSearchOptions().FeedbackStyle = sfsContext;
 
     struct : TCommandDialogs {

@@ -287,6 +287,30 @@ TEST(List, TextsCanBeReadOnAnyGround) {
     EXPECT_LT(seen.Of[L"2"] & 255, 200);
 }
 
+TEST(List, ASelectedRowIsSeenInHighContrast) {
+    struct : TDarkDesktop {
+        bool HighContrast() const override { return true; }
+    } desktop;
+    struct TColors : TNotes {
+        void Fill(TRect, TColor color) override { Grounds.push_back(color); }
+        void Text(TRect, std::wstring_view, const TFont&, TColor color) override { Letters = color; }
+        std::vector<TColor> Grounds;
+        TColor Letters = 0;
+    } seen;
+    TForm form(L"");
+    TListView list(form, {{L"Name", 20}});
+    list.Rows.Edit([](auto& rows) {
+        rows = {{L"one"}};
+        rows[0].Color = 0xFF0000;
+    });
+    list.HasHeader = false;
+    list.Bounds = {0, 0, 300, 200};
+    list.ItemIndex = 0;
+    list.Paint(seen);
+    EXPECT_EQ(std::ranges::count(seen.Grounds, Color(TShade::Highlight)), 1);
+    EXPECT_EQ(seen.Letters, Color(TShade::HighlightText));
+}
+
 TEST(List, SaysThatItIsEmptyInAnyRoom) {
     struct TPlace : TNotes {
         TRect Place;

@@ -21,7 +21,7 @@ public:
         Title = isHint ? Back : TitleColor;
         Strong = atEnd && !isHint ? ColorOf(options.WindowEOFColor) : -1;
         Lines = {{isHint ? L"Find identifier" : L"Find Identifier", L""}, {L"Search", identifier}};
-        if (isHint || !atEnd) Lines.push_back({isHint ? L"Occurence" : L"Match", number});
+        if (isHint || !atEnd) Lines.push_back({isHint ? L"Occurrence" : L"Match", number});
         const auto end = matches.empty() ? L"No matches found" : EndOfMatches(match.Boundary);
         if (atEnd) Lines.push_back({isHint ? L"" : L"Match", end});
         Changed(TAspect::Items);
@@ -74,7 +74,7 @@ public:
 
 private:
     int RowHeight() const { return std::max(Desktop->PictureSize(), Desktop->Measure(L"X", {}).Height) + 4; }
-    int LabelWidth() const { return Desktop->Measure(L"Occurence", {}).Width + 2 * Gap(); }
+    int LabelWidth() const { return Desktop->Measure(L"Occurrence", {}).Width + 2 * Gap(); }
     TRect OptionsPlace() const { return {Area.Width - RowHeight(), 0, RowHeight(), RowHeight()}; }
 
     std::vector<std::pair<std::wstring, std::wstring>> Lines;
@@ -144,20 +144,19 @@ void TIdentFindMatchForm::FitSize() {
     Context.HasHeader = ShowHeaders.Checked;
     Context.Visible = ShowContext.Checked && options.ContextSize > 0 && options.FeedbackStyle == sfsContext &&
                       !Places.empty();
-    TNeed need = Need();
-    constexpr int borders = 2;
-    if (Context.Visible) need.Height += borders;
     const TRect before = Bounds;
-    Bounds = {0, 0, need.Width, need.Height};
+    FitContents();
     const auto anchor = *options.FeedbackAnchor;
     const bool keepsRight = anchor == wapTopRight || anchor == wapBottomRight;
     const bool keepsBottom = anchor == wapBottomLeft || anchor == wapBottomRight;
-    if (At && keepsRight) At->X += before.Width - need.Width;
-    if (At && keepsBottom) At->Y += before.Height - need.Height;
+    if (At && keepsRight) At->X += before.Width - Bounds->Width;
+    if (At && keepsBottom) At->Y += before.Height - Bounds->Height;
 }
 
 TNeed TIdentFindMatchForm::Need() const {
     TNeed need = TForm::Need();
+    constexpr int borders = 2;
+    if (Context.Visible) need.Height += borders;
     need.GrowsX = need.GrowsY = false;   // by the user
     return need;
 }

@@ -3,7 +3,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "rtl/text/Format.h"
-#include "rtl/text/Text.h"
+#include "rtl/text/Letters.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/Preferences.h"
@@ -282,7 +282,7 @@ static std::wstring PropertyOfMarkedField(const std::wstring& fieldName) {
     const size_t mark = fieldName.starts_with(L"m_") ? 2 : fieldName.starts_with(L'_');
     auto name = fieldName.substr(mark);
     if (!mark || !CSharp().Validator().IsValidIdentifier(name)) return {};
-    name[0] = UpperCase(name[0]);
+    name[0] = UpperLetter(name[0]);
     return name;
 }
 

@@ -67,11 +67,9 @@ void TPreferences::SetHostMode(bool value) {
 }
 
 static void Recase(std::wstring& name, TStateFieldCase letters) {
-    if (letters == sfcCamelCase && !name.empty()) name[0] = LowerCase(name[0]);
-    if (letters == sfcLowerCase)
-        std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return LowerCase(c); });
-    if (letters == sfcUpperCase)
-        std::transform(name.begin(), name.end(), name.begin(), [](wchar_t c) { return UpperCase(c); });
+    if (letters == sfcCamelCase && !name.empty()) name[0] = LowerLetter(name[0]);
+    if (letters == sfcLowerCase) std::transform(name.begin(), name.end(), name.begin(), LowerLetter);
+    if (letters == sfcUpperCase) std::transform(name.begin(), name.end(), name.begin(), UpperLetter);
 }
 
 std::wstring WithPrefix(const std::wstring& prefix, std::wstring_view name) {
@@ -97,7 +95,7 @@ std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) co
     auto goesOn = [](wchar_t c) { return UpperLetter(c) != c || (c >= '0' && c <= '9'); };
     const bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !goesOn(name[prefix]);
     if (prefixed) name.erase(0, prefix);
-    if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperCase(name[0]);
+    if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperLetter(name[0]);
     return name;
 }
 

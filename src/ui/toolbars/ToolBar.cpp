@@ -327,3 +327,28 @@ void TToolBar::Paint(TCanvas& canvas) const {
             PaintItem(canvas, placed, (i == Hot ? blHot : 0) | (i == Hot && i == Down ? blDown : 0));
     }
 }
+
+// For those who listen to the screen
+
+std::vector<int> TToolBar::Buttons() const {
+    std::vector<int> buttons;
+    for (int i = 0; i < int(Placed.size()); i++)
+        if (Placed[size_t(i)].IsButton()) buttons.push_back(i);
+    return buttons;
+}
+
+int TToolBar::ButtonOf(int item) const {
+    const auto buttons = Buttons();
+    const auto found = std::ranges::find(buttons, item);
+    return found == buttons.end() ? -1 : int(found - buttons.begin());
+}
+
+int TToolBar::PartWithKeys() const { return Form().KeyBar == this ? ButtonOf(Hot) : -1; }
+
+TPart TToolBar::PartAt(int button) const {
+    auto& [item, place] = Placed[size_t(Buttons()[size_t(button)])];
+    if (!item) return {.Name = L"More buttons", .Place = place};
+    auto& action = *item->Action;
+    const bool enabled = action.Enabled && IsEnabled();
+    return {.Name = Plain(action.Text), .Place = place, .Enabled = enabled, .Checked = action.Checked};
+}

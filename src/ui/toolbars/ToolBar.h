@@ -40,6 +40,11 @@ public:
     std::vector<TControl*> Children() const override;
     bool TabStop() const override;
     bool ClickFocuses() const override { return false; }
+    std::optional<TPart::TRole> PartRole() const override { return TPart::Button; }
+    int PartCount() const override { return int(Buttons().size()); }
+    TPart PartAt(int button) const override;
+    int PartUnder(TPoint p) const override { return ButtonOf(ItemAt(p)); }
+    int PartWithKeys() const override;
 
 private:
     struct TPlaced {
@@ -53,7 +58,9 @@ private:
     void Arrange();
     void PlaceAt(TPlaced&, int along, int row, int length);
     void PaintItem(TCanvas&, const TPlaced&, int look) const;
-    int ItemAt(TPoint) const;   // -1: none
+    int ItemAt(TPoint) const;           // -1: none
+    std::vector<int> Buttons() const;   // among the items
+    int ButtonOf(int item) const;       // -1: it is none
     void SetHot(int item);
     int Next(int from, int step) const;
     void Open(int item);

@@ -50,6 +50,15 @@ enum class TMouseCursor {
     Busy
 };
 
+// What has no window of its own, for those who listen to the screen: a row, a node of a tree, a button.
+struct TPart {
+    enum TRole : uint8_t { Row, Node, Button };
+    std::wstring Name;
+    TRect Place;   // empty: it can't be seen now
+    bool Enabled = true, Selected = false, Checked = false;
+    std::optional<bool> Expanded = {};   // nothing: there is nothing in it
+};
+
 // A control that draws itself. Its window passes on what the mouse does, and everything is decided here.
 class TPaintedControl : public TControl {
 public:
@@ -74,6 +83,15 @@ public:
     virtual void ScrollAcrossTo(int) {}
     virtual bool HasBorder() const { return false; }
     virtual std::wstring Reading() const { return Text; }   // what it shows, as the text of its window
+
+    std::wstring SpokenName;                                              // where no label says what this is
+    virtual std::optional<TPart::TRole> PartRole() const { return {}; }   // nothing: it has no parts
+    virtual int PartCount() const { return 0; }
+    virtual TPart PartAt(int) const { return {}; }
+    virtual int PartUnder(TPoint) const { return -1; }
+    virtual int PartWithKeys() const { return -1; }   // none while the keys go elsewhere
+    virtual std::vector<int> SelectedParts() const { return {}; }
+    virtual void SelectPart(int) {}   // as the user does
 
     void Changed(TAspect) override;
     TSize Area;   // what can be drawn on: without border and scroll bar

@@ -1,4 +1,5 @@
 #include "ui/views/Rows.h"
+#include "rtl/text/Letters.h"
 #include "ui/Forms.h"
 
 TRowView::TRowView(TControl& owner) : TPaintedControl(owner) {
@@ -144,19 +145,18 @@ bool TRowView::Key(TKey key) {
 // Goes to the next row that begins with what was typed quickly; the same letter again goes on to the next one.
 bool TRowView::Char(wchar_t c) {
     if (c < 32) return false;
-    auto now = Clock().Ticks();
-    if (now - TypedAt > std::chrono::seconds(1)) Typed.clear();
-    TypedAt = now;
-    Typed += UpperCase(c);
+    if (Clock().Ticks() - TypedAt > std::chrono::seconds(1)) Typed.clear();
+    Typed += UpperLetter(c);
     std::wstring_view wanted = Typed;
     if (Typed.find_first_not_of(Typed[0]) == std::wstring::npos) wanted = wanted.substr(0, 1);
     int count = RowCount(), from = std::max(0, wanted.size() == 1 ? Current() + 1 : Current());
     for (int i = 0; i < count; i++) {
         int row = (from + i) % count;
-        if (!SameText(std::wstring_view(NameOf(row)).substr(0, wanted.size()), wanted)) continue;
+        if (!SameLetters(std::wstring_view(NameOf(row)).substr(0, wanted.size()), wanted)) continue;
         Pick(row);
         break;
     }
+    TypedAt = Clock().Ticks();   // what the choice does can take long, and is none of the user's time
     return true;
 }
 

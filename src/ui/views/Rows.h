@@ -81,7 +81,14 @@ public:
     TRect TextRect(int row) const { return TextRect(LabelRect(row), EntryOf(row)); }
     virtual std::wstring ReadingOf(int row) const { return LabelOf(row); }
     std::wstring Reading() const override;   // a line for each row
-    int RowAt(TPoint) const;                 // or -1
+    std::optional<TPart::TRole> PartRole() const override { return TPart::Row; }
+    int PartCount() const override { return RowCount(); }
+    TPart PartAt(int row) const override;
+    int PartUnder(TPoint p) const override { return RowAt(p); }
+    int PartWithKeys() const override { return HasKeys() ? Current() : -1; }
+    std::vector<int> SelectedParts() const override { return Marked(); }
+    void SelectPart(int row) override { Pick(row); }
+    int RowAt(TPoint) const;   // or -1
     TRect RowRect(int row) const;
     int RowHeight() const;
 

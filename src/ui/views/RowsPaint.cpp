@@ -70,6 +70,7 @@ void TRowView::PaintEmptyText(TCanvas& canvas) const {
 
 TColor TRowView::BackOf(int row, const TEntry& entry) const {
     if (!IsMarked(row)) return entry.Back;
+    if (Desktop->HighContrast()) return Color(TShade::Highlight);
     if (!HasKeys() && entry.Unfocused >= 0) return entry.Unfocused;
     const TColor window = Color(TShade::Window);
     const TColor usual = HasKeys() ? HotColor(30) : Mix(Color(TShade::Line), window, 40);
@@ -120,6 +121,7 @@ TFont TRowView::FontOf(const TEntry& entry) const {
 
 TColor TRowView::TextColor(const TEntry& entry) const {
     if (!IsEnabled()) return Color(TShade::Grey);
+    if (Desktop->HighContrast() && entry.Back == Color(TShade::Highlight)) return Color(TShade::HighlightText);
     const TColor wanted = entry.Color < 0 ? Color(TShade::Text) : entry.Color;
     return entry.Back < 0 ? wanted : ReadableOn(entry.Back, wanted);
 }
@@ -144,4 +146,14 @@ std::wstring TRowView::Reading() const {
     for (int row = 0; row < RowCount(); row++)
         text += ReadingOf(row) + L"\r\n";
     return text;
+}
+
+TPart TRowView::PartAt(int row) const {
+    TPart part{.Name = Trim(ReadingOf(row)), .Enabled = IsEnabled(), .Selected = IsMarked(row)};
+    part.Checked = EntryOf(row).Check == TCheck::On;
+    const TRect text = TextRect(row);
+    const int left = std::max(0, text.Left), right = std::min(Area.Width, text.Left + text.Width);
+    const bool isSeen = row >= Top && text.Top < Area.Height && left < right;
+    if (isSeen) part.Place = {left, text.Top, right - left, text.Height};
+    return part;
 }

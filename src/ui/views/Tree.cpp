@@ -177,6 +177,13 @@ int TTreeView::DepthOf(int row) const {
 
 std::wstring TTreeView::ReadingOf(int row) const { return std::wstring(size_t(2 * DepthOf(row)), L' ') + LabelOf(row); }
 
+TPart TTreeView::PartAt(int row) const {
+    auto part = TRowView::PartAt(row);
+    auto& node = NodeAt(row);
+    if (node.HasNodes()) part.Expanded = node.Expanded;
+    return part;
+}
+
 TRect TTreeView::LabelRect(int row) const {
     TRect r = RowRect(row);
     int indent = (1 + DepthOf(row)) * Desktop->PictureSize();

@@ -45,6 +45,8 @@ public:
     bool IsMarked(int row) const override { return NodeAt(row).Marked; }
     TRect LabelRect(int row) const override;
     std::wstring ReadingOf(int row) const override;
+    std::optional<TPart::TRole> PartRole() const override { return TPart::Node; }
+    TPart PartAt(int row) const override;
     void Press(TPoint, TKey held) override;
     void DoubleClick(TPoint) override;
     bool Key(TKey) override;

@@ -203,6 +203,7 @@ protected:
         TNative::Show(aspect);
         ShowScroll(SB_VERT, Control.Scroll(), Down);
         ShowScroll(SB_HORZ, Control.ScrollAcross(), Across);
+        TellKeys();
         InvalidateRect(Handle, nullptr, false);
     }
 
@@ -296,6 +297,14 @@ protected:
 private:
     using TScroll = TPaintedControl::TScroll;
 
+    // Who listens to the screen hears of the row or button that has the keys now.
+    void TellKeys() {
+        const int part = Control.PartWithKeys();
+        if (part == std::exchange(Told, part) || part < 0) return;
+        NotifyWinEvent(EVENT_OBJECT_FOCUS, Handle, OBJID_CLIENT, part + 1);
+        if (Control.PartAt(part).Selected) NotifyWinEvent(EVENT_OBJECT_SELECTION, Handle, OBJID_CLIENT, part + 1);
+    }
+
     void Paint() {
         PAINTSTRUCT paint;
         HDC dc = BeginPaint(Handle, &paint), memory = CreateCompatibleDC(dc);
@@ -383,6 +392,7 @@ private:
     TPaintedControl& Control;
     TScroll Down, Across;
     int Turned = 0;   // by the wheel, and not scrolled yet
+    int Told = -1;    // the part that has the keys
 };
 }
 

@@ -141,6 +141,10 @@ LRESULT TNative::Message(UINT message, WPARAM w, LPARAM l) {
         OfferHint(Control, Control.HintAt({GET_X_LPARAM(l), GET_Y_LPARAM(l)}));
         break;
     }
+    case WM_GETOBJECT:
+        if (LONG(l) != OBJID_CLIENT) break;
+        if (const LRESULT answer = TellAccessible(*this, w)) return answer;
+        break;
     case WM_MOUSELEAVE: OfferHint(Control, {}); break;
     case WM_LBUTTONDOWN:
     case WM_RBUTTONDOWN:

@@ -64,6 +64,9 @@ void RealiseForm(TForm&, DWORD style, DWORD exStyle, HWND parent);
 void OfferHint(TControl& over, const THint&);
 void DismissHint();   // until the mouse goes to another place
 
+// The answer to WM_GETOBJECT for a control's own area; 0: that of Windows will do.
+LRESULT TellAccessible(const TNative&, WPARAM);
+
 bool InMenu();   // the user is in a menu, which gets all input
 TAction* PopupMenu(HWND over, TPoint at, const TMenu& menu);
 HCURSOR CursorOf(TMouseCursor);

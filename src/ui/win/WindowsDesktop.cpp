@@ -80,6 +80,12 @@ private:
         return TColor(Rgb(TColor(GetSysColor(indexes[int(shade)]))));   // the same exchange of red and blue leads back
     }
 
+    bool HighContrast() const override {
+        HIGHCONTRASTW state{sizeof state};
+        return SystemParametersInfoW(SPI_GETHIGHCONTRAST, sizeof state, &state, 0) &&
+               state.dwFlags & HCF_HIGHCONTRASTON;
+    }
+
     void Repaint() override { RepaintAll(); }
     void ShowBusy(bool busy) override {
         if (busy)

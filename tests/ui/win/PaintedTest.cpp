@@ -1,5 +1,6 @@
 #include "ui/win/Window.h"
 #include <gtest/gtest.h>
+#include <oleacc.h>
 
 // What the window of a list does with messages.
 class PaintedWindow : public testing::Test {
@@ -70,6 +71,48 @@ TEST_F(PaintedWindow, TellsTheFormWhereTheKeysGo) {
         EXPECT_FALSE(Form.HasFocus);
         SetFocus(HandleOf(List));
         EXPECT_TRUE(Form.HasFocus);
+    });
+}
+
+// As a program for the blind asks.
+TEST_F(PaintedWindow, TellsItsRowsToThoseWhoListen) {
+    List.SpokenName = L"Names";
+    List.Rows.Edit([](auto& rows) { rows[2] = {L"third"}; });
+    Uses([&] {
+        IAccessible* spoken = nullptr;
+        const HWND window = HandleOf(List);
+        ASSERT_EQ(AccessibleObjectFromWindow(window, OBJID_CLIENT, IID_IAccessible, (void**)&spoken), S_OK);
+        VARIANT whole{}, third{}, answer{};
+        whole.vt = third.vt = VT_I4;
+        third.lVal = 3;
+        const auto nameOf = [&](VARIANT child) {
+            BSTR name = nullptr;
+            spoken->get_accName(child, &name);
+            const std::wstring text = name ? name : L"";
+            SysFreeString(name);
+            return text;
+        };
+        EXPECT_EQ(nameOf(whole), L"Names");
+        EXPECT_EQ(nameOf(third), L"third");
+        spoken->get_accRole(third, &answer);
+        EXPECT_EQ(answer.lVal, ROLE_SYSTEM_LISTITEM);
+
+        EXPECT_EQ(spoken->accSelect(SELFLAG_TAKESELECTION, third), S_OK);
+        EXPECT_EQ(List.ItemIndex, 2);
+        for (auto ask : {&IAccessible::get_accSelection, &IAccessible::get_accFocus}) {
+            (spoken->*ask)(&answer);
+            EXPECT_EQ(answer.lVal, 3);
+        }
+        spoken->get_accState(third, &answer);
+        EXPECT_EQ(answer.lVal & (STATE_SYSTEM_SELECTED | STATE_SYSTEM_FOCUSED | STATE_SYSTEM_INVISIBLE),
+                  STATE_SYSTEM_SELECTED | STATE_SYSTEM_FOCUSED);
+        long left = 0, top = 0, width = 0, height = 0;
+        spoken->accLocation(&left, &top, &width, &height, third);
+        spoken->accHitTest(left + 1, top + 1, &answer);
+        EXPECT_EQ(answer.lVal, 3);
+        third.lVal = 101;
+        EXPECT_EQ(spoken->get_accState(third, &answer), E_INVALIDARG);
+        spoken->Release();
     });
 }
 
