@@ -287,6 +287,23 @@ TEST_F(CSharpParser, LeavesMembersAloneBelowLooseModifiers) {
     EXPECT_EQ(Find(L"b")->LineNr, 5);
 }
 
+// The condition of its attributes belongs to a member as they do, and so does what stands above.
+TEST_F(CSharpParser, KnowsTheCommentAboveAConditionalAttribute) {
+    const std::pair<const wchar_t*, int> cases[] = {
+        {L"/// M\n#if A\n[X]\n#endif\nvoid M() { }", 1},
+        {L"\n#if A\n[X]\n#endif\nvoid M() { }", 2},
+        {L"/// M\n#if A\n#if B\n[X]\n#endif\n#else\n[Y]\n#endif\n[Z]\nvoid M() { }", 1},
+        {L"/// M\n[Z]\n#if A\n[X]\n#endif\nvoid M() { }", 1},
+        {L"/// no\n#if A\nint a;\n#endif\nvoid M() { }", -1},
+        {L"/// no\n#if A\n#endif\nvoid M() { }", -1},
+        {L"/// no\n#if A\n[X]\nvoid M() { }\n#endif", 3},
+    };
+    for (auto& [members, prolog] : cases) {
+        Parse(L"class C {\n" + std::wstring(members) + L"\n}");
+        EXPECT_EQ(Find(L"M")->PrologLine, prolog) << Utf8(members);
+    }
+}
+
 TEST_F(CSharpParser, KnowsWhereItemsStand) {
     auto& module = Parse(L"// about C\n[A]\nclass C\n{\n  /// about M\n  void M()\n  { } // end\n#region R\n  int a; "
                          L"// x\n#endregion\n}\n");

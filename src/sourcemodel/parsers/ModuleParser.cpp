@@ -26,11 +26,7 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
         case tkWord: break;
         case tkSymbol: Symbol(); break;
         case tkComment: Comment(); break;
-        case tkDirective:
-            if (AttributeLine < 0)
-                CommentLine = -1;   // attributes may depend on a condition; what documents them stays
-            Directive();
-            break;
+        case tkDirective: DirectiveInProlog(); break;
         case tkInvalid: Invalid(); [[fallthrough]];
         case tkEnd: ClearProlog(); break;
         default:
@@ -39,6 +35,28 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
     } while (this->SkipKinds.Has(this->TokenKind));
     if (CurrentBody) TellMetrics();
     return this->TokenKind;
+}
+
+template <class T> void TModuleParser<T>::DirectiveInProlog() {
+    const auto text = T::Language == lanCSharp ? Trim(this->TokenText().substr(1)) : std::wstring();
+    FollowCondition(text.starts_with(L"if") - text.starts_with(L"endif"));
+    const wchar_t* end = this->Here.At;
+    Directive();
+    if (this->Here.At != end) FollowCondition(-1);   // it has passed over the other branches
+}
+
+// Attributes may depend on a condition. That belongs to the declaration as they do, and so does the comment above it.
+template <class T> void TModuleParser<T>::FollowCondition(int step) {
+    if (step > 0 && AttributeLine < 0 && !Condition.Depth) Condition = {0, this->Start.Line - 1, CommentLine};
+    if (AttributeLine < 0) CommentLine = -1;
+    if (Condition.Line < 0) return;
+    Condition.Depth += step;
+    if (Condition.Depth) return;
+    if (AttributeLine > Condition.Line) {
+        AttributeLine = Condition.Line;
+        CommentLine = Condition.CommentLine;
+    }
+    Condition = {};
 }
 
 template <class T> void TModuleParser<T>::Symbol() {

@@ -23,7 +23,10 @@ protected:
     // Of the declaration that begins with the current token: the first line of its comments and attributes, from 0;
     // -1 without any.
     int PrologLine() const;
-    void ClearProlog() { CommentLine = AttributeLine = -1; }
+    void ClearProlog() {
+        CommentLine = AttributeLine = -1;
+        Condition = {};
+    }
     bool InBrackets() const { return AttributeDepth; }
 
     // Lines and columns count from 1. The text of a message also says where, except of a plain one.
@@ -68,6 +71,8 @@ protected:
 
 private:
     void Comment();
+    void DirectiveInProlog();
+    void FollowCondition(int step);
     void Symbol();
     void Invalid();
     void TellMetrics();
@@ -78,8 +83,11 @@ private:
                                               ? camEnabled
                                               : Settings.CommentAssociationMode;
     int CommentLine = -1, AttributeLine = -1;   // from 0; -1: none
-    int HeadlineEnd = -1;                       // the last line of the last headline
-    int AttributeDepth = 0;                     // of brackets
+    struct TCondition {
+        int Depth = 0, Line = -1, CommentLine = -1;   // that of the comment above it
+    } Condition;                                      // the outermost one since the last declaration
+    int HeadlineEnd = -1;                             // the last line of the last headline
+    int AttributeDepth = 0;                           // of brackets
     int RegionDepth = 0;
     const wchar_t* LastRegionDirective = nullptr;
     int UnclosedCount = 0;
