@@ -79,6 +79,11 @@ TEST_F(InsightBarTest, ChangesCSharpMembers) {
     Item(L"NewModifier").Action->Execute();
     EXPECT_NE(Text().find(L"virtual new void Run"), std::wstring::npos) << Utf8(Text());
     EXPECT_NE(Text().find(L"new long Stop"), std::wstring::npos) << Utf8(Text());
+    Select({0});
+    for (const std::wstring type : {L"byte[]", L"int?", L"List<int>[]", L"int*", L"global::A.B<C, D[,]>"}) {
+        Enter<TTypeNameEdit>(type.c_str());
+        EXPECT_TRUE(HasLine((L"    private " + type + L" x;").c_str())) << Utf8(Text());
+    }
     EXPECT_EQ(User.Errors, TLines());
 
     const auto before = Text();

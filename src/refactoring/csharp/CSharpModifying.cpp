@@ -52,20 +52,28 @@ void TCSharpModuleEditor::FitBodies(TCodeItem& item, TModifiers modifiers) {
     }
 }
 
+static void TellSkipped(const TCodeItem& item) {
+    LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it could not unambiguously be modified",
+                              KindCaption(item.Kind, lanCSharp), item.Name);
+}
+
 // None for "int x, y;", for example: the user hears that it stays as it is.
 static std::optional<TCSharpEditInfo> EditInfoOf(const TCodeItem& item, const TLines& source) {
     TCSharpEditInfo info;
     if (ExtractCSharpEditInfo(info, item, JoinLines(source)) && info.Declaration) return info;
-    LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it could not unambigiously be modified",
-                              KindCaption(item.Kind, lanCSharp), item.Name);
+    TellSkipped(item);
     return {};
 }
 
 void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values, TModifiers mask) {
     TEditBracket edit(*this);
+    TItemList skipped;
     for (auto* item : FromLastToFirst(items)) {
         const auto info = EditInfoOf(*item, Lines());
-        if (!info) continue;
+        if (!info) {
+            skipped.push_back(item);
+            continue;
+        }
         const auto current = item->GetModifiers();
         auto wanted = current - mask + values * mask;
         item->FilterModifiers(wanted);
@@ -76,7 +84,7 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
         UpdateBlock(*item);
     }
     for (auto* item : items)   // also those that had them already: the user goes on with what he has selected
-        if (item->LineNr >= 0) EditResult.AddEntityLine(item->LineNr);
+        if (item->LineNr >= 0 && !Contains(skipped, item)) EditResult.AddEntityLine(item->LineNr);
 }
 
 void TCSharpModuleEditor::SetModifiers(const TItemList& items, TModifiers values, TModifiers mask) {
@@ -119,7 +127,7 @@ static void CheckCanHaveType(const TCodeItem& item, const std::wstring& typeName
         throw EZERavuvException(Format(L"Unable to assign void type to %s", KindCaption(item.Kind, lanCSharp)));
     auto* method = dynamic_cast<const TMethodItem*>(&item);
     if (method && (method->MethodKind == mkConstructor || method->MethodKind == mkDestructor))
-        throw EZERavuvException(L"Unable to return type for constructors and destructors");
+        throw EZERavuvException(L"Unable to change the return type of constructors and destructors");
 }
 
 void TCSharpModuleEditor::ChangeType(const TItemList& chosen, const std::wstring& wanted) {
@@ -135,11 +143,15 @@ void TCSharpModuleEditor::ChangeType(const TItemList& chosen, const std::wstring
     RemoveRepeatedItems(items);
     std::erase_if(items, [](auto* item) {
         const bool isAccessor = dynamic_cast<TPropertyItem*>(item->Parent);
-        return isAccessor || item->BadFormat || item->LineNr < 0 ||
+        return isAccessor || item->LineNr < 0 ||
                !TCodeItems{ckDelegate, ckField, ckMethod, ckProperty, ckEvent}.Has(item->Kind);
     });
     FilterDesignerItems(items, dgWiredHandlers);
     for (auto* item : FromLastToFirst(items)) {
+        if (item->BadFormat) {
+            TellSkipped(*item);
+            continue;
+        }
         if (!EditInfoOf(*item, Lines())) continue;
         if (auto* type = dynamic_cast<TDelegateItem*>(item))
             type->SetDataName(typeName);

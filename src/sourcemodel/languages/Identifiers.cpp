@@ -181,7 +181,10 @@ bool TCSharp2IdentValidator::IsValidQualifiedName(std::wstring_view name) const 
 }
 
 bool TCSharp2IdentValidator::IsDataType(std::wstring_view text) const {
-    return TNameReader::Reads(text, TNameReader::Accepted, [](auto& reader) { reader.NextTypeName(); });
+    return TNameReader::Reads(text, TNameReader::Accepted, [](auto& reader) {
+        reader.ReadIdentifier();
+        reader.ReadType();
+    });
 }
 
 TIdentifierValidator::TGenericName TCSharp2IdentValidator::SplitGenericName(std::wstring_view text) const {
