@@ -3,6 +3,7 @@
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/model/CodeItem.h"
 
 static constexpr TCodeItemKind KindOrder[] = {ckClass,     ckInterface,    ckRecord,          ckObject, ckDispInterface,
                                               ckHelper,    ckRecordHelper, ckNameSpace,       ckEnum,   ckUnhandledType,
@@ -54,6 +55,11 @@ static constexpr int ScopeCount = scAutomated + 1;
 
 TVisibilities WithLinkedScopes(TVisibilities scopes) {
     return scopes * TVisibilities{scPrivate, scStrictProtected} ? scopes + Hidden : scopes - Hidden;
+}
+
+bool ShowsVisibilityOf(const TCodeItem& item, TVisibilities filter) {
+    const bool isPublished = item.Visibility == scPublished && item.GetLanguage().IsDelphi();
+    return filter.Has(isPublished ? scPublic : item.Visibility);
 }
 
 static std::vector<TFilterBar::TFilter> ScopeFilters(bool reversed) {

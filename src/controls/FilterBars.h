@@ -2,6 +2,8 @@
 #include "shared/EngineDefs.h"
 #include "ui/toolbars/FilterBar.h"
 
+class TCodeItem;
+
 // A button for each kind of entity: which ones the user wants to see.
 class TCodeItemFilter : public TFilterBar {
 public:
@@ -14,6 +16,8 @@ public:
 };
 
 TVisibilities WithLinkedScopes(TVisibilities);   // with those that have no button of their own
+// Whether a filter shows a member. Delphi's published ones are seen with the public ones.
+bool ShowsVisibilityOf(const TCodeItem&, TVisibilities filter);
 
 // A button for each visibility. Protected and published members have none: they are seen with the private ones.
 class TScopeFilter : public TFilterBar {

@@ -24,6 +24,8 @@ TLWExplorerForm::TLWExplorerForm()
     MakePanes();
     ArrangeViews();
 
+    Contents.SpokenName = L"Types";
+    Members.SpokenName = L"Members";
     Contents.OnClick = [this] {
         if (Chosen() && Chosen()->Kind != nkModuleSearch) ForgetSearch(sbsContents);
         const TKey held = Desktop->Held();
@@ -82,7 +84,9 @@ TLWExplorerForm::TLWExplorerForm()
 
     Search.OnChange = [this] {
         Mode = rmOff;
+        Members.ScrollTo(0);   // where the matches begin
         FillMembers();
+        if (Search.Text->empty()) Members.Reveal(Members.Current());
         SearchTimer.SetEnabled(!Search.Text->empty());
     };
     SearchTimer.SetInterval(int(TTimerPool::TickInterval.count()));

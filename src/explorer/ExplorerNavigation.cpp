@@ -112,7 +112,9 @@ void TLWExplorerForm::SelectEdited(const TEditResult& result) {
     auto& first = *items.front();
     const bool isType = items.size() == 1 && ContainerKinds.Has(first.Kind);
     auto* container = isType && !inMembers ? &first : ContainerOf(first.GetOwnerItem());
+    const bool wasFound = Chosen() && Chosen()->Kind == nkModuleSearch;
     if (container) SelectNodeOf(*container);
+    if (wasFound && Chosen()->Kind != nkModuleSearch) ClearSearch();   // it would go on in this type alone
     Members.SelectItems(items);
 }
 

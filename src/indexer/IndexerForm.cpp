@@ -118,7 +118,7 @@ void TSourceIndexerForm::FocusSearchText() {
 }
 
 void TSourceIndexerForm::TypeToSearch(wchar_t typed) {
-    FocusSearchText();
+    if (!SearchText.IsFocused()) FocusSearchText();   // an input method sends several letters at once
     if (!SearchText.Char(typed)) SearchText.Insert({typed});
 }
 
@@ -323,7 +323,7 @@ void TSourceIndexerForm::ReportErrors() {
 void TSourceIndexerForm::ReportSingleOccurrences() {
     const auto front = SourceIndexerServices().GetTopModule();
     if (front.empty()) return;
-    const auto report = ExecuteTextOutDialog(L"Single occurences", L"Source Indexer");
+    const auto report = ExecuteTextOutDialog(L"Single occurrences", L"Source Indexer");
     if (!report) return;
     auto& words = Index.Words();
     for (int word = words.WordCount() - 1; word >= 0; word--) {

@@ -137,6 +137,24 @@ TEST_F(ExplorerWindowTest, ASearchBeginsInTheWholeModuleWhenTheUserWantsThat) {
     EXPECT_TRUE(form.Selection().IsModuleSearch());
 }
 
+TEST_F(ExplorerWindowTest, ASearchShowsItsFirstMatches) {
+    TUser user;
+    TLWExplorerForm form;
+    TLines source{L"class A", L"{"};
+    for (int i = 0; i < 60; i++)
+        source.push_back(L"int Cell" + std::to_wstring(i) + L";");
+    source.emplace_back(L"}");
+    Open(L"A.cs", source);
+    auto& members = Find<TMembersList>(form);
+    members.Area = {300, 5 * members.RowHeight()};
+    members.Pick(59);
+    EXPECT_EQ(members.Top, 55);
+    form.FocusMemberSearch(true);
+    auto& search = dynamic_cast<TEdit&>(*form.Focused);
+    search.Type(L"cell");
+    EXPECT_EQ(members.Top, 0);
+}
+
 TEST_F(ExplorerWindowTest, EscapeLeadsToTheEditorWhenTheUserWantsIt) {
     TUser user;
     TLWExplorerForm form;

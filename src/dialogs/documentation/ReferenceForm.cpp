@@ -64,7 +64,7 @@ bool TLWReferenceForm::IsShown(const TCodeItem& item) const {
     if (!(TypeFilter.Kinds() + MemberFilter.Kinds()).Has(item.Kind)) return false;
     auto* routine = dynamic_cast<const TProcItem*>(&item);
     if (routine && routine->DeclRef) return false;   // the declaration is there
-    return TypeKinds.Has(item.Kind) || item.Visibility == scAutomated || VisFilter.Scopes().Has(item.Visibility);
+    return TypeKinds.Has(item.Kind) || item.Visibility == scAutomated || ShowsVisibilityOf(item, VisFilter.Scopes());
 }
 
 void TLWReferenceForm::AddEntities(TTreeNode& node, const TCodeItem& container) {

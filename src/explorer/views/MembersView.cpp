@@ -1,4 +1,5 @@
 #include "explorer/views/MembersView.h"
+#include "controls/FilterBars.h"
 #include "engine/editor/PropertyLinks.h"
 #include "rtl/text/Letters.h"
 #include "session/MainOptions.h"
@@ -113,8 +114,7 @@ bool TMembersBuilder::IsShown(TCodeItem& item) const {
     if (!exclusive && !Kinds.Has(item.Kind)) return false;
     if (accessor && !Filter.Accessors) return false;
     const bool hasVisibilities = bool(Container.GetLanguage().ClassifierOfItemKind(Container.Kind).Visibilities);
-    const bool isPublished = item.Visibility == scPublished && item.GetLanguage().IsDelphi();   // seen with public ones
-    if (hasVisibilities && !Filter.Visibilities.Has(isPublished ? scPublic : item.Visibility)) return false;
+    if (hasVisibilities && !ShowsVisibilityOf(item, Filter.Visibilities)) return false;
     return Filter.InRegions || !item.GetModule()->IsInRegion(item);
 }
 
@@ -260,7 +260,7 @@ TDisplayCache FindInModule(TModuleItem& module, const TMemberFilter& filter) {
     for (auto* container : containers) {
         std::vector<TCodeItem*> members;
         for (auto& child : container->Children) {
-            const bool wanted = kinds.Has(child->Kind) && filter.Visibilities.Has(child->Visibility);
+            const bool wanted = kinds.Has(child->Kind) && ShowsVisibilityOf(*child, filter.Visibilities);
             if (wanted && !IsImplementation(*child) && matches(*child)) members.push_back(child.get());
         }
         const bool shown = !members.empty() || (filter.Containers && matches(*container));
