@@ -9,11 +9,26 @@ class TInheritedMethodNavigator {
 public:
     explicit TInheritedMethodNavigator(const TMethodItem& method)
         : Language(method.GetLanguage()), Kind(NormalizeMethodKind(method.MethodKind)), Name(method.Name),
-          Signature(method.GetParamSignature()) {}
+          Signature(method.GetParamSignature()), Overrides(method.HasDirective(pdOverride)) {
+        auto* property = dynamic_cast<const TPropertyItem*>(method.Parent);
+        if (property) OfProperty = property->Name;
+    }
 
+    // What is overridden has the same parameters; another method of that name can stand on the way to it.
     TLWQHistoryItem Locate(const TClassItem& owner) {
-        for (auto* type = &AncestorOf(owner);; type = &AncestorOf(*type))
-            if (auto* found = FindMethod(*type)) return *CreateHistoryBookmark(found);
+        std::optional<TLWQHistoryItem> namesake;
+        try {
+            for (auto* type = &AncestorOf(owner);; type = &AncestorOf(*type)) {
+                auto* found = Find(*type);
+                if (!found) continue;
+                const bool isMeant = !Overrides || !OfProperty.empty() || HasSignature(*found);
+                if (isMeant) return *CreateHistoryBookmark(found);
+                if (!namesake) namesake = CreateHistoryBookmark(found);
+            }
+        } catch (const EZERavuvException&) {
+            if (!namesake) throw;
+            return *namesake;
+        }
     }
 
 private:
@@ -30,6 +45,17 @@ private:
         return *ancestor;
     }
 
+    bool HasSignature(const TCodeItem& found) const {
+        return static_cast<const TMethodItem&>(found).GetParamSignature() == Signature;
+    }
+
+    TCodeItem* Find(const TClassItem& type) const {
+        if (OfProperty.empty()) return FindMethod(type);
+        auto* property = type.FindChild(OfProperty, ckProperty);
+        auto* accessor = property ? property->FindChild(Name, ckMethod) : nullptr;
+        return accessor ? accessor : property;   // "{ get; set; }" may have none
+    }
+
     TMethodItem* FindMethod(const TClassItem& type) const {
         const bool anyName = Language.Kind == lanCSharp && (Kind == mkConstructor || Kind == mkDestructor);
         TMethodItem* found = nullptr;
@@ -37,7 +63,7 @@ private:
             auto* method = dynamic_cast<TMethodItem*>(child.get());
             if (!method || NormalizeMethodKind(method->MethodKind) != Kind) continue;
             if (!anyName && !Language.SameIdentifier(method->Name, Name)) continue;
-            if (method->GetParamSignature() == Signature) return method;
+            if (HasSignature(*method)) return method;
             if (!found) found = method;   // unless there is one with the same parameters
         }
         return found;
@@ -46,7 +72,9 @@ private:
     const TSourceLanguage& Language;
     const TMethodKind Kind;
     const std::wstring Name, Signature;
-    TLines Visited;   // with their namespaces
+    const bool Overrides;
+    std::wstring OfProperty;   // whose accessor the method is
+    TLines Visited;            // with their namespaces
 };
 
 }

@@ -39,6 +39,18 @@ TEST_F(InheritedMethods, AreFoundInTheNearestAncestor) {
         EXPECT_EQ(InheritedAt(line), found) << line;
 }
 
+// Between them stands another method of that name.
+TEST_F(InheritedMethods, AreThoseThatTheMethodOverrides) {
+    Write(L"A.cs", L"class A {\n  virtual void Run() { }\n  virtual int Size {\n    get { return 1; }\n  }\n}\n"
+                   L"class B : A {\n  new void Run(int x) { }\n}\n"
+                   L"class C : B {\n  override void Run() { }\n  override int Size {\n    get { return 2; }\n  }\n"
+                   L"  override void Run(string x) { }\n}\n");
+    Go(L"A.cs");
+    EXPECT_EQ(InheritedAt(10), L"A.cs 1");
+    EXPECT_EQ(InheritedAt(12), L"A.cs 2");   // an accessor leads to its property
+    EXPECT_EQ(InheritedAt(14), L"A.cs 7");   // none has its parameters
+}
+
 // Two files have a type of that name, and the one opened last is another one than the code means.
 TEST_F(InheritedMethods, AreThoseOfTheTypeThatTheCodeMeans) {
     const std::pair<const wchar_t*, const wchar_t*> files[] = {
