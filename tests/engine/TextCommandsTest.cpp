@@ -181,7 +181,16 @@ TEST(SurroundWithTemplates, KeepsSeveralStatementsInTheirBranch) {
 
 TEST_F(TextCommands, WriteTheToDoText) {
     EXPECT_EQ(GetToDoText(Editor, L"TFoo.Bar"), L"// TODO -cLW: TFoo.Bar default body inserted");
-    Editor.Options.ToDoText = L"<!Location!>\\N\\L<!Other!>  ";
-    EXPECT_EQ(GetToDoText(Editor, L"X"), L"X\r\n<!Other!>");
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"// <!Location!>\\N\\L<!Other!>  ", L"// X\r\n<!Other!>"},
+        {L"To do by Anna\\N\\L(<!Location!>)", L"// To do by Anna\r\n// (X)"},
+        {L"Log('<!Location!>')", L"Log('X')"},
+        {L"raise ENotDone", L"raise ENotDone"},
+        {L"", L""},
+    };
+    for (auto& [option, text] : cases) {
+        Editor.Options.ToDoText = option;
+        EXPECT_EQ(GetToDoText(Editor, L"X"), text);
+    }
     Editor.Options.ToDoText = L"// TODO -cLW: <!Location!> default body inserted";
 }

@@ -389,8 +389,25 @@ TLines ExpandCodeSnippet(const TModuleEditor& editor, const std::wstring& catego
     return lines;
 }
 
+// "// To do" or "throw new NotImplementedException();", and not "To be done by Anna"
+static bool IsCode(const std::wstring& text, TSourceLanguageKind language) {
+    auto tokens = CreateCodeTokenizer(text, language);
+    if (tokens->NextToken() == tkComment) return true;
+    static constexpr std::wstring_view statements[] = {L"raise", L"throw", L"return", L"inherited"};
+    if (std::ranges::any_of(statements, [&](auto word) { return SameText(word, tokens->TokenText()); })) return true;
+    const size_t call = text.find(L'(');
+    const bool isCall = call != text.npos && call > 0 && IsIdentChar(text[call - 1]);
+    return isCall || text.find(L';') != text.npos || text.find(L":=") != text.npos;
+}
+
 std::wstring GetToDoText(const TModuleEditor& editor, const std::wstring& location) {
-    return DecodeLineBreaks(TrimRight(Templates().ExpandMacros(editor.Options.ToDoText, {{L"Location", location}})));
+    const auto text = DecodeLineBreaks(
+        TrimRight(Templates().ExpandMacros(editor.Options.ToDoText, {{L"Location", location}})));
+    if (IsCode(text, editor.LanguageId())) return text;
+    auto lines = SplitLines(text);
+    for (auto& line : lines)
+        line = CommentTitle(editor, line);
+    return JoinStrings(lines, L"\r\n");
 }
 
 // Wizards

@@ -184,10 +184,12 @@ void TCSharpModuleEditor::AddIndexer(TClassItem& type) {
         for (auto* code : {&member.ConstructionCode, &member.DestructionCode})
             *code = TrimRight(Templates().ExpandMacros(*code, macros));
     GenerateCreationalCode(indexer.Creational);
+    const auto toDo = Options.AddToDoItem ? GetToDoText(*this, type.Name + L"." + indexer.Name) : std::wstring();
+    auto codeOrToDo = [&](const std::wstring& code) { return code.empty() ? toDo : code; };
     const TBackgroundSnippet getter(lanCSharp, GetterSnippets, L"Indexer Implementation",
-                                    indexer.Implementation.GetterCode);
+                                    codeOrToDo(indexer.Implementation.GetterCode));
     const TBackgroundSnippet setter(lanCSharp, SetterSnippets, L"Indexer Implementation",
-                                    indexer.Implementation.SetterCode);
+                                    codeOrToDo(indexer.Implementation.SetterCode));
     links.GetterSnippet = getter.GetName();
     links.SetterSnippet = setter.GetName();
     const int line = InsertProperty(type, indexer, *prolog).LineNr;
