@@ -6,7 +6,9 @@ void Check(HRESULT result) {
     TBstr text;
     TComPtr<IErrorInfo> info;
     if (GetErrorInfo(0, info.Out()) == S_OK) info->GetDescription(text.Out());
-    throw EComError(result, SysStringLen(text) ? TextOf(text) : Format(L"COM error %.8x", uint32_t(result)));
+    throw EComError(result, SysStringLen(text)
+                                ? TextOf(text)
+                                : Format(L"Visual Studio has refused this (COM error %.8x)", uint32_t(result)));
 }
 
 static HRESULT Report(HRESULT code, const char* message) noexcept try {

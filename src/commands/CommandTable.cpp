@@ -144,9 +144,9 @@ static constexpr TEditorCommand Commands[] = {
     {L"LWQMoveSelectionDownAction", {8}, 500, Always, [] { MoveSelectionDown(Editor()); },
      {-1, L"Move selection down", L"Moves the selected lines down by one line."}},
     {L"LWQFindIdentNextAction", {75}, 540, Always, [] { FindIdentOccurrence(Editor(), sdNext); },
-     {56, L"Find next occurence", L"Goes to the next occurence of the identifier at the cursor."}},
+     {56, L"Find next occurrence", L"Goes to the next occurrence of the identifier at the cursor."}},
     {L"LWQFindIdentPrevAction", {76}, 500, Always, [] { FindIdentOccurrence(Editor(), sdPrevious); },
-     {55, L"Find previous occurence", L"Goes to the previous occurence of the identifier at the cursor."}},
+     {55, L"Find previous occurrence", L"Goes to the previous occurrence of the identifier at the cursor."}},
     {L"LWQCustomIdentSearchAction", {77}, 500, Always, [] { CustomIdentSearch(Editor()); },
      {57, L"Custom identifier search", L"Asks how to search the identifier at the cursor."}},
     {L"LWQRelatedClassesAction", {}, 550, InClass, nullptr, {109}},
@@ -201,7 +201,7 @@ static constexpr TEditorCommand Commands[] = {
     // Tools
     {L"LWQUseUnitAction", {60, 96}, 900, Always, [] { Editor().UseUnit(); },
      {37, L"Use...",
-      L"@Use unit...|Adds (multiple) units to an uses clause.\\N\\L"
+      L"@Use unit...|Adds (multiple) units to a uses clause.\\N\\L"
       L"The cursor position presets the default clause\\N\\L"
       L"(interface | implementation)"}},
     {L"LWQOpenUnitAction", {}, 900, Always, [] { CommandDialogs().OpenUnits(); },

@@ -40,7 +40,7 @@ static TMenu OrderMenu(TExplorerPart part) {
     add(L"Visibility, Name", options.DetailsSortMode, moVisibility);
     add(L"Kind, Name", options.DetailsSortMode, moKind);
     add(L"Visibility, Kind, Name", options.DetailsSortMode, moVisibilityKind);
-    add(L"Kind, Visibility,Name", options.DetailsSortMode, moKindVisibility);
+    add(L"Kind, Visibility, Name", options.DetailsSortMode, moKindVisibility);
     return menu;
 }
 

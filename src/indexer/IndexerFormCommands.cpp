@@ -72,8 +72,8 @@ std::span<const TSourceIndexerForm::TCommand> TSourceIndexerForm::Commands() {
          L"@Focus Editor|Focus the IDE source editor",
          {},
          kEscape},
-        {L"Single occurence report", [](T& form) { form.ReportSingleOccurrences(); },
-         L"@Single occurence report|Lists the words that only the file in the editor has"},
+        {L"Single occurrence report", [](T& form) { form.ReportSingleOccurrences(); },
+         L"@Single occurrence report|Lists the words that only the file in the editor has"},
         {L"Properties...", [](T&) { CommandDialogs().ShowOptions(L"IndexerShortcuts"); },
          L"@Properties...|Show Source Indexer settings"},
 

@@ -59,23 +59,24 @@ void TOptionsForm::Know(const TOptionRow& row, TControl& control) {
 
 void TOptionsForm::PublishFlag(const TOptionRow& row, TCheckBox& box, bool whenChecked) {
     auto& flags = Sets[row.Option];
-    if (flags.empty())
+    if (flags.Boxes.empty())
         Publish({row.Option, [&flags] { return SetOf(flags); },
                  [&flags](std::wstring_view elements) { ShowSet(flags, elements); }});
-    flags.push_back({row.Range.Element, box, whenChecked});
+    flags.Boxes.push_back({row.Range.Element, box, whenChecked});
 }
 
 std::wstring TOptionsForm::SetOf(const TFlags& flags) {
-    TLines elements;
-    for (auto& flag : flags)
+    TLines elements = flags.Others;
+    for (auto& flag : flags.Boxes)
         if (flag.Box.Checked == flag.WhenChecked) elements.push_back(flag.Element);
     return L"[" + JoinStrings(elements, L",") + L"]";
 }
 
-void TOptionsForm::ShowSet(const TFlags& flags, std::wstring_view elements) {
+void TOptionsForm::ShowSet(TFlags& flags, std::wstring_view elements) {
     const auto words = SplitWords(elements, L" ,[]");
-    for (auto& flag : flags) {
-        const bool isIn = std::ranges::find(words, flag.Element) != words.end();
+    flags.Others.assign(words.begin(), words.end());
+    for (auto& flag : flags.Boxes) {
+        const bool isIn = std::erase(flags.Others, flag.Element) > 0;
         flag.Box.Checked = isIn == flag.WhenChecked;
     }
 }

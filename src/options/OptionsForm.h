@@ -67,10 +67,13 @@ private:
         TCheckBox& Box;
         bool WhenChecked;
     };
-    using TFlags = std::vector<TFlag>;
+    struct TFlags {
+        std::vector<TFlag> Boxes;
+        TLines Others;   // elements without a box, which are kept
+    };
     TBox& CurrentColumn();
     static std::wstring SetOf(const TFlags&);
-    static void ShowSet(const TFlags&, std::wstring_view elements);
+    static void ShowSet(TFlags&, std::wstring_view elements);
 
     std::deque<std::unique_ptr<TControl>> Controls;
     std::map<std::wstring, TControl*, TNoCase> Known;

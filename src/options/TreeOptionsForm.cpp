@@ -37,7 +37,8 @@ TTreeOptionsForm::TTreeOptionsForm(TSave save)
 
     const auto folder = ExtractFilePath(Folders().ThisModule());
     for (auto& [caption, file] :
-         {std::pair(L"Features Jumpstart", L"lwq_featurestart.htm"), std::pair(L"Jumpstart", L"lwqvsjumpstart.html")})
+         {std::pair(L"User Manual", L"lwqmanual.pdf"), std::pair(L"Features Jumpstart", L"lwq_featurestart.htm"),
+          std::pair(L"Jumpstart", L"lwqvsjumpstart.html")})
         if (FileExists(TPath(folder + file))) AddLink(caption, folder + file);
     AddLink(L"Feature Request", DiscussionPage);
 
@@ -139,10 +140,11 @@ void TTreeOptionsForm::AddLink(const std::wstring& caption, const std::wstring& 
     link.Hint = L"Go to: " + target;
     link.OnClick = [target] {
         if (!Programs().Open(target))
-            throw EZERavuvException(Format(L"Unable to open \"%s\"\r\n\r\nThis usually caused by a missing file, \r\n"
-                                           L"an unavailable internet connection\r\nor the application required to "
-                                           L"open the document is not found.",
-                                           target));
+            throw EZERavuvException(
+                Format(L"Unable to open \"%s\"\r\n\r\nThis is usually caused by a missing file, \r\n"
+                       L"an unavailable internet connection\r\nor the application required to "
+                       L"open the document is not found.",
+                       target));
     };
 }
 

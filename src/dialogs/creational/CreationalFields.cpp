@@ -60,8 +60,8 @@ void CheckTakesParameters(const TMethodItem& constructor) {
     if (TakesParameters(constructor)) return;
     if (constructor.HasDirective(pdStatic)) throw EZERavuvException(L"Static constructors cannot have parameters");
     throw EZERavuvException(constructor.MethodKind == mkConstructor
-                                ? L"Virtual constructors cannot have additonal parameters"
-                                : L"Designer methods cannot have additonal parameters");
+                                ? L"Virtual constructors cannot have additional parameters"
+                                : L"Designer methods cannot have additional parameters");
 }
 
 TCreationalFields::TCreationalFields(TControl& owner, TSourceLanguageKind language,

@@ -36,7 +36,7 @@ TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
     Templates.insert(Templates.begin(), TIndexerImplementation());
     ImplementationCombo.Items = texts;
     ImplementationCombo.ItemIndex = 0;
-    ImplementationCombo.Hint = L"Select Indexer implementaton template. Templates stored in\r\n" + IndexersFolder();
+    ImplementationCombo.Hint = L"Select Indexer implementation template. Templates stored in\r\n" + IndexersFolder();
     ImplementationCombo.OnChange = [this] { ChooseTemplate(); };
     TypeEdit.Suggest = [this] { return PreferencesOf(lanPascal).ClassPrefix + Trim(*NameEdit.Text); };
     Load(item);

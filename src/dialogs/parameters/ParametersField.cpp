@@ -46,7 +46,7 @@ void TParametersField::FillWizard() {
     } catch (const EError& error) {
         IsReadable = false;
         Prompts().ShowError(L"Error loading parameters in parameter wizard\r\n" + error.Message() +
-                            L"\r\nParameter Wizard collapsed to allowing modifing parameters.");
+                            L"\r\nParameter Wizard collapsed to allow modifying parameters.");
     }
 }
 

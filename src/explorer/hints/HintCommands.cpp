@@ -52,7 +52,7 @@ static void SortUnsorted(TExplorer, TAt at) { SortTypesAt(static_cast<TMessagesI
 static void CheckSorting(TExplorer, TAt) {
     TMessagesItem hints;
     AddSortingHints(hints, FrontModule().GetModuleItem(), FrontModule().Designer(), TSortingCheck::All);
-    Prompts().ShowMessage(hints.Messages.empty() ? L"All classes in module are according to sorting scheme"
+    Prompts().ShowMessage(hints.Messages.empty() ? L"All checked classes in module are according to sorting scheme"
                                                  : TrimRight(hints.GetMessagesText()));
 }
 

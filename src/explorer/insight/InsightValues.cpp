@@ -62,7 +62,7 @@ bool CanRename(const TSelection& at) {
 
 // Its button is always there.
 TInsightAttribute NoVisibility() {
-    return {.Hint = L"@Change visiblity|Change visibility for selected entities",
+    return {.Hint = L"@Change visibility|Change visibility for selected entities",
             .Picture = TPicture::DefaultVisibility,
             .Visible = true};
 }

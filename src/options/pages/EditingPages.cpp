@@ -37,11 +37,7 @@ template <TSourceLanguageKind Language> static void EditTypes() {
 static constexpr TOptionRow LayoutRows[] = {
     {Group, L"Code lay out"},
     {Check, L"Use IDE settings", L"AutoIDESync", {}, L"New code is indented as the editor of Visual Studio does it."},
-    {Number,
-     L"&Block Indention",
-     L"BlockIndention",
-     {1, 12},
-     L"So many columns further to the right stands the code in a block."},
+    {Number, L"&Block Indention", L"BlockIndention", {1, 12}, L"How many columns the code in a block is indented."},
     {Check,
      L"Use Tabs",
      L"UseTabs",
@@ -52,7 +48,11 @@ static constexpr TOptionRow LayoutRows[] = {
      L"WrapMargin",
      {40, 1024},
      L"Declarations that are longer than this go on in the next line."},
-    {Number, L"&Wrap indention", L"WrapIndention", {0, 20}, L"So many columns further to the right they go on there."},
+    {Number,
+     L"&Wrap indention",
+     L"WrapIndention",
+     {0, 20},
+     L"How many columns the following lines of such a declaration are indented."},
 };
 static constexpr TOptionRow CSharpLayoutRows[] = {
     {Note, L"Formatting"},
@@ -78,7 +78,7 @@ static constexpr TOptionRow CommentRows[] = {
      L"Text to insert when commenting selection",
      L"CommentText",
      {},
-     L"Stands above lines that you comment out. <!Location!> becomes the name of the method."},
+     L"Stands above lines that you comment out."},
     {TextBelow,
      L"Text to insert when commenting entity",
      L"CommentEntityText",
@@ -123,7 +123,7 @@ static constexpr TOptionRow CSharpRows[] = {
     {ListBelow, ExtractCaption, L"ExtractMethodMode", CSharpExtractions, ExtractHint},
 };
 static constexpr TOptionRow CommonRows[] = {
-    {List, L"Default &Scope for Rename Local", L"DefaultRenameScope", RenameScopes,
+    {List, L"Default &Scope of \"Rename in Scope\"", L"DefaultRenameScope", RenameScopes,
      L"Where the command replaces a name, unless you choose another scope in its dialog."},
     {List, L"&Show Interface Wizard dialog", L"InterfaceWizardStyle", WizardStyles,
      L"When you are asked how the members of an interface are implemented."},

@@ -40,7 +40,7 @@ static constexpr TOptionRow Rows[] = {
     {NextColumn},
     {Group, L"Miscellaneous"},
     {Check,
-     L"Scroll to preceeding &comment",
+     L"Scroll to preceding &comment",
      L"ScrollToDoc",
      {},
      L"When you go to a member, the comment above it is seen, too."},
@@ -58,7 +58,7 @@ static constexpr TOptionRow Rows[] = {
      L"Show &recently used templates",
      L"SurroundMRUSize",
      {0, 9},
-     L"So many of the templates that you used last stand at the top of their menu."},
+     L"How many of the templates that you used last are repeated at the top of their menu."},
 };
 
 namespace {

@@ -56,8 +56,6 @@ static constexpr TOptionRow CSharpRows[] = {
      L"FixAncestors",
      {},
      L"An unknown type behind the colon is an interface when it is named like one."},
-    {Explain, L"Loomwright Source Atlas parser supports C# version 2 syntax.\r\nEditing Generics is still limited.",
-     L"Generics"},
 };
 
 namespace {
@@ -114,10 +112,6 @@ class TLWQCSharpOptionsForm : public TLWQLanguageOptionsForm {
 public:
     explicit TLWQCSharpOptionsForm(TPageControl& owner)
         : TLWQLanguageOptionsForm(owner, {L"Parsing", L"C#Language", L"C#"}, lanCSharp, CSharpRows) {}
-    void Update() override {
-        TLWQLanguageOptionsForm::Update();
-        Of(L"Generics").Visible = Chosen(L"LanguageMode") > 0;
-    }
 };
 }
 

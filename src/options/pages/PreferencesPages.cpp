@@ -60,11 +60,11 @@ static constexpr TChoice UsingPlaces[] = {{L"False", L"Insert in nearest namespa
 static constexpr const wchar_t HungarianHint[] = L"@Hungarian Type prefixes|The type of a new local variable is "
                                                  L"guessed from how its name begins. The prefixes stand in "
                                                  L"HungarianTypeLookup.txt, which has a section for each language.";
-static constexpr const wchar_t StateFieldHint[] = L"So begins the name of the field behind a new property.";
+static constexpr const wchar_t StateFieldHint[] = L"What the name of the field behind a new property begins with.";
 static constexpr const wchar_t GetterHint[] = L"The code that new properties are read by.";
 static constexpr const wchar_t SetterHint[] = L"The code that new properties are written by.";
 static constexpr const wchar_t BindingHint[] = L"Whether descendants can override the method that raises a new event.";
-static constexpr const wchar_t DispatchHint[] = L"So begins the name of the method that raises a new event.";
+static constexpr const wchar_t DispatchHint[] = L"What the name of the method that raises a new event begins with.";
 static constexpr const wchar_t DispatchScopeHint[] = L"Who may call the method that raises a new event.";
 
 static constexpr TOptionRow PascalRows[] = {
@@ -74,12 +74,12 @@ static constexpr TOptionRow PascalRows[] = {
      L"&Read method prefix",
      L"ReadMethodPrefix",
      {},
-     L"So begins the name of the method that reads a new property."},
+     L"What the name of the method that reads a new property begins with."},
     {Text,
      L"&Write method prefix",
      L"WriteMethodPrefix",
      {},
-     L"So begins the name of the method that writes a new property."},
+     L"What the name of the method that writes a new property begins with."},
     {List, L"Default read access", L"DefaultReadAccess", Accesses, L"What new properties are read by."},
     {List, L"Default write access", L"DefaultWriteAccess", Accesses, L"What new properties are written by."},
     {Visibility<lanPascal>,
@@ -110,17 +110,21 @@ static constexpr TOptionRow PascalRows[] = {
 
     {NextColumn},
     {Group, L"New classes and interfaces"},
-    {Text, L"&Class prefix", L"ClassPrefix", {}, L"So begins the name of a new class."},
-    {Text, L"&Interface prefix", L"InterfacePrefix", {}, L"So begins the name of an interface."},
+    {Text, L"&Class prefix", L"ClassPrefix", {}, L"What the name of a new class begins with."},
+    {Text, L"&Interface prefix", L"InterfacePrefix", {}, L"What the name of a new interface begins with."},
     {List, L"&Default Interface ancestor", L"InterfaceRoot", InterfaceRoots, L"What new interfaces descend from."},
-    {Text, L"Record prefix", L"StructPrefix", {}, L"So begins the name of a new record."},
+    {Text, L"Record prefix", L"StructPrefix", {}, L"What the name of a new record begins with."},
     {Group, L"Multicast Events"},
-    {Text, L"Add method prefi&x", L"MulticastAddPrefix", {}, L"So begins the name of the method that adds a handler."},
+    {Text,
+     L"Add method prefi&x",
+     L"MulticastAddPrefix",
+     {},
+     L"What the name of the method that adds a handler to an event begins with."},
     {Text,
      L"Rem&ove method prefix",
      L"MulticastRemovePrefix",
      {},
-     L"So begins the name of the method that removes a handler."},
+     L"What the name of the method that removes a handler from an event begins with."},
     {Radio, L"", L"MulticastUsesEventVisibility", EventVisibilities, L"Who may call these two methods."},
     {Visibility<lanPascal>, L"", L"MulticastMethodVisibility", {}, L"Who may call these two methods."},
     {Group, L"Event dispatch methods"},
@@ -148,9 +152,9 @@ static constexpr TOptionRow CSharpRows[] = {
 
     {NextColumn},
     {Group, L"New classes and interfaces"},
-    {Text, L"&Class prefix", L"ClassPrefix", {}, L"So begins the name of a new class."},
-    {Text, L"&Interface prefix", L"InterfacePrefix", {}, L"So begins the name of an interface."},
-    {Text, L"Str&uct prefix", L"StructPrefix", {}, L"So begins the name of a new struct."},
+    {Text, L"&Class prefix", L"ClassPrefix", {}, L"What the name of a new class begins with."},
+    {Text, L"&Interface prefix", L"InterfacePrefix", {}, L"What the name of a new interface begins with."},
+    {Text, L"Str&uct prefix", L"StructPrefix", {}, L"What the name of a new struct begins with."},
     {Group, L"Event dispatch methods"},
     {List, L"&Binding", L"EventDispatchBinding", CSharpBindings, BindingHint},
     {Text, L"&Prefix", L"EventDispatchPrefix", {}, DispatchHint},

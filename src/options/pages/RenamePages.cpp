@@ -11,9 +11,10 @@ static constexpr TChoice Scopes[] = {{L"rrsDisabled", L"none"},
                                      {L"rrsClassifier", L"class"},
                                      {L"rrsNameSpace", L"namespace"},
                                      {L"rrsModule", L"module"}};
-static constexpr const wchar_t ScopeHint[] = L"So far around the declaration its new name replaces the former one.";
+static constexpr const wchar_t ScopeHint[] =
+    L"Where uses of the old name are replaced when the declaration gets a new one.";
 static constexpr const wchar_t MemberScopeHint[] =
-    L"So far the new name replaces the former one. The dialog of the command lets you "
+    L"Where uses of the old name are replaced. The dialog of the command lets you "
     L"choose another scope.";
 static constexpr const wchar_t ParamHint[] = L"Whether the code of the method gets the new name of a parameter, too.";
 

@@ -49,7 +49,7 @@ static constexpr TOptionRow Rows[] = {
      L"Context si&ze, 0 disables context.",
      L"ContextSize",
      {0, 5},
-     L"So many places before and after the current one are shown with it."},
+     L"How many matches are shown before and after the current one."},
     {Number,
      L"Feedback window &auto hide delay",
      L"AutoHideTime",

@@ -20,8 +20,8 @@ static constexpr TChoice Conversions[] = {{L"stResourceString", L"resourcestring
 
 static constexpr TOptionRow ConversionRows[] = {
     {Group, L"Identifier rules"},
-    {Text, L"&String identifier Prefix", L"IdentPrefix", {}, L"So begins the name of a resource string."},
-    {Text, L"&Const identifier Prefix", L"ConstPrefix", {}, L"So begins the name of a constant."},
+    {Text, L"&String identifier Prefix", L"IdentPrefix", {}, L"What the name of a new resource string begins with."},
+    {Text, L"&Const identifier Prefix", L"ConstPrefix", {}, L"What the name of a new constant begins with."},
     {Check, L"&Prefix Module Name", L"PrefixModuleName", {}, L"The name of the module follows in it."},
     {Text,
      L"M&odule concatenation string",
@@ -30,11 +30,11 @@ static constexpr TOptionRow ConversionRows[] = {
      L"Stands between the module's name and the words of the string."},
     {Text, L"&Word concatenation string", L"WordConcatStr", {}, L"Stands between the words of the string."},
     {Number,
-     L"Maximum identifer length",
+     L"Maximum identifier length",
      L"MaxIdentLength",
      {12, 512},
      L"Longer names are cut off. The prefix does not count."},
-    {List, L"&Identifer case", L"IdentCase", Cases, L"How the names are spelled."},
+    {List, L"&Identifier case", L"IdentCase", Cases, L"How the names are spelled."},
     {Number,
      L"String Wrap &Length (Pascal)",
      L"WrapWidth",
@@ -82,7 +82,7 @@ static constexpr TOptionRow MarkRows[] = {
      L"IDE Editor Scroll &Offset",
      L"ScrollOffset",
      {0, 20},
-     L"So many lines are seen above a string that you select in the list."},
+     L"How many lines the editor shows above a string that you select in the list."},
 };
 
 namespace {

@@ -12,7 +12,8 @@ void TCSharpModuleEditor::CheckCanDelete(const TCodeItem* item) const {
     if (item->Parent && item->Parent->Kind == ckEvent)
         throw EZERavuvException(L"Cannot delete event add or remove accessors");
     if (item->Parent && item->Parent->Kind == ckProperty && item->Parent->GetChildCount() == 1)
-        throw EZERavuvException(Format(L"%s is all that %s has", item->Name, item->Parent->Name));
+        throw EZERavuvException(Format(L"%s can't be deleted, as %s has no other accessor: delete %s itself",
+                                       item->Name, item->Parent->Name, item->Parent->Name));
 }
 
 bool TCSharpModuleEditor::ConfirmDelete(TCodeItem& item) {

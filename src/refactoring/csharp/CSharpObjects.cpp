@@ -25,8 +25,11 @@ void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     auto* owner = method.GetOwnerClass();
     if (!method.BlockPos || method.Parent != owner) throw EZERavuvException(L"No method (implementation) found.");
     if (method.MethodKind != mkMethod)
-        throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
-    if (method.HasDirective(pdStatic)) throw EZERavuvException(L"A static method has no object to hand on");
+        throw EZERavuvException(
+            Format(L"%s is a constructor, destructor or operator, which can't be replaced by an object", method.Name));
+    if (method.HasDirective(pdStatic))
+        throw EZERavuvException(
+            Format(L"%s is static, and only a method of instances can be replaced by an object", method.Name));
     TEditBracket edit(*this);
     auto& container = *owner->Parent;   // where the owner can be seen
     const auto ownerName = Language().Validator().SplitGenericName(owner->Name);

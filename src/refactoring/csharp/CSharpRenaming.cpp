@@ -47,7 +47,7 @@ void TCSharpModuleEditor::WarnOfTypeParameters() {
     if (!options.WarnTypeParamRename) return;
     bool remember = false;
     TQuestion question{L"Modified Type parameters are not propagated in code.\r\n"
-                       L"Use \"Rename Local\" to rename type parameter identifiers",
+                       L"Use \"Rename in Scope\" to rename type parameter identifiers",
                        TAnswer::Ok};
     question.DontAskAgain = &remember;
     if (Prompts().Ask(question) == TAnswer::Ok) options.WarnTypeParamRename = !remember;

@@ -28,7 +28,8 @@ void TCSharpModuleEditor::RearrangeMembers(TCodeItem* container, const TMemberAr
     if (members.size() < 2) throw ENothingToArrange(L"Nothing to rearrange");
     if (!container->BlockPos) throw EZERavuvException(L"Cannot rearrange entity without Block");
     if (!HasMultiLineBlock(*container))
-        throw EZERavuvException(Format(L"The members of %s stand in one line", container->Name));
+        throw EZERavuvException(Format(
+            L"%s can't be rearranged, as its members stand in one line: give each a line of its own", container->Name));
     TEditBracket edit(*this);
     if (!arrange(*container, members)) return;
     KeepCursorEntity(*this);

@@ -4,7 +4,7 @@
 static std::wstring ActionText(TMemberAction action, TSourceLanguageKind language) {
     switch (action) {
     case maNone: return L"Leave unchanged";
-    case maThroughAccessors: return L"Property is implementated through access methods";
+    case maThroughAccessors: return L"Property is implemented through access methods";
     case maCorrect: return L"Correct signature";
     case maConflict: return L"Conflicting member: Unable to implement member";
     case maImplement: return L"Implement implicitly mapped";

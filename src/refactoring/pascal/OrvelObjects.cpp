@@ -38,8 +38,11 @@ TClassItem& TOrvelEditor::AddMethodObject(const TClassItem& description, const T
 void TOrvelEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     if (!method.ImplRef) throw EZERavuvException(L"No method (implementation) found.");
     if (method.MethodKind == mkConstructor || method.MethodKind == mkDestructor || method.MethodKind == mkOperator)
-        throw EZERavuvException(Format(L"%s is no method that an object can stand for.", method.Name));
-    if (method.IsClassMethod()) throw EZERavuvException(L"A class method has no object to hand on");
+        throw EZERavuvException(
+            Format(L"%s is a constructor, destructor or operator, which can't be replaced by an object", method.Name));
+    if (method.IsClassMethod())
+        throw EZERavuvException(
+            Format(L"%s is a class method, and only a method of instances can be replaced by an object", method.Name));
     TEditBracket edit(*this);
     auto& owner = *method.GetOwnerClass();
     TClassItem item(clClass);
@@ -93,7 +96,7 @@ static const TCodeItem* TypeAround(const TCodeItem& item) {   // null: it is the
 }
 
 void TOrvelEditor::IntroduceParameterObject(TProcItem* routine) {
-    if (!routine) throw EZERavuvException(L"Introduce Parameter Object only operates on a methods or procedures");
+    if (!routine) throw EZERavuvException(L"Introduce Parameter Object only operates on methods or procedures");
     auto& declaration = routine->DeclOrSelf();
     auto params = declaration.NewParamList();
     params.CheckNoAttributes();

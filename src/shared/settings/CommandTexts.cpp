@@ -13,16 +13,20 @@ static const TCommandText Commands[] = {
      L"adjusts filters to ensure the entity is visible."},
     {9, L"Add Property",
      L"@Add property|Add a property, access methods and\\N\\L"
-     L"an additionaly state field.\\N\\L\\N\\L"
+     L"an additional state field.\\N\\L\\N\\L"
      L"Defaults for accessors may be defined \\N\\L"
      L"on [Language] | New Entities."},
     {10, L"Add Indexer",
      L"@Add Indexer|Add a fully implemented indexer/array property.\\N\\L"
      L"Indexer implementations are based on indexer code \\N\\L"
-     L"templates and extendiable and customizable.\\N\\L\\N\\L"
-     L"Additional methods and propreties may be included \\N\\L"
+     L"templates and extendable and customizable.\\N\\L\\N\\L"
+     L"Additional methods and properties may be included \\N\\L"
      L"in an indexer template. Code may be added to \\N\\L"
-     L"constructor and or destructor."},
+     L"constructor and or destructor.\\N\\L\\N\\L"
+     L"A template is a source file in the folder \"Indexers\" of the \\N\\L"
+     L"shared folder. Its first comments say what is written:\\N\\L"
+     L"//LW#:getter=Result := FItems[Index];\\N\\L"
+     L"In the same way setter, ctor, dtor and description."},
     {11, L"Add Event",
      L"@Add Event|Adds an event and optionally an Event \\N\\L"
      L"Dispatch method. Event dispatch methods\\N\\L"
@@ -47,13 +51,13 @@ static const TCommandText Commands[] = {
      L"Lookup lists remember previously created parameters."},
     {39, L"String to resourcestring",
      L"@String to resourcestring|Convert String to resourcestring\\N\\L\\N\\L"
-     L"In Properties | Strings you may define a string conversion options."},
+     L"In Properties | String conversion you may define string conversion options."},
     {40, L"Module String Wizard...",
      L"@Module String conversion Wizard...|Scans the entire module for hard coded strings. \\N\\L"
      L"Strings are converted to resourcestring, const or\\N\\L"
      L"marked as not-localized.\\N\\L\\N\\L"
-     L"In Properties | Strings you may define a string scan \\N\\L"
-     L"filter to skip certain strings."},
+     L"In Properties | String scanner you may define a string \\N\\L"
+     L"scan filter to skip certain strings."},
     {41, L"Multi File String Wizard...",
      L"@Multi File String Wizard|Scans entire directories or file lists \\N\\L"
      L"for hard coded strings. The Module\\N\\L"
@@ -72,13 +76,14 @@ static const TCommandText Commands[] = {
      L"Requires a project compiled with .map file."},
     {45, L"Convert to const",
      L"@Convert to const|Convert string or number to const.\\N\\L\\N\\L"
-     L"In Properties | Strings you may define conversion options."},
+     L"In Properties | String conversion you may define conversion options."},
     {49, L"Apply Class Template",
      L"@Apply Class Template| Inserts template members in the selected class.\\N\\L"
      L"To create new templates, select members in members view and\\N\\L"
-     L"use the  Members view popup Create Template command.\\N\\L\\N\\L"
-     L"Macros can be used to customize Templates.\\N\\L"
-     L"Check the user manual for details."},
+     L"use the Members view popup Create Class Template... command.\\N\\L\\N\\L"
+     L"Macros can be used to customize Templates. A line\\N\\L"
+     L"//DEFINEMACRO:Name=Name of the field\\N\\L"
+     L"in the template asks for a value, which replaces <!Name!>."},
     {53, L"Move Entity Up",
      L"@Move Entity Up|Moves the selected member in source.\\N\\L"
      L"Comments and attributes are moved with the entity."},
@@ -88,7 +93,7 @@ static const TCommandText Commands[] = {
     {59, L"Search Identifier", L"@Search identifier|Search identifier with the Source Indexer"},
     {60, L"Search in File",
      L"@Search in File|Creates a new tab in the Source Indexer window showing \\N\\L"
-     L"all occurences of the identifier in the current file only."},
+     L"all occurrences of the identifier in the current file only."},
     {61, L"Event handler view",
      L"@Event handler view|Show Event handler analysis view, displaying eventhandlers\\N\\L"
      L"and the components and events they are connected to.\\N\\L"
@@ -111,21 +116,21 @@ static const TCommandText Commands[] = {
     {66, L"Undo last operation",
      L"@Undo last LWQ operation|Restores source, IDE editor position and selection.\\N\\L\\N\\L"
      L"Available only immediately after LWQ operation.\\N\\L"
-     L"Manually modifiying the source or switching to \\N\\L"
+     L"Manually modifying the source or switching to \\N\\L"
      L"a different module disables this command."},
     {67, L"Back to Editing Position",
-     L"@Back to Editing Position|Locates the module and source position position\\N\\L"
+     L"@Back to Editing Position|Locates the module and source position\\N\\L"
      L"that was last changed. Used to return to a method\\N\\L"
      L"you were editing after tracing into other files."},
     {71, L"Default sort class",
      L"@Default sort class|Sort the selected class or module according \\N\\L"
      L"to the default sorting scheme as defined in \\N\\L"
-     L"[Language] | Options."},
+     L"[Language] | Sorting."},
     {72, L"Rearrange Members...",
      L"@Rearrange Members|Custom Sort and Rearrange members.\\N\\L"
      L"Multiple predefined sorting schemes are available."},
     {74, L"Creational Wizard...",
-     L"@Run Creational Wizard...|The creational wizard is used create a constructor\\N\\L"
+     L"@Run Creational Wizard...|The creational wizard is used to create a constructor\\N\\L"
      L"and / or destructor and initialize fields or properties.\\N\\L\\N\\L"
      L"Owned fields / properties are created and destroyed\\N\\L"
      L"with customizable templates.\\N\\L\\N\\L"
@@ -143,7 +148,7 @@ static const TCommandText Commands[] = {
      L"Note: Source Atlas does not recognize members\\N\\L"
      L"after commenting."},
     {103, L"Normalize local vars",
-     L"@Normalize local vars|Normalizes and/or Sorts local vars in the selected methods(s)\\N\\L"
+     L"@Normalize local vars|Normalizes and/or Sorts local vars in the selected method(s)\\N\\L"
      L"as defined on Properties | Pascal | Sorting.\\N\\L"
      L"Vars can be sorted on name or sorted on type name.\\N\\L"
      L"Normalization splits combined var declarations like so:\\N\\L"

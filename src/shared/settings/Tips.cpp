@@ -48,7 +48,8 @@ void TTipsStore::LoadFromText(std::wstring_view text) {
 void TTipsStore::AddActionTip(std::wstring_view hint, int imageIndex) {
     if (!hint.starts_with(L'@')) return;
     std::wstring text = L"Feature: " + DecodeLineBreaks(hint.substr(1));
-    if (size_t title = text.find(L'|'); title != text.npos) text.replace(title, 1, L".\r\n");
+    if (size_t end = text.find(L'|'); end != text.npos)
+        text.replace(end, 1, text.substr(0, end).ends_with(L"...") ? L"\r\n" : L".\r\n");
     All.push_back({.Text = text, .ImageIndex = imageIndex});
     if (Shown < Saved && Saved < int(All.size())) Shown = Saved;
 }

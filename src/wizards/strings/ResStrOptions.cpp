@@ -37,7 +37,7 @@ void TResStrOptions::EditCharMap() {
     const TQuestion question{
         L"The Loomwright resourcestring wizard allows defining\ra character map for special characters.\r"
         L"This map is stored in SharedSettings.ini\rDo you want to edit that file now?\r"
-        L"After saving click \"Reload Char Map\".",
+        L"After saving click \"Reload Character Map...\".",
         {TAnswer::Yes, TAnswer::No}};
     if (Prompts().Ask(question) == TAnswer::Yes) Programs().Open(CharMapFile());
 }

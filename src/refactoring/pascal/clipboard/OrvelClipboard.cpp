@@ -200,8 +200,9 @@ void TOrvelEditor::ValidateCut(TEntityCopy& copy) {
     copy.IsComplete = true;         // what stays is not doubled
     for (auto* item : copy.Items)   // the property needs it in its new place
         if (!Contains(chosen, item) && IsUsedOutside(*item, copy.Items))
-            LWQMsgSrv().AddMessageEx(GetModule().FileName,
-                                     Format(L"%s goes with its property, but other code uses it", item->Name));
+            LWQMsgSrv().AddMessageEx(
+                GetModule().FileName,
+                Format(L"%s was cut together with its property, though other code still uses it", item->Name));
     CheckCopyMixture(copy);
     FilterDesignerItems(copy.Items, HandlerGuard());
     PartFromSections(copy.Items);
