@@ -1,5 +1,6 @@
 #include "host/VSServices.h"
 #include "host/VSClient.h"
+#include "host/VSSynchronizer.h"
 #include "rtl/text/Format.h"
 
 bool TVSModuleTexts::IsOpenInHost(const std::wstring& fileName) {
@@ -13,17 +14,24 @@ std::optional<std::wstring> TVSModuleTexts::ReadTextFromHost(const std::wstring&
     return VSClient().GetModuleCode(fileName);
 }
 
+// To check a file out may bring a newer text.
+static bool ChangeTextInHost(const TVSClient& host, const std::wstring& fileName, const TModuleTexts::TChange& change) {
+    const auto text = host.BeginEdit(false, fileName);
+    if (!text) throw EZERavuvException(Format(L"%s cannot be changed.", fileName));
+    const auto changed = change(*text);
+    if (changed == *text) return false;
+    host.ReplaceCode(changed);
+    return true;
+}
+
 // Whoever has the file open must not find another text below it.
-bool TVSModuleTexts::WriteTextToHost(const std::wstring& fileName, const std::wstring& text) {
-    auto host = VSClient();
-    if (!host.IsBufferedModule(fileName)) return false;
-    auto& front = FrontModule();
-    if (front.Synchronizer().IsUpdating() && SameText(front.GetFileName(), fileName)) {
-        front.Synchronizer().ReplaceCode(text);
-        return true;
-    }
-    if (!host.BeginEdit(false, fileName)) throw EZERavuvException(Format(L"%s cannot be changed.", fileName));
-    host.ReplaceCode(text);
+bool TVSModuleTexts::ChangeModuleText(const std::wstring& fileName, const TChange& change) {
+    const auto host = VSClient();
+    const bool isOpen = host.IsBufferedModule(fileName);
+    if (!(isOpen ? ChangeTextInHost(host, fileName, change) : TModuleTexts::ChangeModuleText(fileName, change)))
+        return false;
+    if (auto* session = dynamic_cast<TVSModLinkSynchronizer*>(&FrontModule().Synchronizer()))
+        session->OtherWasChanged(fileName);
     return true;
 }
 

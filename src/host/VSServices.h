@@ -10,7 +10,7 @@
 struct TVSModuleTexts : TModuleTexts {
     bool IsOpenInHost(const std::wstring& fileName) override;
     std::optional<std::wstring> ReadTextFromHost(const std::wstring& fileName) override;
-    bool WriteTextToHost(const std::wstring& fileName, const std::wstring& text) override;
+    bool ChangeModuleText(const std::wstring& fileName, const TChange&) override;
 };
 
 struct TLWQVSMessageServer : TLWQMessageServer {

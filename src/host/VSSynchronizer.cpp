@@ -124,8 +124,12 @@ void TVSModLinkSynchronizer::UndoLast() {
     if (Nesting) throw EAbort();
     VSClient().ForceSynchronization();   // the user may have gone on typing
     if (!Undo || !SameText(VSClient().GetTopModule(), Undo->FileName)) throw EAbort();
+    const auto others = Undo->Others;
     Restore(Undo);
     Link.EnsureModuleCurrent();   // he sees at once what has come back
+    for (auto& fileName : others)
+        LWQMsgSrv().AddMessageFmt(L"%s keeps what the command has written there", fileName);
+    if (!others.empty()) LWQMsgSrv().ShowMessages();
 }
 
 void TVSModLinkSynchronizer::Restore(std::optional<TState>& from) {

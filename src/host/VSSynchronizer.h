@@ -27,6 +27,9 @@ public:
     bool CanUndo() const override { return Undo.has_value(); }
     void ClearUndo() override { Undo.reset(); }
     void UndoLast() override;
+    void OtherWasChanged(const std::wstring& fileName) {   // by the session: to undo it won't change that file
+        if (Before) Before->Others.push_back(fileName);
+    }
 
 private:
     void Open(TEditMode);
@@ -48,6 +51,7 @@ private:
         std::wstring FileName, Text;
         std::optional<TTextRange> Selection;
         std::optional<TTextPos> Caret;
+        TLines Others = {};   // the files that the session has changed as well
     };
     void Restore(std::optional<TState>& from);
     std::optional<TState> Before;   // the session that is open now

@@ -137,9 +137,10 @@ TEST_F(HostServices, AnotherModuleIsWrittenWhereItIsOpen) {
     ASSERT_TRUE(Link.EnsureModuleCurrent());
     auto& writer = Link.Synchronizer();
     writer.BeginUpdate(emChange);
-    Texts.WriteModuleText(other.wstring(), L"class Changed { }\r\n");
+    auto write = [&](const wchar_t* text) { Texts.ChangeModuleText(other.wstring(), [=](auto&) { return text; }); };
+    write(L"class Changed { }\r\n");
     writer.InsertLines(3, {L"// end"});   // still goes to the module of the session
-    Texts.WriteModuleText(other.wstring(), L"class ChangedAgain { }\r\n");
+    write(L"class ChangedAgain { }\r\n");
     writer.EndUpdate();
     EXPECT_EQ(Editors.Front()->Text(), L"class Order {\r\n  int number;\r\n}\r\n// end\r\n");
     EXPECT_EQ(Editors.Find(other.wstring())->Text(), L"class ChangedAgain { }\r\n");
@@ -148,6 +149,10 @@ TEST_F(HostServices, AnotherModuleIsWrittenWhereItIsOpen) {
     writer.UndoLast();
     EXPECT_EQ(Editors.Front()->Text(), L"class Order {\r\n  int number;\r\n}\r\n");
     EXPECT_EQ(Editors.Find(other.wstring())->Text(), L"class ChangedAgain { }\r\n");
+
+    Client->Meanwhile["BeginEdit"] = [&] { Editors.Find(other.wstring())->Replace({}, L"// newer\r\n"); };
+    Texts.ChangeModuleText(other.wstring(), [](auto& text) { return text + L"// ours\r\n"; });
+    EXPECT_EQ(Editors.Find(other.wstring())->Text(), L"// newer\r\nclass ChangedAgain { }\r\n// ours\r\n");
     RemoveFile(other);
 }
 

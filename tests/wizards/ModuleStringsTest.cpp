@@ -15,7 +15,7 @@ protected:
         options.ScanFilter.MinStringLength = 2;
     }
 
-    std::wstring Converted(const std::wstring& text) {
+    void Convert(const std::wstring& text) {
         M.Open(text);
         Desktop->User = [this](TForm& form) {
             auto& dialog = dynamic_cast<TLWIdentEditForm&>(form);
@@ -27,6 +27,9 @@ protected:
             if (!dialog.ModalResult) dialog.ModalResult = mrCancel;
         };
         TModuleResStrWizard(M.Editor).Execute();
+    }
+    std::wstring Converted(const std::wstring& text) {
+        Convert(text);
         auto result = M.Host.Text();
         if (M.Host.CanUndo()) {
             M.Host.UndoLast();
@@ -146,4 +149,35 @@ TEST_F(ModuleStrings, AreReadAgainWithOtherOptions) {
     Converted(Module);
     EXPECT_EQ(times, 2);
     EXPECT_EQ(Seen, L"SSOpen 13\n");
+}
+
+TEST_F(ModuleStrings, StayInTheListUntilTheyCanBeWritten) {
+    const auto file = std::filesystem::temp_directory_path() / "LwqTexts.pas";
+    const std::string source = "unit LwqTexts;\ninterface\nimplementation\nend.\n";
+    SaveBytes(file, source);
+    ResStrOptions().DefaultStringScope = risFile;
+    ResStrOptions().DefaultStringFile = file.wstring();
+    ResStrOptions().MarkSection = false;
+    int times = 0;
+    OnDialog = [&](auto& dialog) {
+        const std::wstring rows[] = {L"SOpen 11\nSOpen_1 11\nSSOpen 13\n", L"SOpen_1 11\nSTheirs 11\n",
+                                     L"SOpen 12\nSOpen_1 12\nSSOpen 14\n"};
+        EXPECT_EQ(Seen, rows[times]);
+        if (times == 0) {
+            User.Click(dialog.List, 2);
+            User.Key(dialog, kDelete);
+            User.Click(dialog.List, 0);
+            dialog.List.OnRename(L"STheirs");
+            SaveBytes(file, "unit LwqTexts;\ninterface\nvar STheirs: string;\nimplementation\nend.\n");
+        }
+        if (times == 1) M.Host.UserSets(L"// new\r\n" + M.Host.MarkedText());
+        times++;
+    };
+    Convert(Module);
+    EXPECT_EQ(times, 3);
+    EXPECT_EQ(User.Errors.size(), 2u);
+    EXPECT_EQ(LoadBytes(file),
+              "unit LwqTexts;\ninterface\n\nconst\n  SOpen = 'Open';\n  SOpen_1 = 'open';\n  SSOpen = 'SOpen';\n"
+              "var STheirs: string;\nimplementation\nend.\n");
+    std::filesystem::remove(file);
 }

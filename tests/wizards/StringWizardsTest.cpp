@@ -154,13 +154,42 @@ TEST_F(StringWizards, DeclareInOtherUnits) {
     EXPECT_EQ(Error(Unit(L"", L"  A(¦'Hi');\r\n")), L"There is no place for declarations in the interface part.");
     EXPECT_EQ(LoadBytes(file), "program LwqStrings;\nbegin\nend.");
 
-    SaveBytes(file, source);   // the host refuses the module after the unit was written
-    M.Host.OnCall = [&](const char* call) {
-        if (call == std::string("BeginUpdate")) throw EError(L"locked");
+    SaveBytes(file, source);
+    bool isWritten = false;
+    M.Host.OnCall = [&](const char* call) {   // the module fails after the unit was written
+        isWritten |= LoadBytes(file) != source;
+        if (call == std::string("InsertLines")) throw EError(L"locked");
     };
-    EXPECT_NE(Error(Unit(L"", L"  A(¦'Hi');\r\n")), L"");
+    EXPECT_EQ(Error(Unit(L"", L"  A(¦'Hi');\r\n")), L"locked");
+    EXPECT_TRUE(isWritten);
     EXPECT_EQ(LoadBytes(file), source);
     std::filesystem::remove(file);
+}
+
+TEST_F(StringWizards, UseWhatAUnitHasAlready) {
+    const auto file = std::filesystem::temp_directory_path() / "LwqTexts.pas";
+    const std::string source = "unit LwqTexts;\ninterface\nconst\n  SHi = 'H' +\n    'i';\n  SBye = 'bye';\n"
+                               "{$IFDEF X}\n  SOld = 'Old';\n{$ENDIF}\nimplementation\nconst\n  SOwn = 'Own';\nend.\n";
+    SaveBytes(file, source);
+    OnDialog = [&](auto& dialog) {
+        User.Click(*dialog.ScopeGroup.Buttons[risFile]);
+        User.Type(dialog.FileCombo, (file.parent_path() / "none" / ".." / "LwqTexts.pas").wstring());
+    };
+    MakeFolders(file.parent_path() / "none");
+    EXPECT_EQ(Converted(Unit(L"", L"  A(¦'Hi');\r\n")), Unit(L"\r\nuses LwqTexts;\r\n\r\n", L"  A(SHi);\r\n"));
+    EXPECT_EQ(User.Errors, TLines());
+    EXPECT_EQ(LoadBytes(file), source);
+    for (auto text : {L"Bye", L"Old", L"Own"}) {   // another value; not always there; not for others
+        Converted(Unit(L"", Format(L"  A(¦'%s');\r\n", std::wstring(text)).c_str()));
+        EXPECT_EQ(User.Errors.back(), std::wstring(L"Duplicate Identifier \"S") + text + L"\"");
+    }
+    std::filesystem::remove(file);
+}
+
+TEST_F(StringWizards, RefuseAModuleThatHasChangedMeanwhile) {
+    OnDialog = [&](auto&) { M.Host.UserSets(L"unit Other;\r\n"); };
+    EXPECT_THROW(Converted(Unit(L"", L"  A(¦'Hi');\r\n")), EZERavuvException);
+    EXPECT_EQ(M.Host.Text(), L"unit Other;\r\n");
 }
 
 TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {

@@ -15,14 +15,24 @@ static TPath NewFileBeside(const TPath& path) {
     }
 }
 
+static bool HasBytes(const TPath& path, std::string_view bytes) {
+    try {
+        return FileExists(path) && LoadBytes(path) == bytes;
+    } catch (const EError&) {
+        return false;
+    }
+}
+
 void SaveBytes(const TPath& path, std::string_view bytes) {
+    if (HasBytes(path, bytes)) return;
     TPath newer = NewFileBeside(path);
     try {
         TFile file(newer, TFileMode::Create);
         file.Write(bytes);
         file.Flush();
-    } catch (...) {
+    } catch (EError& error) {
         RemoveFile(newer);
+        error.SetMessage(L"Cannot write file \"" + path.wstring() + L"\"");   // the user knows no other name
         throw;
     }
     ReplaceWith(newer, path);

@@ -23,6 +23,10 @@ std::wstring EnsureTrailingBackslash(std::wstring_view path) {
 
 bool IsAbsolutePath(std::wstring_view path) { return path.find(':') != path.npos || path.starts_with(L"\\\\"); }
 
+std::wstring FullPath(const std::wstring& path) {
+    return path.empty() ? path : std::filesystem::absolute(path).lexically_normal().wstring();
+}
+
 bool CopyFileContents(const TPath& source, const TPath& dest) {
     if (!FileExists(source)) return false;
     SaveBytes(dest, LoadBytes(source));

@@ -6,9 +6,10 @@ std::wstring TModuleTexts::LoadFileText(const std::wstring& fileName) {
     return text ? *text : TTextFile::Load(fileName).Text;
 }
 
-void TModuleTexts::WriteModuleText(const std::wstring& fileName, const std::wstring& text) {
-    if (WriteTextToHost(fileName, text)) return;
-    auto file = FileExists(fileName) ? TTextFile::Load(fileName) : TTextFile::New();
-    file.Text = text;
+bool TModuleTexts::ChangeModuleText(const std::wstring& fileName, const TChange& change) {
+    auto file = TTextFile::Load(fileName);
+    const auto former = std::exchange(file.Text, change(file.Text));
+    if (file.Text == former) return false;
     file.Save(fileName);
+    return true;
 }

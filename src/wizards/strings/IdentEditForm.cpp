@@ -1,6 +1,7 @@
 #include "wizards/strings/IdentEditForm.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
+#include <set>
 
 TLWIdentEditForm::TLWIdentEditForm(const TStringTokenList& tokens, const TUsedNames& usedNames, std::wstring moduleName,
                                    TEditorInterface& editor)
@@ -145,7 +146,7 @@ void TLWIdentEditForm::Accept() {
     for (int row = 0; row < List.RowCount(); row++) {
         auto& token = TokenOf(row);
         if (token.Conversion != stConst) continue;   // the others need no name
-        if (used.Has(token.Identifier)) {
+        if (used.IsTaken(token.Identifier, token.TokenText)) {
             List.Mark({row}, row);
             List.Reveal(row);
             List.Refuse(Format(L"Duplicate Identifier \"%s\"", token.Identifier));

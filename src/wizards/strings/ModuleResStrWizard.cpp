@@ -6,94 +6,104 @@
 
 class TModuleStringConverter {
 public:
-    explicit TModuleStringConverter(TPascalModuleEditor& editor) : Editor(editor), Source(ReadSource(editor)) {
-        UsedNames.Add(Source, lanPascal);
-    }
+    explicit TModuleStringConverter(TPascalModuleEditor& editor) : Editor(editor) { Scan(); }
 
+    // Whatever hinders the conversion, the user finds his work again.
     void Execute() {
-        for (auto answer = TStringAnswer::Rescan; answer == TStringAnswer::Rescan;) {
-            CheckScope();
-            List = ScanModuleStrings(Source, FirstLine());
-            if (!List.empty() && !Unit) FindPlace();   // a refusal must not come after the user's work
-            const auto moduleName = Editor.GetModule().Name;
-            MakeIdentifiers(List, UsedNames, moduleName);
-            answer = EditStringTokens(List, UsedNames, moduleName, *Editor.EditorInterface);
+        for (;;) {
+            const auto answer = EditStringTokens(List, UsedNames, Editor.GetModule().Name, *Editor.EditorInterface);
             if (answer == TStringAnswer::Cancel) return;
+            if (answer == TStringAnswer::Rescan)
+                Scan();
+            else if (List.empty() || TryConvert())
+                return;
         }
-        if (List.empty()) return;
-        Editor.Synchronizer().EnsureModuleCurrent();
-        if (ReadSource(Editor) != Source) throw EAbort();
-
-        const auto converted = ConvertStrings(List, Source);
-        if (Unit)
-            WriteWithUnit(converted.Lines);
-        else
-            Write(converted.Lines);
-        Prompts().ShowMessage(Format(L"%d strings were converted\r\n%d lines were marked (custom or not localized)",
-                                     converted.Converted, converted.Marked));
     }
 
 private:
-    static TIdentifierScope Scope() { return ResStrOptions().DefaultStringScope; }
     static TSectionMarks Marks() { return ResStrOptions().MarkSection ? smComments : smNone; }
     bool IsUnit() const { return Editor.GetModule().ModuleType == mtUnit; }
 
     // The options can change with each scan.
-    void CheckScope() {
+    void Scan() {
+        Source = ReadSource(Editor, emChange);   // a refusal must not come after the user's work
+        UsedNames = {};
+        UsedNames.Add(Source, lanPascal);
+        FindScope();
+        List = ScanModuleStrings(Source, FirstLine());
+        if (!List.empty() && !Unit) FindPlace();
+        MakeIdentifiers(List, UsedNames, Editor.GetModule().Name);
+    }
+
+    void FindScope() {
         Unit.reset();
-        if (Scope() == risModuleInterface && !IsUnit())
+        Scope = ResStrOptions().DefaultStringScope;
+        const std::wstring file = ResStrOptions().DefaultStringFile;
+        if (Scope == risFile && IsModuleOf(Editor, file)) Scope = risModuleInterface;
+        if (Scope == risModuleInterface && !IsUnit())
             throw EZERavuvException(
                 L"This module has no interface part for the strings. The options name other places.");
-        if (Scope() != risFile) return;
-        const std::wstring file = ResStrOptions().DefaultStringFile;
+        if (Scope != risFile) return;
         if (!FileExists(file)) throw EZERavuvException(Format(L"File \"%s\" not found", file));
-        Unit.emplace(file);
-        UsedNames.Add(Unit->Lines(), lanPascal);
+        Unit.emplace(file, stConst);
+        Unit->CheckPlace();
+        Unit->AddNamesTo(UsedNames);
     }
 
     // The interface part can't use what the implementation declares.
-    int FirstLine() const { return IsUnit() && Scope() != risModuleInterface ? Editor.GetModule().ImplLineNr : 0; }
-
-    TLines Declarations() const {
-        TLines lines;
-        for (auto& token : List)
-            if (token.Conversion == stConst)
-                for (auto& line : StringDeclaration(token.Identifier, token.TokenText, Editor.Options.BlockIndention))
-                    lines.push_back(line);
-        return lines;
-    }
+    int FirstLine() const { return IsUnit() && Scope != risModuleInterface ? Editor.GetModule().ImplLineNr : 0; }
 
     TDeclarationPlace FindPlace() const {
         TTextPos firstUse{int(Source.size()), 0};
         for (auto& token : List)
             if (token.Conversion == stConst) firstUse = std::min(firstUse, token.Places.front());
-        const auto part = Scope() == risModuleInterface ? mpInterface : mpImplementation;
+        const auto part = Scope == risModuleInterface ? mpInterface : mpImplementation;
         return FindDeclarationPlace(Source, stConst, part, firstUse);
     }
 
-    void Write(const TLines& lines) {
-        const auto declarations = Declarations();
-        std::optional<TDeclarationPlace> place;
-        if (!declarations.empty()) place = FindPlace();
-        TEditBracket edit(Editor);
-        WriteChangedLines(Editor, lines);
-        if (place) InsertDeclarations(Editor, *place, stConst, declarations, Marks());
+    // False: the user goes on with his list.
+    bool TryConvert() {
+        if (!IsModuleAs(Editor, Source)) {
+            Prompts().ShowError(ChangedMeanwhile(Editor) + L" Its strings are listed anew");
+            Scan();
+            return false;
+        }
+        const auto converted = ConvertStrings(List, Source);
+        try {
+            Write(converted.Lines);
+        } catch (const EAbort&) {
+            Prompts().ShowError(Format(L"%s cannot be changed.", Editor.EditorInterface->GetModuleFileName()));
+            return false;
+        } catch (const EError& error) {
+            Prompts().ShowError(error.Message());
+            return false;
+        }
+        Prompts().ShowMessage(Format(L"%d strings were converted\r\n%d lines were marked (custom or not localized)",
+                                     converted.Converted, converted.Marked));
+        return true;
     }
 
-    void WriteWithUnit(const TLines& lines) {
-        const auto declarations = Declarations();
-        if (!declarations.empty()) Unit->Declare(stConst, declarations, Marks());
-        Unit->WriteBefore([&] {
-            TEditBracket edit(Editor);
-            WriteChangedLines(Editor, lines);
-            if (!declarations.empty()) Editor.AddUnitsToUses(false, Unit->UnitName(), false);
-        });
+    void Write(const TLines& lines) {
+        TStringConstants constants;
+        for (auto& token : List)
+            if (token.Conversion == stConst) constants.push_back({token.Identifier, token.TokenText});
+        if (Unit && !constants.empty())
+            return Unit->DeclareFor(Editor, constants, Marks(), [&] { WriteChangedLines(Editor, lines); });
+
+        std::optional<TDeclarationPlace> place;
+        if (!constants.empty()) place = FindPlace();
+        TEditBracket edit(Editor);
+        WriteChangedLines(Editor, lines);
+        if (place)
+            InsertDeclarations(Editor, *place, stConst, StringDeclarations(constants, Editor.Options.BlockIndention),
+                               Marks());
     }
 
     TPascalModuleEditor& Editor;
-    const TLines Source;
+    TLines Source;
     TUsedNames UsedNames;
     TStringTokenList List;
+    TIdentifierScope Scope = risModuleImplementation;
     std::optional<TStringUnit> Unit;   // that takes the declarations
 };
 

@@ -1,6 +1,7 @@
 #include "wizards/strings/ModuleStrings.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/languages/Languages.h"
+#include <set>
 
 static bool IsWanted(const std::wstring& literal, const std::wstring& line) {
     auto& options = ResStrOptions();
@@ -30,7 +31,7 @@ void MakeIdentifiers(TStringTokenList& list, TUsedNames used, std::wstring_view 
         auto name = ResStrOptions().MakeIdentifier(token.TokenText, token.Conversion, moduleName);
         if (!LanguageOfKind(lanPascal).Validator().IsValidIdentifier(name))
             name = L"S" + name;   // "begin", say, without a prefix
-        token.Identifier = used.Unique(name);
+        token.Identifier = used.Unique(name, token.TokenText);
         used.Add(token.Identifier);
     }
 }

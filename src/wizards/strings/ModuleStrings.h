@@ -14,7 +14,7 @@ using TStringTokenList = std::vector<TStringTokenData>;
 // The literals of a Pascal module from a line on, in the order in which they first occur: those that stand for values
 // outside of constant declarations, and that the user's filter lets pass.
 TStringTokenList ScanModuleStrings(const TLines& source, int firstLine);
-// Each gets one of its own, which nobody uses yet.
+// Each gets one of its own, which nobody uses yet, unless for the same.
 void MakeIdentifiers(TStringTokenList&, TUsedNames, std::wstring_view moduleName);
 
 struct TConvertedStrings {

@@ -1,9 +1,9 @@
 #include "wizards/strings/ResStrScopeForm.h"
 #include "rtl/text/Format.h"
 #include "shared/files/FileUtil.h"
-#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/languages/Languages.h"
 #include "ui/FileDialogs.h"
+#include "wizards/strings/StringDeclarations.h"
 
 TIdentifierScope PickAllowedScope(TIdentifierScope scope, TSet<TIdentifierScope> allowed) {
     if (allowed.Has(scope)) return scope;
@@ -68,9 +68,9 @@ void TLWResStrScopeForm::Accept() {
     auto used = Data.UsedNames;
     if (scope == risFile) {
         if (!FileExists(file)) FileCombo.Refuse(Format(L"File \"%s\" not found", file));
-        used.Add(SplitLines(ModuleTexts().LoadFileText(file)), lanPascal);
+        TStringUnit(file, Data.SectionType).AddNamesTo(used);
     }
-    if (used.Has(name)) IdentifierEdit.Refuse(Format(L"Duplicate Identifier \"%s\"", name));
+    if (used.IsTaken(name, Data.Token.Text)) IdentifierEdit.Refuse(Format(L"Duplicate Identifier \"%s\"", name));
     Data.Identifier = name;
     Data.Scope = scope;
     Data.FileName = file;

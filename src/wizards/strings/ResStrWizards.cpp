@@ -20,7 +20,7 @@ static std::wstring NameFor(const TLines& source, const TTextRange& token, const
 class TPascalStringConverter {
 public:
     TPascalStringConverter(TPascalModuleEditor& editor, TSectionType type)
-        : Editor(editor), Source(ReadSource(editor)) {
+        : Editor(editor), Source(ReadSource(editor, emChange)) {
         Data.SectionType = type;
     }
 
@@ -28,19 +28,18 @@ public:
         Data.Token = StringTokenAtCursor(Editor, Source, Data.SectionType);
         Data.UsedNames.Add(Source, lanPascal);
         Data.Identifier = Data.UsedNames.Unique(
-            ResStrOptions().MakeIdentifier(Data.Token.Text, Data.SectionType, Editor.GetModule().Name));
+            ResStrOptions().MakeIdentifier(Data.Token.Text, Data.SectionType, Editor.GetModule().Name),
+            Data.Token.Text);
         Data.AllowedScopes = AllowedScopes();
         if (!EditResStrScope(Data)) return;
 
-        Editor.Synchronizer().EnsureModuleCurrent();
-        if (ReadSource(Editor) != Source) throw EAbort();
-        if (SameText(Data.FileName, Editor.EditorInterface->GetModuleFileName()) && Data.Scope == risFile)
-            Data.Scope = risModuleInterface;
-        const auto declaration = StringDeclaration(Data.Identifier, Data.Token.Text, Editor.Options.BlockIndention);
+        if (!IsModuleAs(Editor, Source)) throw EZERavuvException(ChangedMeanwhile(Editor) + L" Please try again");
+        if (Data.Scope == risFile && IsModuleOf(Editor, Data.FileName)) Data.Scope = risModuleInterface;
+        const TStringConstants constant{{Data.Identifier, Data.Token.Text}};
         if (Data.Scope == risFile)
-            ConvertToUnit(declaration);
+            TStringUnit(Data.FileName, Data.SectionType).DeclareFor(Editor, constant, smNone, [&] { ReplaceToken(); });
         else
-            Convert(declaration);
+            Convert(StringDeclarations(constant, Editor.Options.BlockIndention));
     }
 
 private:
@@ -85,16 +84,6 @@ private:
     TLines Unindented(TLines lines) const {
         OutdentLines(lines, Editor.Options.BlockIndention, Editor.Options.IndentWidth());
         return lines;
-    }
-
-    void ConvertToUnit(const TLines& declaration) {
-        TStringUnit unit(Data.FileName);
-        unit.Declare(Data.SectionType, declaration);
-        unit.WriteBefore([&] {
-            TEditBracket edit(Editor);
-            Editor.AddUnitsToUses(false, unit.UnitName(), false);
-            ReplaceToken();
-        });
     }
 
     // All that was inserted stands before the token: it is as far from the end as ever.
@@ -182,7 +171,7 @@ static void ConvertCSharpConst(TCustomCSModuleEditor& editor) {
     field.DetachedOwner = &type;
     field.Name = ResStrOptions().MakeIdentifier(token.Text, stConst, editor.GetModule().Name);
     if (!CSharp().Validator().IsValidName(ckField, field.Name)) field.Name = L"defaultName";
-    field.Name = used.Unique(field.Name);
+    field.Name = used.Unique(field.Name, token.Text);
     field.FieldKind = fkConst;
     field.Visibility = scPublic;
     field.SetDataName(CSharpTypeOf(token.Text));

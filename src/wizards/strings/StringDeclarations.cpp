@@ -36,12 +36,16 @@ std::wstring WrapStringLiteral(std::wstring_view literal, int width, int indent)
     return text;
 }
 
-TLines StringDeclaration(const std::wstring& name, const std::wstring& value, int blockIndention) {
-    const bool isLiteral = value.starts_with(L'\'') || value.starts_with(L'#');
-    const auto text = isLiteral ? WrapStringLiteral(value, ResStrOptions().WrapWidth, 2 * blockIndention) : value;
-    auto lines = SplitLines(WithSemicolon(Format(L"%s = %s", name, text), lanPascal));
-    IndentLines(lines, blockIndention);
-    return lines;
+TLines StringDeclarations(const TStringConstants& constants, int blockIndention) {
+    TLines declarations;
+    for (auto& [name, value] : constants) {
+        const bool isLiteral = value.starts_with(L'\'') || value.starts_with(L'#');
+        const auto text = isLiteral ? WrapStringLiteral(value, ResStrOptions().WrapWidth, 2 * blockIndention) : value;
+        const auto lines = SplitLines(WithSemicolon(Format(L"%s = %s", name, text), lanPascal));
+        declarations.insert(declarations.end(), lines.begin(), lines.end());
+    }
+    IndentLines(declarations, blockIndention);
+    return declarations;
 }
 
 void InsertDeclarations(TPascalModuleEditor& editor, const TDeclarationPlace& place, TSectionType type,
@@ -164,19 +168,65 @@ TDeclarationPlace FindDeclarationPlace(const TLines& source, TSectionType type, 
 
 // A unit of declarations
 
-TStringUnit::TStringUnit(std::wstring fileName)
-    : FileName(std::move(fileName)), Former(ModuleTexts().LoadFileText(FileName)), Source(SplitLines(Former)) {}
+bool IsModuleOf(const TModuleEditor& editor, const std::wstring& fileName) {
+    return SameText(FullPath(fileName), FullPath(editor.EditorInterface->GetModuleFileName()));
+}
 
-std::wstring TStringUnit::UnitName() const { return ExtractFileNameOnly(FileName); }
+TStringUnit::TStringUnit(const std::wstring& fileName, TSectionType type) : FileName(FullPath(fileName)), Type(type) {}
 
-void TStringUnit::Declare(TSectionType type, TLines declarations, TSectionMarks marks) {
-    const auto place = FindDeclarationPlace(Source, type, mpInterface, {int(Source.size()), 0});
+// The model has no constants that stand outside of types.
+static void AddConstants(TUsedNames& names, const TLines& source, std::wstring_view keyword) {
     auto explorer = NewExplorer(lanPascal);
-    explorer->Explore(Former);
-    TStringsSynchronizer writer(Source);
-    TPascalModuleEditor editor(explorer->ModuleItem.get(), &writer);
-    TEditBracket edit(editor, emTextOnly);
-    InsertDeclarations(editor, place, type, std::move(declarations), marks);
+    explorer->Explore(JoinLines(source));
+    auto isOfType = [&](TTextPos pos) {
+        return dynamic_cast<TClassItem*>(explorer->ModuleItem->FindItemAt(pos.Line, pos.Column)) != nullptr;
+    };
+    const TConditionals conditionals(source, lanPascal);
+    TCodeReader code(source, lanPascal, {}, {tkComment, tkDirective});
+    bool inSection = false;
+    while (code.Next() != tkEnd && !code.IsWord(L"implementation")) {
+        const bool isSection = code.IsWord(L"const") || code.IsWord(L"resourcestring");
+        if (isSection || IsReserved(PascalWordOf(code.Token()))) {
+            inSection = code.IsWord(keyword) && !isOfType(code.Start());
+            continue;
+        }
+        if (!inSection) continue;
+        const std::wstring name(code.Token());
+        const bool isAlwaysThere = conditionals.BranchesAt(code.Start().Line).empty();
+        code.Next();
+        const bool hasType = !code.Is(L"=");
+        std::wstring value;
+        while (code.Next() != tkEnd && !code.Is(L";"))
+            value += std::wstring(code.Token()) + L" ";
+        if (isAlwaysThere && !hasType) names.AddConstant(name, value);
+    }
+}
+
+static void AddNames(TUsedNames& names, const std::wstring& text, TSectionType type) {
+    const auto source = SplitLines(text);
+    AddConstants(names, source, type == stConst ? L"const" : L"resourcestring");
+    names.Add(source, lanPascal);
+}
+
+void TStringUnit::AddNamesTo(TUsedNames& names) const { AddNames(names, ModuleTexts().LoadFileText(FileName), Type); }
+
+static TDeclarationPlace PlaceIn(const TLines& source, TSectionType type) {
+    return FindDeclarationPlace(source, type, mpInterface, {int(source.size()), 0});
+}
+
+void TStringUnit::CheckPlace() const { PlaceIn(SplitLines(ModuleTexts().LoadFileText(FileName)), Type); }
+
+TStringConstants TStringUnit::Missing(const std::wstring& text, const TStringConstants& constants) const {
+    TUsedNames names;
+    AddNames(names, text, Type);
+    TStringConstants missing;
+    for (auto& constant : constants) {
+        if (names.IsTaken(constant.Name, constant.Value))
+            throw EZERavuvException(
+                Format(L"%s has another \"%s\" by now. Please choose another name", FileName, constant.Name));
+        if (!names.Has(constant.Name)) missing.push_back(constant);
+    }
+    return missing;
 }
 
 // Lines with their ends, as they stand in the text.
@@ -191,34 +241,59 @@ static std::vector<std::wstring_view> RawLines(std::wstring_view text) {
     return lines;
 }
 
-// Only lines that are new get new ends.
-std::wstring TStringUnit::Text() const {
-    const auto raw = RawLines(Former);
-    const auto former = SplitLines(Former);
-    const size_t same = size_t(std::ranges::mismatch(former, Source).in1 - former.begin());
-    const size_t most = std::min(former.size(), Source.size()) - same;
+// A text whose lines have changed. Only lines that are new get new ends.
+static std::wstring WithLines(const std::wstring& text, const TLines& lines) {
+    const auto raw = RawLines(text);
+    const auto former = SplitLines(text);
+    const size_t same = size_t(std::ranges::mismatch(former, lines).in1 - former.begin());
+    const size_t most = std::min(former.size(), lines.size()) - same;
     size_t rest = 0;
-    while (rest < most && former[former.size() - rest - 1] == Source[Source.size() - rest - 1])
+    while (rest < most && former[former.size() - rest - 1] == lines[lines.size() - rest - 1])
         rest++;
 
-    const auto lineEnd = LineEndOf(Former);
-    std::wstring text;
+    const auto lineEnd = LineEndOf(text);
+    std::wstring result;
     for (size_t i = 0; i < same; i++)
-        text += raw[i];
-    const bool endsOpen = !text.empty() && !text.ends_with(L'\n') && !text.ends_with(L'\r');
-    if (endsOpen && Source.size() > same) text += lineEnd;
-    text += JoinLines({Source.begin() + std::ptrdiff_t(same), Source.end() - std::ptrdiff_t(rest)}, lineEnd);
+        result += raw[i];
+    const bool endsOpen = !result.empty() && !result.ends_with(L'\n') && !result.ends_with(L'\r');
+    if (endsOpen && lines.size() > same) result += lineEnd;
+    result += JoinLines({lines.begin() + std::ptrdiff_t(same), lines.end() - std::ptrdiff_t(rest)}, lineEnd);
     for (size_t i = raw.size() - rest; i < raw.size(); i++)
-        text += raw[i];
-    return text;
+        result += raw[i];
+    return result;
 }
 
-void TStringUnit::WriteBefore(const std::function<void()>& changeModule) const {
-    ModuleTexts().WriteModuleText(FileName, Text());
+std::wstring TStringUnit::With(const std::wstring& text, const TLines& declarations, TSectionMarks marks) const {
+    if (declarations.empty()) return text;
+    auto source = SplitLines(text);
+    const auto place = PlaceIn(source, Type);
+    auto explorer = NewExplorer(lanPascal);
+    explorer->Explore(text);
+    {
+        TStringsSynchronizer writer(source);
+        TPascalModuleEditor editor(explorer->ModuleItem.get(), &writer);
+        TEditBracket edit(editor, emTextOnly);
+        InsertDeclarations(editor, place, Type, declarations, marks);
+    }
+    return WithLines(text, source);
+}
+
+void TStringUnit::DeclareFor(TPascalModuleEditor& user, const TStringConstants& constants, TSectionMarks marks,
+                             const std::function<void()>& changeModule) const {
+    TEditBracket edit(user);   // a module that can't be changed refuses before the unit is written
+    std::wstring former, written;
+    if (!Missing(ModuleTexts().LoadFileText(FileName), constants).empty())
+        ModuleTexts().ChangeModuleText(FileName, [&](const std::wstring& text) {
+            former = text;
+            written = With(text, StringDeclarations(Missing(text, constants), user.Options.BlockIndention), marks);
+            return written;
+        });
     try {
         changeModule();
+        user.AddUnitsToUses(false, ExtractFileNameOnly(FileName), false);
     } catch (...) {
-        ModuleTexts().WriteModuleText(FileName, Former);
+        auto takeBack = [&](const std::wstring& text) { return text == written ? former : text; };
+        if (written != former) ModuleTexts().ChangeModuleText(FileName, takeBack);
         throw;
     }
 }

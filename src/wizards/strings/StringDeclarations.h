@@ -1,11 +1,15 @@
 #pragma once
 #include "engine/pascal/PascalEditor.h"
-#include "wizards/strings/ResStrOptions.h"
+#include "wizards/strings/StringTokens.h"
 
 // Constants and resource strings of Pascal, and where they are declared.
 
+struct TStringConstant {
+    std::wstring Name, Value;   // as code: a literal or an expression
+};
+using TStringConstants = std::vector<TStringConstant>;
 // SHello = 'Hello'; a long literal continues on further lines.
-TLines StringDeclaration(const std::wstring& name, const std::wstring& value, int blockIndention);
+TLines StringDeclarations(const TStringConstants&, int blockIndention);
 std::wstring WrapStringLiteral(std::wstring_view literal, int width, int indent);
 
 // Declarations go behind the uses clause of a part, or into its first section of their kind. They never go into one branch
@@ -21,20 +25,23 @@ enum TSectionMarks : uint8_t { smNone, smComments };   // whether comments tell 
 void InsertDeclarations(TPascalModuleEditor&, const TDeclarationPlace&, TSectionType, TLines declarations,
                         TSectionMarks = smNone);
 
-// A unit that keeps the declarations of others in its interface. All that can fail happens before anything is written.
+bool IsModuleOf(const TModuleEditor&, const std::wstring& fileName);
+// A unit that keeps the declarations of others in its interface.
 class TStringUnit {
 public:
-    explicit TStringUnit(std::wstring fileName);   // raises an EError when it can't be read
-    const TLines& Lines() const { return Source; }
-    std::wstring UnitName() const;
-    void Declare(TSectionType, TLines declarations, TSectionMarks = smNone);
-    // Then the module is changed that needs the declarations. When that fails, the unit is again as it was. The host's
-    // changes go to the file that was opened last, so nobody may have begun before.
-    void WriteBefore(const std::function<void()>& changeModule) const;
+    TStringUnit(const std::wstring& fileName, TSectionType);
+    void AddNamesTo(TUsedNames&) const;   // of which its constants can be used for the same
+    void CheckPlace() const;              // raises an EError when there is none for declarations
+
+    // The unit gets what it lacks, in the text that it has by then, and a module the uses clause and the changes that go with
+    // it. Both happen or nothing.
+    void DeclareFor(TPascalModuleEditor&, const TStringConstants&, TSectionMarks,
+                    const std::function<void()>& changeModule) const;
 
 private:
-    std::wstring Text() const;   // with the line ends that it had
+    TStringConstants Missing(const std::wstring& text, const TStringConstants&) const;
+    std::wstring With(const std::wstring& text, const TLines& declarations, TSectionMarks) const;
 
-    const std::wstring FileName, Former;
-    TLines Source;
+    const std::wstring FileName;
+    const TSectionType Type;
 };

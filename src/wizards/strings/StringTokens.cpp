@@ -1,11 +1,21 @@
 #include "wizards/strings/StringTokens.h"
 #include "engine/editor/TextCommands.h"
 #include "engine/text/SelectedCode.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
 
-TLines ReadSource(TModuleEditor& editor) {
-    const TEditBracket look(editor, emReadOnly);
+TLines ReadSource(TModuleEditor& editor, TEditMode mode) {
+    const TEditBracket look(editor, mode);
     return editor.Lines();
+}
+
+bool IsModuleAs(TModuleEditor& editor, const TLines& source) {
+    editor.Synchronizer().EnsureModuleCurrent();
+    return ReadSource(editor) == source;
+}
+
+std::wstring ChangedMeanwhile(const TModuleEditor& editor) {
+    return Format(L"%s was changed meanwhile. Nothing was written.", editor.EditorInterface->GetModuleFileName());
 }
 
 TTokenKind TValueReader::Next() {
@@ -95,15 +105,43 @@ std::wstring SeparatedName(const std::wstring& line, size_t start, size_t end, c
     return (touchesBefore ? L" " : L"") + name + (touchesBehind ? L" " : L"");
 }
 
+// 'Hel' + 'lo' is 'Hello', and the layout is of no matter.
+static TLines TokensOf(const std::wstring& value) {
+    TLines tokens;
+    TCodeReader reader(SplitLines(value), lanPascal, {}, {tkComment, tkDirective});
+    while (reader.Next() != tkEnd) {
+        const auto token = reader.Token();
+        const size_t count = tokens.size();
+        const bool continues = count > 1 && token.front() == L'\'' && tokens[count - 1] == L"+" &&
+                               tokens[count - 2].back() == L'\'';
+        if (continues) {
+            tokens.pop_back();
+            tokens.back().pop_back();
+            tokens.back() += token.substr(1);
+        } else
+            tokens.emplace_back(token);
+    }
+    return tokens;
+}
+
 void TUsedNames::Add(const TLines& source, TSourceLanguageKind language) {
     TCodeReader reader(source, language, {}, {tkComment, tkDirective});
     while (reader.Next() != tkEnd)
-        if (reader->TokenKind == tkWord) Names.emplace(reader.Token());
+        if (reader->TokenKind == tkWord) Names.try_emplace(std::wstring(reader.Token()));
 }
 
-std::wstring TUsedNames::Unique(const std::wstring& name) const {
+void TUsedNames::AddConstant(const std::wstring& name, const std::wstring& value) {
+    Names.try_emplace(name, TokensOf(value));
+}
+
+bool TUsedNames::IsTaken(const std::wstring& name, const std::wstring& value) const {
+    const auto found = Names.find(name);
+    return found != Names.end() && (found->second.empty() || found->second != TokensOf(value));
+}
+
+std::wstring TUsedNames::Unique(const std::wstring& name, const std::wstring& value) const {
     auto unique = name;
-    for (int number = 1; Has(unique); number++)
+    for (int number = 1; IsTaken(unique, value); number++)
         unique = name + L"_" + std::to_wstring(number);
     return unique;
 }

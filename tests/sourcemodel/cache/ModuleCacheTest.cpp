@@ -202,8 +202,7 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
 TEST_F(ModuleCaches, WriteFilesAsTheyWere) {
     std::string bytes = "\xEF\xBB\xBF// \xC3\x84\nclass B { }\n";
     auto file = Write("A.cs", bytes);
-    auto text = ModuleTexts().LoadFileText(file);
-    ModuleTexts().WriteModuleText(file, text + L"class \u00D6 { }\n");
+    ModuleTexts().ChangeModuleText(file, [](auto& text) { return text + L"class \u00D6 { }\n"; });
     EXPECT_EQ(LoadBytes(file), bytes + "class \xC3\x96 { }\n");
 }
 
