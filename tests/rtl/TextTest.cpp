@@ -1,5 +1,6 @@
 #include "rtl/settings/Values.h"
 #include "rtl/system/Services.h"
+#include "rtl/system/SharedFiles.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
 #include "rtl/text/RareText.h"
@@ -82,6 +83,22 @@ TEST(TextFile, IsReplacedOnlyByAWholeOne) {
     EXPECT_FALSE(FileExists(name));
     EXPECT_TRUE(std::filesystem::is_empty(folder / std::wstring(120, 'd')));   // no temporary file is left
     EXPECT_THROW(LoadBytes(name), EFOpenError);
+}
+
+TEST(SharedFiles, AreChangedByOneAtATime) {
+    const auto name = std::filesystem::temp_directory_path() / "rtl-shared";
+    SaveBytes(name, "");
+    auto addLines = [&] {
+        for (int i = 0; i < 20; i++) {
+            const TSharedFilesLock alone;
+            SaveBytes(name, LoadBytes(name) + "x");
+        }
+    };
+    std::thread other(addLines);
+    addLines();
+    other.join();
+    EXPECT_EQ(LoadBytes(name), std::string(40, 'x'));
+    RemoveFile(name);
 }
 
 TEST(TextFile, StaysAnsiOnlyWhileThatLosesNothing) {

@@ -38,8 +38,10 @@ public:
 private:
     static TModules ReadFile();
     TModules ForFile() const;
+    void DropOld(TModules&) const;
 
     TModules All;
+    TClock::TTime Oldest;                     // use of a module that still counts
     std::set<std::wstring, TOrder> Changed;   // modules, since they were read or saved
 };
 inline TLWQFavoritesStore& FavoritesStore() { return TLWQFavoritesStore::Get(); }

@@ -1,4 +1,5 @@
 #include "rtl/settings/Values.h"
+#include "rtl/system/SharedFiles.h"
 #include "rtl/text/Format.h"
 #include "session/favorites/Favorites.h"
 #include "session/history/HistoryOptions.h"
@@ -41,11 +42,9 @@ static TLWQCodeItemBookMark ReadFavorite(const TDictionary& attributes) {
 }
 
 static void ReadModule(const TXMLElement& element, TLWQFavoritesStore::TModules& modules) {
-    const auto date = DayOfText(element.Attributes.Value(L"date"));
-    if (date < Clock().Now() - std::chrono::days(HistoryOptions().ExpirationDays)) return;
     const auto [module, isNew] = modules.try_emplace(element.Attributes.Value(L"name"));
     if (!isNew) return;
-    module->second.LastUsed = date;
+    module->second.LastUsed = DayOfText(element.Attributes.Value(L"date"));
     for (auto& child : element.Children()) {
         auto favorite = ReadFavorite(child->Attributes);
         if (favorite.Kind != ckNone) module->second.Items.push_back(std::move(favorite));
@@ -72,9 +71,18 @@ TLWQFavoritesStore::TModules TLWQFavoritesStore::ReadFile() {
     return modules;
 }
 
+// A clock that is far ahead in one run must cost nobody his favorites: then the file was written long before.
 void TLWQFavoritesStore::LoadFromFile() {
+    const auto written = FileTimes().Modified(GetFileName());
+    const auto today = Clock().Now();
+    Oldest = std::min(today, written.value_or(today)) - std::chrono::days(HistoryOptions().ExpirationDays);
     All = ReadFile();
+    DropOld(All);
     Changed.clear();
+}
+
+void TLWQFavoritesStore::DropOld(TModules& modules) const {
+    std::erase_if(modules, [this](auto& module) { return module.second.LastUsed < Oldest; });
 }
 
 // Writing
@@ -103,10 +111,12 @@ TLWQFavoritesStore::TModules TLWQFavoritesStore::ForFile() const {
     std::erase_if(modules, [this](auto& module) {
         return module.second.Items.empty() || (Changed.contains(module.first) && !All.contains(module.first));
     });
+    DropOld(modules);
     return modules;
 }
 
 void TLWQFavoritesStore::SaveToFile() {
+    const TSharedFilesLock alone;
     const auto modules = ForFile();
     if (modules.empty()) {
         RemoveFile(GetFileName());

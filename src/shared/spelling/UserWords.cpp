@@ -1,4 +1,5 @@
 #include "shared/spelling/UserWords.h"
+#include "rtl/system/SharedFiles.h"
 #include "rtl/text/TextFile.h"
 
 // Some programs keep other things under such a name.
@@ -27,6 +28,7 @@ TUserWords::TUserWords(std::wstring fileName) : FileName(std::move(fileName)) {
 
 // Another host may have changed the file since it was read.
 template <class F> void TUserWords::Change(F change) {
+    const TSharedFilesLock alone;
     auto file = LoadOrNew(FileName);
     auto words = WordsOf(file);
     change(words);

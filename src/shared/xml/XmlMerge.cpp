@@ -1,4 +1,5 @@
 #include "shared/xml/XmlMerge.h"
+#include "rtl/system/SharedFiles.h"
 #include "rtl/text/Letters.h"
 #include <map>
 
@@ -52,6 +53,7 @@ void MergeXml(TXMLElement& mine, const TXMLElement& before, const TXMLElement& f
 }
 
 void SaveMerged(const TPath& path, TXMLDocument& mine, std::wstring_view before) {
+    const TSharedFilesLock alone;
     TXMLDocument file, former;
     try {
         if (FileExists(path)) TXMLFiler::LoadFromFile(path, file);

@@ -105,6 +105,40 @@ TEST_F(Favorites, AreThereAgainInTheNextRun) {
     EXPECT_EQ(Errors.Shown, TLines());
 }
 
+TEST_F(Favorites, StayWhileTheirModulesAreUsed) {
+    Go(L"A.pas");
+    Toggle(4);
+    Go(L"B.cs");
+    Toggle(2);
+    Store.SaveToFile();
+    Store.LoadFromFile();   // the host stays open for weeks
+    for (int i = 0; i < 31; i++) {
+        Day.Today += std::chrono::days(1);
+        Go(L"A.pas");
+        Go(L"");
+    }
+    Store.SaveToFile();
+    Store.LoadFromFile();
+    ASSERT_EQ(Store.Modules().size(), 1u);
+    EXPECT_EQ(Store.Modules().begin()->first, L"A.pas");
+}
+
+TEST_F(Favorites, StayWhenTheClockWasFarAhead) {
+    Day.Today = std::chrono::system_clock::now();   // that of the file, too
+    Go(L"A.pas");
+    Toggle(4);
+    Store.SaveToFile();
+    Day.Today += std::chrono::years(10);
+    Store.LoadFromFile();
+    Go(L"B.cs");
+    Toggle(2);
+    for (int i = 0; i < 2; i++)
+        Store.SaveToFile();
+    Day.Today -= std::chrono::years(10);
+    Store.LoadFromFile();
+    EXPECT_EQ(Store.Modules().size(), 2u);
+}
+
 TEST_F(Favorites, AreFoundInTheNextRunAlsoWhenTheyWereRenamed) {
     Go(L"B.cs");
     Toggle(2);
