@@ -68,6 +68,7 @@ private:
     void When(const std::wstring& operationAndVerb, const TStep&);
     void Busy(const std::wstring&, const TStep&);
     void AtOnce(const std::wstring&, const TStep&);
+    void LogOff(const std::wstring&, const TStep&);
     void Vanish(const std::wstring&, const TStep&);
     void Calls(const std::wstring&, const TStep&);
     void Give(const std::wstring& index, const TStep&);

@@ -1,6 +1,7 @@
 // What the stand-in can do, each by its name.
 #include "Host.h"
 #include "Picture.h"
+#include "rtl/settings/Registry.h"
 #include "SeenWindows.h"
 #include <algorithm>
 #include <commdlg.h>
@@ -37,15 +38,16 @@ const THost::TVerb THost::Verbs[] = {
     {L"picture", &THost::Picture},   // FILE.png: what is seen of the active window, see scripts/try
 
     // Trouble, and what went over the boundary
-    {L"refuse", &THost::Refuse},       // OPERATION answers that it can't
-    {L"fail", &THost::Fail},           // OPERATION TEXT
-    {L"allow", &THost::Allow},         // OPERATION works again
-    {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
-    {L"busy", &THost::Busy},           // changes are reported only when the product asks; once more: no longer
-    {L"atonce", &THost::AtOnce},       // changes are reported at once, in the middle of a call; once more: no longer
-    {L"vanish", &THost::Vanish},       // the program ends at once, and still holds the controls
-    {L"calls", &THost::Calls},         // OPERATIONS: says which of these, or of all, were called since the last time
-    {L"give", &THost::Give},           // INDEX with the client data that the product will read
+    {L"refuse", &THost::Refuse},   // OPERATION answers that it can't
+    {L"fail", &THost::Fail},       // OPERATION TEXT
+    {L"allow", &THost::Allow},     // OPERATION works again
+    {L"when", &THost::When},       // OPERATION VERB...: does it in the middle of the next such call
+    {L"busy", &THost::Busy},       // changes are reported only when the product asks; once more: no longer
+    {L"atonce", &THost::AtOnce},   // changes are reported at once, in the middle of a call; once more: no longer
+    {L"logoff", &THost::LogOff},   // SECTION: the user's session ends; says the lines that the product has kept there
+    {L"vanish", &THost::Vanish},   // the program ends at once, and still holds the controls
+    {L"calls", &THost::Calls},     // OPERATIONS: says which of these, or of all, were called since the last time
+    {L"give", &THost::Give},       // INDEX with the client data that the product will read
     {L"received", &THost::Received},   // INDEX: says the client data that the product has sent
 };
 
@@ -383,6 +385,12 @@ void THost::When(const std::wstring& operationAndVerb, const TStep& step) {
 
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
 void THost::Vanish(const std::wstring&, const TStep&) { ExitProcess(Player && !Player->AsWritten ? 1 : 0); }
+
+void THost::LogOff(const std::wstring& section, const TStep&) {
+    SendMessageW(FindWindowW(nullptr, L"LWQ_COMM_ENDPOINT"), WM_ENDSESSION, TRUE, 0);
+    for (auto& line : TRegistryStore(L"Software\\Loomwright\\LWQVS\\3.0").ReadStrings(section))
+        Say(line);
+}
 
 void THost::AtOnce(const std::wstring&, const TStep&) { TellsAtOnce = !TellsAtOnce; }
 

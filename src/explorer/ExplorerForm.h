@@ -57,6 +57,7 @@ public:
     TItem ViewMenu(TExplorerPart);   // what the tree or the members show, and in which order
     static TItem OrderMembersBy();
     void Update() override;
+    void RememberLayout() const;   // among the settings
 
 private:
     // Views
@@ -95,7 +96,6 @@ private:
     bool IsInPane(const TControl*) const;
     void ArrangeViews();   // above each other, or side by side
     void LayoutChanged();
-    void RememberLayout() const;
 
     // What is selected
     const TContentsNode* Chosen() const;

@@ -10,8 +10,14 @@ TLWQStub::TLWQStub()
     SetWindowLongPtrW(Window, GWLP_WNDPROC, LONG_PTR(Proc));
 }
 
+static void SessionEnds() {
+    Guard([] { TVSIDEExpert::Get()->Product.SessionEnds(); });
+    Guard(SaveIndexerSettings);
+}
+
 LRESULT CALLBACK TLWQStub::Proc(HWND window, UINT message, WPARAM w, LPARAM l) {
     auto& stub = *reinterpret_cast<TLWQStub*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+    if (message == WM_ENDSESSION && w) SessionEnds();
     if (message != WM_SETTEXT) return DefWindowProcW(window, message, w, l);
     if (l && stub.EndPoint.Receive(reinterpret_cast<const wchar_t*>(l))) stub.Timer.SetEnabled(true);
     return 1;   // no text becomes the title: by that others find us

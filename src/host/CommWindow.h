@@ -4,7 +4,7 @@
 #include <windows.h>
 
 // The hidden window that other programs find by its title and send their requests to, as its new text. They are released at
-// once; the request is carried out later, and not while a dialog is open.
+// once; the request is carried out later, and not while a dialog is open. It also hears when the user's session ends.
 class TLWQStub {
 public:
     TLWQStub();

@@ -42,7 +42,7 @@ STDMETHODIMP TLWQVSHostForm::Disconnect() {
         }
         Explorer.reset();
         SetForm({});
-        if (CommandsDisabled) TVSIDEExpert::Get()->Save();   // this may be the last that we hear of the host
+        if (CommandsDisabled) TVSIDEExpert::Get()->Product.Save();   // this may be the last that we hear of the host
     });
 }
 
@@ -77,6 +77,7 @@ STDMETHODIMP TLWQVSHostForm::ApplicationIdle() {
     return Answer([this] {
         ModuleCache().ApplyPendingResults();
         EditorToolsDataModule().Update();
+        TVSIDEExpert::Get()->Product.SaveInIdleTime();
         if (!std::exchange(Modified, false)) return;
         ReadLastEditPosition();
         ShowCurrentModule();

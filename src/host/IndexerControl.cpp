@@ -32,6 +32,11 @@ STDMETHODIMP TVSSourceIndexerForm::Disconnect() {
     });
 }
 
+void SaveIndexerSettings() {
+    for (auto& known : Indexers)
+        if (auto indexer = known.lock()) indexer->SaveSettings();
+}
+
 static void SearchInFrontModule(TSourceIndexerForm& indexer, const std::wstring& text) {
     indexer.SearchInFile(VSClient().GetTopModule(), text);
     indexer.FocusSearchOrView();

@@ -20,6 +20,8 @@ private:
     std::shared_ptr<TSourceIndexerForm> Indexer;   // null: disconnected
 };
 
+void SaveIndexerSettings();   // of all that are open
+
 struct TVSIndexerServices : ISourceIndexerServices {
     bool CanOpenFiles() const override { return true; }
     void ShowIndexerWindow() override;

@@ -18,7 +18,6 @@ public:
 
     // Throws in a host that the product does not know.
     void CheckHost() const;
-    void Save() { Product.Save(); }
 
 private:
     struct TStart {
@@ -41,7 +40,11 @@ private:
     TSimpleMail Mail;
     TVSIndexerServices IndexerServices;
     TVSIndexerInterface Indexer;
+
+public:
     TProduct Product;
+
+private:
     std::optional<TLWQStub> CommEndPoint;   // not in a host that the product does not know
 };
 

@@ -2,6 +2,9 @@
 #include "engine/EditorOptions.h"
 #include "engine/Engine.h"
 #include "explorer/commands/ExplorerCommands.h"
+#include "explorer/ExplorerForm.h"
+#include "explorer/Explorers.h"
+#include "explorer/views/UnsavedDocumentation.h"
 #include "options/SnippetForms.h"
 #include "product/FirstRun.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
@@ -82,13 +85,38 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     return settings;
 }
 
-void TProduct::Save() {
-    Guard([this] { SaveAllSettings(); });
+TLines TProduct::SaveAll() {
+    struct TErrors : TPrompts {
+        TLines Shown;
+        void ShowError(const std::wstring& text) override { Shown.push_back(text); }
+    } errors;
+    Guard([&] {
+        const auto lost = SaveAllSettings();
+        errors.Shown.insert(errors.Shown.end(), lost.begin(), lost.end());
+    });
     Guard([this] { Cache.SaveKnownModules(); });
+    return errors.Shown;
+}
+
+void TProduct::Save() {
+    LastSave = Clock().Ticks();
+    auto lost = SaveAll();
+    std::erase_if(lost, [this](auto& text) { return !ToldLost.insert(text).second; });
+    if (!lost.empty()) Prompts().ShowError(L"Some settings could not be saved. " + JoinStrings(lost, L" "));
+}
+
+void TProduct::SaveInIdleTime() {
+    if (Clock().Ticks() - LastSave >= std::chrono::minutes(10)) Save();
+}
+
+void TProduct::SessionEnds() {
+    UnsavedDocumentation().OnSessionEnd.Notify();
+    SaveAll();   // nobody could read now what was not kept
 }
 
 TLines TProduct::SaveAllSettings() {
     if (!Settings) return {};
+    if (auto* explorer = Explorers().Last()) explorer->RememberLayout();
     auto lost = Settings->SaveSettings();
     UsageLogger().SaveToFile();
     return lost;

@@ -36,11 +36,14 @@ public:
     TProduct(const TProduct&) = delete;
 
     TLines SaveAllSettings();   // what was not kept
-    void Save();                // all that its end would save
+    void Save();                // all that its end would save, and tells once what was not kept
+    void SaveInIdleTime();      // from time to time: not every host ends well
+    void SessionEnds();         // of the user: the host may be gone at any moment
 
 private:
     static TModuleEditors MakeModuleEditors();
     std::unique_ptr<TLWQSettingsStore> LoadAllSettings(const TProductHost&);
+    TLines SaveAll();
 
     TLiveMetrics LiveMetrics;
     TModuleCache Cache;
@@ -66,4 +69,6 @@ private:
     TMethodSampler MethodSampler;
     TIdentifierSearcher IdentifierSearcher;
     const std::unique_ptr<TEditorToolsDataModule> Commands;
+    std::chrono::milliseconds LastSave = Clock().Ticks();
+    std::set<std::wstring> ToldLost;
 };

@@ -89,13 +89,17 @@ TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
 
 TEST_F(DocumentationPane, GivesBackWhatTheExplorerHadWhenItWasClosed) {
     GoTo(7);
+    TMemoryStore settings;
     {
         TLWExplorerForm closed;
         Entities.ForceUpdate();
         Find<TMemo>(Find<TDocumentationPane>(closed)).Type(L"Walks.\r\nAnd \"jumps\".");
+        UnsavedDocumentation().OnSessionEnd.Notify();   // Windows ends, and may not even close it
+        UnsavedDocumentation().SaveTo(settings);
     }
-    TMemoryStore settings;
-    UnsavedDocumentation().SaveTo(settings);
+    TMemoryStore closed;
+    UnsavedDocumentation().SaveTo(closed);
+    EXPECT_EQ(closed.Sections, settings.Sections);
     UnsavedDocumentation().LoadFrom(settings);
     TLWExplorerForm opened;
     GoTo(0);

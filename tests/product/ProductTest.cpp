@@ -100,6 +100,27 @@ TEST_F(Product, WorksWhereNothingCanBeWritten) {
     EXPECT_EQ(Errors.Shown.size(), 2u);   // of the folders, and nothing of each file that isn't there
     CodeSnippets(lanCSharp).FindSnippetType(GetterSnippets)->Snippets()[0]->SetOverridden(true);
     EXPECT_FALSE(product->SaveAllSettings().empty());
+    Errors.Shown.clear();
+    for (int i = 0; i < 2; i++)
+        product->Save();
+    EXPECT_EQ(Errors.Shown.size(), 1u);   // once is enough
+}
+
+TEST_F(Product, SavesWhileTheHostIsIdle) {
+    struct : TClock {
+        std::chrono::milliseconds Passed{};
+        std::chrono::milliseconds Ticks() override { return Passed; }
+    } time;
+    auto product = Start();
+    MainOptions().FontSize = 17;
+    const TRegistryStore settings(ProductRegistryKeyOfVersion(3));
+    for (auto saved : {L"", L"17"}) {
+        product->SaveInIdleTime();
+        EXPECT_EQ(settings.ReadString(L"Options", L"FontSize"), saved);
+        time.Passed += std::chrono::minutes(10);
+    }
+    product.reset();
+    MainOptions().FontSize = 8;
 }
 
 // Run alone it plays the very first start of a process.

@@ -108,8 +108,10 @@ TDocumentationPane::TDocumentationPane(TLWExplorerForm& form)
 }
 
 // Nobody can be asked now, and the file may not even be open.
-TDocumentationPane::~TDocumentationPane() {
-    if (Editing && IsChanged())
+TDocumentationPane::~TDocumentationPane() { KeepUnsaved(); }
+
+void TDocumentationPane::KeepUnsaved() {
+    if (std::exchange(Editing, false) && IsChanged())
         UnsavedDocumentation().Keep({*Entity, Macros.Language, Loaded.Documentation.GetText(),
                                      Loaded.OneLiner.GetText(), Edits.DocMemo.Text, Edits.OneLinerEdit.Text});
 }

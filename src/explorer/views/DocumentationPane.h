@@ -24,6 +24,7 @@ private:
     void BeginEditing() { Editing = Entity.has_value(); }
     void EndEditing();
     bool IsChanged() const;   // by the user, and not saved
+    void KeepUnsaved();
     void Resume(TUnsavedDocumentation);
     void Save();
     void WriteComments(TModuleEditor&, TCodeItem&);
@@ -44,5 +45,6 @@ private:
     TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
                                                                   [this](auto& info) { Follow(info); }};
     TORVELOptionsObserver OptionsObserver{MainOptions(), [this](auto changes) { OptionsChanged(changes); }};
+    TSubject<>::TObserver EndObserver{UnsavedDocumentation().OnSessionEnd, [this] { KeepUnsaved(); }};
     TSubject<>::TObserver KeysObserver{ExplorerShortcuts().OnChange, [this] { TakeShortcuts(); }};
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "rtl/settings/Store.h"
+#include "rtl/system/Observers.h"
 #include "session/history/HistoryManager.h"
 
 // What the user has written in a documentation pane and not saved yet, with the texts that stood there before.
@@ -15,6 +16,7 @@ class TUnsavedDocumentations {
 public:
     void Keep(TUnsavedDocumentation text) { Texts.push_back(std::move(text)); }
     std::optional<TUnsavedDocumentation> Take();   // the one that was kept last
+    TSubject<> OnSessionEnd;                       // nobody will close the open panes: they keep their texts now
 
     void LoadFrom(const TStore&);
     void SaveTo(TStore&) const;
