@@ -1,4 +1,5 @@
 #include "dialogs/DialogPresets.h"
+#include "rtl/system/SharedFiles.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/TextFile.h"
 #include "shared/files/DefaultFiles.h"
@@ -38,14 +39,20 @@ TPresetsButton::TPresetsButton(TControl& owner, std::wstring dialogType)
 }
 
 TMenu TPresetsButton::Presets() const {
-    TXMLDocument document;
-    auto* dialog = FindDialog(LoadPresets(document), DialogType);
     TMenu menu;
     auto add = [&](const std::wstring& text, const std::wstring& hint, TEvent<> execute) {
         menu.emplace_back(text, std::move(execute));
         menu.back().Action->Hint = hint;
     };
+    const TItem editFile(L"Edit Presets File", [] { EditAsText(FileName()); });
+    editFile.Action->Hint = L"@View presets file|Open presets file in notepad for editing";
+
+    TXMLDocument document;
+    const TXMLElement* root = nullptr;
+    Guard([&] { root = &LoadPresets(document); });
+    if (!root) return {editFile};   // the user can mend it
     static const TXMLElement none(TargetName);
+    auto* dialog = FindDialog(*root, DialogType);
     for (auto& child : (dialog ? *dialog : none).Children()) {
         if (!child->IsElement(PresetName)) continue;
         auto values = child->Attributes;
@@ -58,14 +65,14 @@ TMenu TPresetsButton::Presets() const {
     add(L"Create preset...",
         L"@Create Preset|Create new preset using the current settings.\r\n\r\n" + TrimRight(Current().Text()),
         [this] { Create(); });
-    add(L"Edit Presets File", L"@View presets file|Open presets file in notepad for editing",
-        [] { EditAsText(FileName()); });
+    menu.push_back(editFile);
     return menu;
 }
 
 void TPresetsButton::Create() const {
     std::wstring name = L"new";
     if (!InputQuery(L"New preset", L"&Name", name)) return;
+    const TSharedFilesLock alone;
     TXMLDocument document;
     auto& root = LoadPresets(document);
     auto* dialog = FindDialog(root, DialogType);

@@ -13,6 +13,7 @@
 #include "dialogs/types/DelegateForm.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/IndexerTemplates.h"
+#include "shared/files/Paths.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/Preferences.h"
@@ -497,4 +498,14 @@ TEST_F(EntityDialogs, ApplyPresets) {
     EXPECT_EQ(Edited(lanPascal, InClass(L"function CMExit: Integer; virtual; deprecated;"), L"CMExit",
                      [&](TForm& form) { choose(dynamic_cast<TLWMethodEditorForm&>(form).PresetsBtn, 1); }),
               L"procedure CMExit(var Message: TMessage); message CM_EXIT; deprecated;");
+
+    SaveBytes(SharedDataDir() + L"DialogPresets.xml", "<presets");
+    Edited(lanPascal, InClass(L"procedure Run;"), L"Run", [&](TForm& form) {
+        auto& button = dynamic_cast<TLWMethodEditorForm&>(form).PresetsBtn;
+        button.OnDropDown();
+        ASSERT_EQ(button.DropDown.size(), 1u);
+        EXPECT_EQ(button.DropDown[0].Action->Text, L"Edit Presets File");
+        EXPECT_NE(User.Errors.back().find(L"DialogPresets.xml: Error"), std::wstring::npos);
+        User.Errors.clear();
+    });
 }

@@ -106,35 +106,28 @@ struct XmlFiles : testing::Test {
     }
 };
 
-TEST_F(XmlFiles, StayInTheirEncodingUnlessThatLosesText) {
+TEST_F(XmlFiles, MeanTheSameInEachCountry) {
     TXMLDocument document(L"presets");
     document.AddChild(L"presets").Attributes.Add(L"name", L"plain");
     TXMLFiler::SaveToFile(File, document);
     EXPECT_EQ(Read(File).substr(0, 5), "<?xml");
 
-    document.GetRootElement()->Attributes.SetValue(L"name", L"Ж");
+    document.GetRootElement()->Attributes.SetValue(L"name", L"Größe");
     TXMLFiler::SaveToFile(File, document);
-    EXPECT_EQ(Read(File).substr(0, 8), "\xEF\xBB\xBF<?xml");
+    EXPECT_EQ(Read(File),
+              "\xEF\xBB\xBF<?xml version=\"1.0\"?>\r\n<!DOCTYPE presets>\r\n<presets name=\"Gr\xC3\xB6\xC3\x9F"
+              "e\"/>\r\n");
 
-    Write("<!DOCTYPE presets><presets name='\xD0\x96'/>");
-    TXMLFiler::LoadFromFile(File, document);
-    EXPECT_EQ(document.GetRootElement()->Attributes.Value(L"name"), L"Ж");
-    TXMLFiler::SaveToFile(File, document);
-    EXPECT_EQ(Read(File).substr(0, 5), "<?xml");
-    EXPECT_NE(Read(File).find("\"\xD0\x96\""), std::string::npos);
+    // As they were written until now: in the user's code page, also where another encoding is declared
+    Write("<?xml version='1.0' encoding='ISO-8859-1'?><!DOCTYPE presets><presets name='Gr\xF6\xDF"
+          "e'/>");
+    for (int i = 0; i < 2; i++) {
+        TXMLFiler::LoadFromFile(File, document);
+        EXPECT_EQ(document.GetRootElement()->Attributes.Value(L"name"), L"Größe");
+        TXMLFiler::SaveToFile(File, document);
+        EXPECT_EQ(Read(File).substr(0, 42), "\xEF\xBB\xBF<?xml version=\"1.0\" encoding=\"utf-8\"?>\r");
+    }
     EXPECT_FALSE(exists(Bad));
-}
-
-TEST_F(XmlFiles, KeepToTheEncodingThatTheyDeclare) {
-    Write("<?xml version='1.0' encoding='ISO-8859-1'?><!DOCTYPE presets><presets name='plain'/>");
-    TXMLDocument document(L"presets");
-    TXMLFiler::LoadFromFile(File, document);
-    const std::wstring name = L"\u00fc\u0416\xD83D\xDE00";
-    document.GetRootElement()->Attributes.SetValue(L"name", name);
-    TXMLFiler::SaveToFile(File, document);
-    EXPECT_NE(Read(File).find("name=\"\xFC&#1046;&#128512;\""), std::string::npos);
-    TXMLFiler::LoadFromFile(File, document);
-    EXPECT_EQ(document.GetRootElement()->Attributes.Value(L"name"), name);
 }
 
 TEST_F(XmlFiles, SetAsideWhatTheyDoNotKnow) {

@@ -119,6 +119,11 @@ TEST_F(Templates, AreWrittenAsTheyWereRead) {
     const auto text = CSharp.Host.MarkedText();
     Guard([&] { SurroundWithTemplate(CSharp.Editor); });
     EXPECT_EQ(User.Errors, TLines{L"\"" + old.FileName() + L"\" is not a valid Surround Templates file"});
+
+    SaveBytes(old.FileName(), "<snippets>\n<snippet>");
+    Guard([&] { SurroundWithTemplate(CSharp.Editor); });
+    EXPECT_EQ(User.Errors.back(), old.FileName() + L": Error Unexpected end of document in line 2 col 10");
+    EXPECT_EQ(Menus.Seen, L"View Templates File");
 }
 
 TEST_F(Templates, AreOfferedForTheirLanguage) {

@@ -1,6 +1,7 @@
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/settings/EnumTables.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/TextFile.h"
 #include "rtl/text/Words.h"
 #include "shared/files/Paths.h"
 #include "shared/xml/XmlMerge.h"
@@ -146,7 +147,7 @@ void TCodeSnippetStore::Load() {
     }
     try {
         TXMLDocument document;
-        TXMLFiler::LoadFromFile(fileName, document);
+        TXMLFiler::LoadFromText(TTextFile::Load(fileName).Text, document);
         auto* root = document.GetRootElement(DocumentType, RootName);
         if (!root) throw EZERavuvException(Format(L"Invalid Custom Code Snippet Definitions in file %s", fileName));
         for (auto& child : root->Children()) {

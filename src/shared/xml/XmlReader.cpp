@@ -237,5 +237,12 @@ void TXMLFiler::LoadFromText(std::wstring_view text, TXMLDocument& document) {
 }
 
 void TXMLFiler::LoadFromFile(const TPath& path, TXMLDocument& document) {
-    LoadFromText(TTextFile::Load(path).Text, document);
+    try {
+        LoadFromText(TTextFile::Load(path).Text, document);
+    } catch (const EInOutError&) {
+        throw;   // it has the name
+    } catch (EError& error) {
+        error.SetMessage(Format(L"%s: %s", path.wstring(), error.Message()));
+        throw;
+    }
 }

@@ -1,12 +1,15 @@
 #include "rtl/text/TextFile.h"
 #include "shared/xml/XmlEntities.h"
 #include "shared/xml/XmlFiles.h"
+#include <algorithm>
 
 namespace {
 
 class TXMLWriter {
 public:
-    explicit TXMLWriter(const TXMLDocument& document) : Document(document) {}
+    explicit TXMLWriter(const TXMLDocument& document) : TXMLWriter(document, document.Encoding) {}
+    TXMLWriter(const TXMLDocument& document, std::wstring encoding)
+        : Document(document), Encoding(std::move(encoding)) {}
     std::wstring Write();
 
 private:
@@ -17,6 +20,7 @@ private:
     std::wstring NameOf(const TXMLElement&) const;
 
     const TXMLDocument& Document;
+    const std::wstring Encoding;   // that it declares; empty: none
     std::wstring Out;
     size_t Depth = 0;
 };
@@ -35,7 +39,7 @@ void TXMLWriter::WriteLine(std::wstring_view line) {
 std::wstring TXMLWriter::Write() {
     std::wstring declaration = L"<?xml";
     AddAttribute(declaration, L"version", Document.Version);
-    if (!Document.Encoding.empty()) AddAttribute(declaration, L"encoding", Document.Encoding);
+    if (!Encoding.empty()) AddAttribute(declaration, L"encoding", Encoding);
     if (!Document.Standalone.empty()) AddAttribute(declaration, L"standalone", Document.Standalone);
     WriteLine(declaration + L"?>");
     if (!Document.Name.empty()) WriteLine(L"<!DOCTYPE " + Document.Name + L">");
@@ -100,36 +104,18 @@ TTextFile FileToReplace(const TPath& path, const TXMLDocument& document) {
     return ansi;
 }
 
-// Programs that believe the declaration read each byte as that character; all others become references.
-std::wstring InLatin1(const std::wstring& text) {
-    std::wstring out;
-    for (size_t i = 0; i < text.size(); i++) {
-        const wchar_t c = text[i];
-        const bool isPlain = c < 0x80 || (c < 0x100 && ToAnsi({&c, 1}) == std::string(1, char(c)));
-        if (isPlain) {
-            out += c;
-            continue;
-        }
-        int code = c;
-        const bool isPair = (c & 0xFC00) == 0xD800 && i + 1 < text.size();
-        if (isPair) code = 0x10000 + ((c & 0x3FF) << 10) + (text[++i] & 0x3FF);
-        out += L"&#" + std::to_wstring(code) + L";";
-    }
-    return out;
-}
-
 }   // namespace
 
 std::wstring TXMLFiler::SaveToText(const TXMLDocument& document) { return TXMLWriter(document).Write(); }
 
+// Letters beyond ASCII are others in each country's code page.
 void TXMLFiler::SaveToFile(const TPath& path, const TXMLDocument& document) {
     auto file = FileToReplace(path, document);
-    if (SameText(document.Encoding, L"utf-8")) file.Encoding = teUtf8;
     file.Text = SaveToText(document);
-    if (SameText(document.Encoding, L"iso-8859-1")) {
-        file.Text = InLatin1(file.Text);
-        file.Encoding = teAnsi;
-        file.Mark = false;
+    if (!std::ranges::all_of(file.Text, [](wchar_t c) { return c < 0x80; })) {
+        file.Text = TXMLWriter(document, document.Encoding.empty() ? L"" : L"utf-8").Write();
+        file.Encoding = teUtf8;
+        file.Mark = true;
     }
     file.Save(path);
 }

@@ -39,6 +39,16 @@ static TMenu RecentlyUsed(const TEmbraceSnippetsStore& store, TSourceLanguageKin
     return menu;
 }
 
+static TItem ViewFile(const std::wstring& fileName) {
+    return {L"View Templates File", [=] { EditAsText(fileName); }};
+}
+
+static void Choose(const TMenu& menu, const TTemplateRequest& request) {
+    std::optional<TPoint> place;
+    if (request.Point) place = TPoint{request.Point->X, request.Point->Y};
+    if (auto* action = Desktop->PopupOnScreen(place, menu)) action->Execute();
+}
+
 static const TEmbraceSnippet* ChooseTemplate(const TEmbraceSnippetsStore& store, const TTemplateRequest& request) {
     const auto language = request.Language == lanUndefined ? lanPascal : request.Language;
     const TEmbraceSnippet* chosen = nullptr;
@@ -48,11 +58,8 @@ static const TEmbraceSnippet* ChooseTemplate(const TEmbraceSnippetsStore& store,
         menu.push_back(item);
     menu.push_back(Line);
     menu.emplace_back(Format(L"Edit %s", store.DisplayName()), [&] { EditTemplates(store.Kind); });
-    menu.emplace_back(L"View Templates File", [&] { EditAsText(store.FileName()); });
-
-    std::optional<TPoint> place;
-    if (request.Point) place = TPoint{request.Point->X, request.Point->Y};
-    if (auto* action = Desktop->PopupOnScreen(place, menu)) action->Execute();
+    menu.push_back(ViewFile(store.FileName()));
+    Choose(menu, request);
     return chosen;
 }
 
@@ -129,11 +136,16 @@ static bool Expand(const TEmbraceSnippetsStore& store, const TEmbraceSnippet& sn
 // The service
 
 bool TCodeTemplates::SelectTemplate(const TTemplateRequest& request, TSurroundTemplateData& data) {
-    const TEmbraceSnippetsStore store(request.Store);
-    auto* snippet = ChooseTemplate(store, request);
-    if (!snippet || !Expand(store, *snippet, request, data)) return false;
+    std::optional<TEmbraceSnippetsStore> store;
+    Guard([&] { store.emplace(request.Store); });
+    if (!store) {   // the user can mend the file
+        Choose({ViewFile(TEmbraceSnippetsStore::FileName(request.Store))}, request);
+        return false;
+    }
+    auto* snippet = ChooseTemplate(*store, request);
+    if (!snippet || !Expand(*store, *snippet, request, data)) return false;
     const int shown = MainOptions().SurroundMRUSize;
-    if (shown > 0) AddHistoryEntry(snippet->GetFullName(), store.History(), 2 * shown + 5);
+    if (shown > 0) AddHistoryEntry(snippet->GetFullName(), store->History(), 2 * shown + 5);
     return true;
 }
 

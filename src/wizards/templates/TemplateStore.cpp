@@ -114,7 +114,7 @@ static constexpr struct {
               {L"Documentation templates", L"DocTools", L"DocToolsTemplates.xml"},
               {L"Attribute presets", L"Attributes", L"AttributePresets.xml"}};
 
-std::wstring TEmbraceSnippetsStore::FileName() const { return SharedDataDir() + Stores[Kind].FileName; }
+std::wstring TEmbraceSnippetsStore::FileName(TTemplateStore kind) { return SharedDataDir() + Stores[kind].FileName; }
 std::wstring TEmbraceSnippetsStore::DisplayName() const { return Stores[Kind].DisplayName; }
 TLines& TEmbraceSnippetsStore::History() const { return HistoryManager().GetHistory(Stores[Kind].HistoryKey); }
 

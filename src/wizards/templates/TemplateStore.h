@@ -49,7 +49,8 @@ public:
     TEmbraceSnippetNode Root{L"snippets root"};
     const TEmbraceSnippet* FindTemplate(std::wstring_view fullName, TSourceLanguageKind) const;   // nullptr: not there
 
-    std::wstring FileName() const;
+    static std::wstring FileName(TTemplateStore);
+    std::wstring FileName() const { return FileName(Kind); }
     std::wstring DisplayName() const;   // Surround templates
     TLines& History() const;            // the full names of those used last
     TLines MacroNames() const;          // the macros whose values are known, and never asked from the user
