@@ -24,7 +24,7 @@ template <class T> void CheckTokens(const std::wstring& text, bool numbers) {
         Check(tokenizer.Start.At >= tokenizer.Before.At && tokenizer.Start.Line >= line, "tokens are in order");
         Check(tokenizer.Start.Column() > 0 && tokenizer.Here.Column() > 0, "columns count from 1");
         for (auto& c : TextBetween(tokenizer.Before, tokenizer.Start))
-            Check(c <= ' ', "only blanks are passed over");
+            Check(IsA(c, chBlank | chStop), "only blanks are passed over");
         line = tokenizer.Start.Line;
     }
     Check(tokenizer.Here.At == text.data() + text.size(), "all of the text is read");
