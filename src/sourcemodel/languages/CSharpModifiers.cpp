@@ -6,6 +6,8 @@
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/tokens/LanguageMode.h"
 
+static_assert(ModifierCount == ValueCount<TModifier>());
+
 std::wstring_view ModifierToText(TModifier modifier) {
     static constexpr std::wstring_view words[] = {L"abstract", L"extern",  L"new",       L"override", L"readonly",
                                                   L"sealed",   L"static",  L"unsafe",    L"virtual",  L"volatile",
@@ -55,7 +57,7 @@ void NormalizeModifiers(TModifiers& m) {
 
 template <class E> struct TDirectiveModifier {
     E Directive;
-    TModifier Modifier;
+    TModifiers Modifier;   // none: it is written otherwise, or Pascal's
 };
 
 template <class E, size_t N>
@@ -70,15 +72,15 @@ template <class E, size_t N>
 static TSet<E> ToDirectives(TModifiers modifiers, const TDirectiveModifier<E> (&table)[N]) {
     TSet<E> directives;
     for (auto& row : table)
-        if (modifiers.Has(row.Modifier)) directives = directives + row.Directive;
+        if (modifiers * row.Modifier) directives = directives + row.Directive;
     return directives;
 }
 
-static constexpr TDirectiveModifier<TClassDirective> ClassTable[] = {{cldSealed, mdSealed},
-                                                                     {cldAbstract, mdAbstract},
-                                                                     {cldReintroduce, mdNew},
-                                                                     {cldUnsafe, mdUnsafe},
-                                                                     {cldStatic, mdStatic}};
+static constexpr TDirectiveModifier<TClassDirective> ClassTable[] = {
+    {cldSealed, mdSealed}, {cldAbstract, mdAbstract}, {cldReintroduce, mdNew},
+    {cldUnsafe, mdUnsafe}, {cldStatic, mdStatic},     {cldPureAbstract, {}},
+    {cldPacked, {}},       {cldPartial, {}},          {cldForward, {}}};
+static_assert(HasEach<TClassDirective>(ClassTable));
 
 TModifiers TClassItem::GetModifiers() const { return TCodeItem::GetModifiers() + ToModifiers(Directives, ClassTable); }
 
@@ -123,6 +125,7 @@ void TEnumItem::FilterModifiers(TModifiers& modifiers) const { modifiers = modif
 
 static constexpr TDirectiveModifier<TFieldDirective> FieldTable[] = {
     {foReadOnly, mdReadOnly}, {foReintroduce, mdNew}, {foVolatile, mdVolatile}, {foUnsafe, mdUnsafe}};
+static_assert(HasEach<TFieldDirective>(FieldTable));
 
 TModifiers TFieldItem::GetModifiers() const {
     return TCodeItem::GetModifiers() + ToModifiers(Directives, FieldTable) +
@@ -141,10 +144,26 @@ void TFieldItem::FilterModifiers(TModifiers& modifiers) const {
     modifiers = modifiers * (VisibilityModifiers + own);
 }
 
-static constexpr TDirectiveModifier<TMethodDirective> MethodTable[] = {
-    {pdStatic, mdStatic},     {pdVirtual, mdVirtual}, {pdOverride, mdOverride},
-    {pdAbstract, mdAbstract}, {pdReintroduce, mdNew}, {pdExternal, mdExtern},
-    {pdSealed, mdSealed},     {pdUnsafe, mdUnsafe},   {pdAsync, mdAsync}};
+static constexpr TDirectiveModifier<TMethodDirective> MethodTable[] = {{pdStatic, mdStatic},
+                                                                       {pdVirtual, mdVirtual},
+                                                                       {pdOverride, mdOverride},
+                                                                       {pdAbstract, mdAbstract},
+                                                                       {pdReintroduce, mdNew},
+                                                                       {pdExternal, mdExtern},
+                                                                       {pdSealed, mdSealed},
+                                                                       {pdUnsafe, mdUnsafe},
+                                                                       {pdAsync, mdAsync},
+                                                                       {pdPartial, {}},
+                                                                       {pdForward, {}},
+                                                                       {pdOverload, {}},
+                                                                       {pdInline, {}},
+                                                                       {pdDelayed, {}},
+                                                                       {pdDynamic, {}},
+                                                                       {pdMessage, {}},
+                                                                       {pdClassMethod, {}},
+                                                                       {pdLocked, {}},
+                                                                       {pdEmpty, {}}};
+static_assert(HasEach<TMethodDirective>(MethodTable));
 
 TModifiers TMethodItem::GetModifiers() const {
     return TCodeItem::GetModifiers() + ToModifiers(Directives, MethodTable);
@@ -192,9 +211,39 @@ void TMethodItem::FilterModifiers(TModifiers& m) const {
     if (partial && !saysPrivate) m = m - mdPrivate;
 }
 
-static constexpr TDirectiveModifier<TPropertyDirective> PropertyTable[] = {
-    {prReintroduce, mdNew},   {prStatic, mdStatic},   {prVirtual, mdVirtual}, {prOverride, mdOverride},
-    {prAbstract, mdAbstract}, {prExternal, mdExtern}, {prSealed, mdSealed},   {prUnsafe, mdUnsafe}};
+static constexpr TDirectiveModifier<TPropertyDirective> PropertyTable[] = {{prReintroduce, mdNew},
+                                                                           {prStatic, mdStatic},
+                                                                           {prVirtual, mdVirtual},
+                                                                           {prOverride, mdOverride},
+                                                                           {prAbstract, mdAbstract},
+                                                                           {prExternal, mdExtern},
+                                                                           {prSealed, mdSealed},
+                                                                           {prUnsafe, mdUnsafe},
+                                                                           {prArray, {}},
+                                                                           {prDefaultArray, {}},
+                                                                           {prIndex, {}},
+                                                                           {prStored, {}},
+                                                                           {prReadOnly, {}},
+                                                                           {prWriteOnly, {}},
+                                                                           {prAutoImplemented, {}},
+                                                                           {prNotify, {}}};
+static_assert(HasEach<TPropertyDirective>(PropertyTable));
+
+// What no item keeps would be gone from the source when another modifier changes.
+template <class E, size_t N> static constexpr TModifiers ModifiersIn(const TDirectiveModifier<E> (&table)[N]) {
+    TModifiers modifiers;
+    for (auto& row : table)
+        modifiers = modifiers + row.Modifier;
+    return modifiers;
+}
+static constexpr bool EachIsKept() {
+    const auto kept = VisibilityModifiers + ModifiersIn(ClassTable) + ModifiersIn(FieldTable) +
+                      ModifiersIn(MethodTable) + ModifiersIn(PropertyTable);
+    for (int i = 0; i < ModifierCount; i++)
+        if (!kept.Has(TModifier(i))) return false;
+    return true;
+}
+static_assert(EachIsKept());
 
 TModifiers TPropertyItem::GetModifiers() const {
     return TCodeItem::GetModifiers() + ToModifiers(Directives, PropertyTable);
@@ -203,7 +252,7 @@ TModifiers TPropertyItem::GetModifiers() const {
 void TPropertyItem::SetModifiers(TModifiers modifiers) {
     TCodeItem::SetModifiers(modifiers);
     for (auto& row : PropertyTable)
-        SetDirective(row.Directive, modifiers.Has(row.Modifier));
+        if (row.Modifier) SetDirective(row.Directive, bool(modifiers * row.Modifier));
 }
 
 void TPropertyItem::FilterModifiers(TModifiers& m) const {

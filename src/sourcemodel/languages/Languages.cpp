@@ -90,6 +90,15 @@ TVisibility TDelphiLanguage::FromPreferences(TVisibility visibility) const {
 static constexpr std::array<TModifier, ModifierCount> DefaultModifiersOrder{
     mdInternal, mdProtected, mdPrivate, mdPublic, mdAsync,    mdStatic,   mdVirtual, mdAbstract,
     mdOverride, mdSealed,    mdNew,     mdExtern, mdReadOnly, mdVolatile, mdUnsafe};
+static constexpr bool HasEachModifier() {   // a second one stands in the place of one that was forgotten
+    TModifiers named;
+    for (auto modifier : DefaultModifiersOrder) {
+        if (named.Has(modifier)) return false;
+        named = named + modifier;
+    }
+    return true;
+}
+static_assert(HasEachModifier());
 
 TCSharpLanguage::TCSharpLanguage()
     : TSourceLanguage(

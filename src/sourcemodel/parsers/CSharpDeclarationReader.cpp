@@ -28,6 +28,8 @@ static constexpr TCSharpKeyword Keywords[] = {
     {L"volatile", kwModifier, mdVolatile},
 };
 static_assert(std::ranges::is_sorted(Keywords, {}, &TCSharpKeyword::Word));
+static_assert(std::ranges::count(Keywords, kwModifier, &TCSharpKeyword::Kind) ==
+              ModifierCount - 1);   // "async" is no keyword
 
 // Where the keywords with each first letter begin.
 static constexpr auto FirstKeywords = [] {
