@@ -1,3 +1,4 @@
+#include "engine/csharp/CSharpOptions.h"
 #include "engine/editor/CopyBuffer.h"
 #include "engine/editor/EditorTools.h"
 #include "engine/editor/EditResult.h"
@@ -57,6 +58,7 @@ TEST(EditorOptions, KeepToTheirLimits) {
     EXPECT_EQ(&csharp, &TModuleEditorOptions::ForLanguage(lanCSharp));
     EXPECT_EQ(csharp.Language, lanCSharp);
     EXPECT_FALSE(csharp.AppendMembers());
+    EXPECT_FALSE(TCSharpEditorOptions().AutoCompleteUsedUnits);
 }
 
 TEST(CopyBuffer, ReadsWhatItWrites) {

@@ -101,6 +101,10 @@ TEST_F(PascalPaste, PutsLocalRoutinesWhereTheyFit) {
     EXPECT_EQ(
         Pasted(Empty, local),
         L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n  procedure N;\r\n  begin\r\n  end;\r\n\r\nend.\r\n");
+    const TLines forward{L"//LWWIN:PROCEDURECOPY", L"procedure N; forward;", L"procedure N;", L"begin", L"end;"};
+    EXPECT_EQ(Pasted(Empty, forward),
+              L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nprocedure N; forward;\r\n\r\n"
+              L"procedure N;\r\nbegin\r\nend;\r\n\r\nend.\r\n");
     EXPECT_EQ(ErrorOf([&] { Pasted(L"unit A;\r\nimplementation\r\nprocedure P; external;\r\nend.\r\n", local, L"P"); }),
               L"Cannot paste local procedures in P");
     EXPECT_EQ(ErrorOf([&] { Pasted(Empty, {L"//LWWIN:PROCEDURECOPY", L"x"}); }), L"Nothing found to insert");

@@ -65,6 +65,24 @@ TEST_F(ExplorerHintsTest, SortingATypeEndsItsHint) {
     EXPECT_EQ(Unsorted(), L"") << Utf8(JoinLines(Texts.Lines));
 }
 
+TEST_F(ExplorerHintsTest, CommandsTakeWhatTheirHintsAreAbout) {
+    TLWExplorerForm form;
+    TExplorerSelection at;
+    Open(L"A.cs", {L"class A", L"{", L"    public void Run() { }", L"    int x;", L"}", L"class B", L"{",
+                   L"    public void Run() { }", L"    int x;", L"}"});
+    at.Messages = {{L"B is not sorted", 6, 7}};
+    Command(epMembers, L"SortingHintsAction").Run(form, at);
+    EXPECT_EQ(Unsorted(), L"A is not sorted\r\n");
+
+    Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TA = class", L"  private", L"  public",
+                    L"    procedure Run; virtual; abstract;", L"  protected", L"  end;", L"implementation", L"end."});
+    at.Messages = {{L"void private visibility", 5, 3}, {L"of a method", 7, 5}};
+    Command(epMembers, L"ClassInterfaceHintsAction").Run(form, at);
+    EXPECT_EQ(JoinLines(Texts.Lines, L"|"),
+              L"unit U;|interface|type|  TA = class|  public|"
+              L"    procedure Run; virtual; abstract;|  protected|  end;|implementation|end.|");
+}
+
 TEST_F(ExplorerHintsTest, AncestorsStandAboveTheirDescendants) {
     Open(L"U.pas", {L"unit U;", L"interface", L"type", L"  TB = class(TA) end;", L"  TA = class end;",
                     L"  TC = class(TA) end;", L"implementation", L"end."});

@@ -118,6 +118,7 @@ TEST_F(IndexerForm, SearchesWhatTheUserHasTyped) {
         User.Type(Form.SearchText, L"nowhere");
         User.Key(Form, kEnter);
         EXPECT_EQ(Form.ActiveTab().View.EmptyText, L"nowhere not found");
+        EXPECT_FALSE(Form.Actions[OpenAction].Enabled);
     });
 }
 
@@ -140,6 +141,7 @@ TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
         User.Key(Form, kHome);
         User.Key(Form, kEnter);
         EXPECT_EQ(Editor->Place, L"Order.cs");
+        EXPECT_TRUE(Form.Actions[OpenAction].Enabled);
 
         // From file to file, whether they are open or not
         User.Select(Form.MatchMode, iimContains);

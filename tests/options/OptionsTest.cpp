@@ -3,6 +3,7 @@
 #include "explorer/ExplorerForm.h"
 #include "options/DelayBar.h"
 #include "options/KeyBindingsFrame.h"
+#include "options/SnippetForms.h"
 #include "options/TreeOptionsForm.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/templates/TypeNames.h"
@@ -11,6 +12,7 @@
 #include "session/MetricsOptions.h"
 #include "session/SearchOptions.h"
 #include "session/TopModuleTracker.h"
+#include "shared/EditorFactory.h"
 #include "shared/settings/Tips.h"
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/parsers/ExplorerOptions.h"
@@ -220,6 +222,23 @@ TEST_F(OptionsTest, PagesAreFoundByName) {
     const auto first = Form.Tree.Root.Nodes.begin();
     EXPECT_EQ(first->Text, L"General");
     EXPECT_EQ(first->Nodes.front().Text, L"Display");
+}
+
+TEST_F(OptionsTest, OnlyTheUsersOwnSnippetsChangeTheirNames) {
+    auto& type = *CodeSnippets(lanPascal).FindSnippetType(GetterSnippets);
+    TLWCodeSnippetTypeForm form(type);
+    EditorFactory().RegisterEditor(ekCodeSnippet, [](TEditable& object) {
+        static_cast<TCodeSnippet&>(object).Name = L"Mine";
+        return true;
+    });
+    for (const bool isOwn : {false, true}) {
+        User.Click(form.Frame.Tree, isOwn ? 2 : 1);
+        form.UpdateAll();
+        EXPECT_EQ(form.Frame.Rename.Enabled, isOwn);
+        EXPECT_EQ(form.Frame.Delete.Enabled, isOwn);
+        form.Frame.Duplicate.Execute();
+    }
+    EditorFactory().UnregisterEditor(ekCodeSnippet);
 }
 
 TEST_F(OptionsTest, KeysThatTypeAreNoShortcuts) {

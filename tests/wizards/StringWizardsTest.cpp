@@ -5,6 +5,7 @@
 #include "support/KeptOptions.h"
 #include "support/ParsedModule.h"
 #include "support/User.h"
+#include "ui/FileDialogs.h"
 #include "wizards/strings/ResStrScopeForm.h"
 #include "wizards/strings/ResStrWizards.h"
 #include <gtest/gtest.h>
@@ -131,8 +132,17 @@ TEST_F(StringWizards, DeclareInOtherUnits) {
     const std::string source =
         "unit LwqStrings;\ninterface\nuses\n  A;\nvar\n  SOther: string;\nimplementation\r\nend.";
     SaveBytes(file, source);
+    struct : TFileDialogs {
+        std::optional<std::wstring> Open(const TFileQuestion&) override { return File; }
+        std::optional<std::wstring> File;
+    } chosen;
     OnDialog = [&](auto& dialog) {
-        User.Click(*dialog.ScopeGroup.Buttons[risFile]);
+        User.Click(dialog.BrowseButton);   // and the user cancels
+        EXPECT_NE(dialog.ScopeGroup.ItemIndex, risFile);
+        chosen.File = file.wstring();
+        User.Click(dialog.BrowseButton);
+        EXPECT_EQ(dialog.ScopeGroup.ItemIndex, risFile);
+        EXPECT_EQ(*dialog.FileCombo.Text, file.wstring());
         User.Type(dialog.FileCombo, L"none.pas");
         User.Click(dialog.Ok);
         EXPECT_EQ(User.Errors.back(), L"File \"none.pas\" not found");
