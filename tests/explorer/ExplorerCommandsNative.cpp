@@ -283,6 +283,17 @@ TEST_F(ExplorerCommandsTest, MembersMoveInRearrangeMode) {
     EXPECT_EQ(user.Errors, std::vector<std::wstring>());
 }
 
+TEST_F(ExplorerCommandsTest, PascalClassesGetMethodResolutionClauses) {
+    RegisterDialogs();
+    TUser user;
+    TLWExplorerForm form;
+    Desktop->User = [&](TForm& open) { user.Click(dynamic_cast<TDialog&>(open).Ok); };
+    Open(L"U.pas", Unit);
+    form.Run(Command(epMembers, L"AddResClauseAction"));
+    const auto text = JoinLines(Texts.Lines);
+    EXPECT_NE(text.find(L"procedure IUnknown._AddRef = "), text.npos) << Utf8(text);
+}
+
 // From the menu of the members, through the dialog, into the source.
 TEST_F(ExplorerCommandsTest, ModifiersOfSelectedMembersChange) {
     struct TDialogs {

@@ -146,8 +146,11 @@ void TLWCSMethodEditorForm::CheckKind() {
         TypeEdit.Refuse(word + L"s must have void return type");
     const auto name = Trim(*NameEdit.Text);
     const bool isNewKind = MethodKindGroup.ItemIndex != LoadedKind;
-    if (kind == mkMethod && isNewKind && !CSharp().Validator().IsValidName(ckMethod, name))   // that of an operator
-        NameEdit.Refuse(Format(L"\"%s\" is not a valid identifier", name));
+    if (kind == mkMethod && isNewKind) {   // the name may still be that of an operator or a constructor
+        if (!CSharp().Validator().IsValidName(ckMethod, name))
+            NameEdit.Refuse(Format(L"\"%s\" is not a valid identifier", name));
+        if (name == TypeName) NameEdit.Refuse(Format(L"Only constructors can be named %s", name));
+    }
     if (kind != mkOperator || (!isNewKind && name == Item.Name && !Parameters.IsChanged())) return;
     if (std::find(std::begin(Operators), std::end(Operators), name) == std::end(Operators))
         NameEdit.Refuse(Format(L"\"%s\" is not a valid operator", name));

@@ -82,7 +82,8 @@ void TLWFieldEditorForm::Accept() {
     const bool isNewValue = *InitializerEdit.Text != Item.Initializer, isNewType = *TypeEdit.Text != Item.GetDataName();
     if (isConstant && (isNewKind || isNewValue) && IsBlank(*InitializerEdit.Text))
         InitializerEdit.Refuse(L"Constant initializer cannot be empty");
-    if ((isNewKind || isNewType) && IsBlank(*TypeEdit.Text)) TypeEdit.Refuse(L"Void fields are not allowed");
+    const bool isVoid = IsBlank(*TypeEdit.Text) || (Language == lanCSharp && *TypeEdit.Text == L"void");
+    if ((isNewKind || isNewType) && isVoid) TypeEdit.Refuse(L"Void fields are not allowed");
     CreationalWizard.Validate();
 }
 

@@ -323,6 +323,7 @@ static std::wstring FaultIn(const TParam& param, TSourceLanguageKind language) {
         return Format(L"Optional parameters cannot have \"%s\" modifier", ParamModifierToText(param.Modifier));
     if (language == lanPascal && param.Modifier == pmNone && param.TypeName.empty())
         return Format(L"%s needs a type: only \"const\", \"var\" and \"out\" can do without", param.Name);
+    if (language == lanCSharp && param.TypeName == L"void") return L"Void parameters are not allowed";
     return {};
 }
 

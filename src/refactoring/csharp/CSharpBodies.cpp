@@ -174,13 +174,14 @@ static TVisibility VisibilityIn(const std::wstring& words) {
 void TCSharpModuleEditor::FitAccessorVisibilities(TPropertyItem& property) {
     const bool isWide = property.Visibility >= scProtected;   // and hides what "protected" or "internal" sees
     const bool isSeen = property.Visibility > scStrictPrivate;
+    const bool isPair = std::ranges::count_if(property.Children, [](auto& child) { return child->LineNr >= 0; }) > 1;
     for (auto& child : property.Children) {
         auto& accessor = static_cast<TMethodItem&>(*child);
         const auto prefix = AccessorPrefix(&accessor);
         if (IsBlank(prefix)) continue;
         const auto visibility = VisibilityIn(prefix);
         const bool isNarrower = visibility == scStrictPrivate ? isSeen : isWide && visibility < property.Visibility;
-        if (isNarrower && property.Children.size() > 1) continue;
+        if (isNarrower && isPair) continue;
         const TTextPos start{accessor.LineNr, std::max(accessor.ItemStartPos - 1, 0)};
         ReplaceTextRange({start, {start.Line, start.Column + int(prefix.size())}}, {}, tlJoin, &property);
         return Reread(property);   // only one can have it

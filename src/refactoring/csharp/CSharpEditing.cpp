@@ -104,7 +104,7 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     auto otherParts = PartsOf(method);
     otherParts.erase(otherParts.begin());
     if (method.MethodKind == mkConstructor && copy.MethodKind != mkConstructor) DeleteConstructorCall(method);
-    if (NormalizeMethodKind(copy.MethodKind) != mkMethod) {   // only methods have type parameters
+    if (Language().Validator().SplitGenericName(copy.Name).GenericPart.empty()) {
         RemoveConstraints(method);
         copy.TypeConstraints = std::wstring();
     }
