@@ -123,7 +123,7 @@ static bool IsStatic(const TClassItem& item) { return item.IsCSharp() && item.Ge
 // Those of its objects, not of the class itself, unless that has no objects.
 static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind, bool ofStaticClass = false) {
     std::vector<TCodeItem*> methods;
-    owner.CollectChildren(methods, ckMethod);
+    owner.CollectItems(methods, ckMethod, false);   // not those of nested types
     std::erase_if(methods, [&](auto* item) {
         auto& method = static_cast<TMethodItem&>(*item);
         return method.MethodKind != kind || method.HasDirective(pdStatic) != ofStaticClass || method.IsClassMethod();

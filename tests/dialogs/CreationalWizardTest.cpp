@@ -56,16 +56,17 @@ TEST_F(CreationalWizard, GivesTheConstructorOfAStructParameters) {
 }
 
 TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
-    Uses(lanCSharp, L"class TA { static TA() { } public TA(int x) { } List<int> list; }", [&](auto& form) {
-        EXPECT_EQ(form.Fields.ConstructorCombo.Items->size(), 3u);   // none, the one for objects, and a new one
-        EXPECT_EQ(form.Fields.DestructorCombo.ItemIndex, 0);
-        User.Click(form.Fields.ConstructorParamBox);
-        User.Type(form.Fields.ParamNameEdit, L"items");
-        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"list = items;");
-        User.Select(form.Fields.ConstructorCombo, 2);
-        EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"");
-        User.Type(form.Fields.ConstructorCodeEdit, L"list = null;");
-    });
+    Uses(lanCSharp, L"class TA { class TB { TB() { } } static TA() { } public TA(int x) { } List<int> list; }",
+         [&](auto& form) {
+             EXPECT_EQ(form.Fields.ConstructorCombo.Items->size(), 3u);   // none, the one for objects, and a new one
+             EXPECT_EQ(form.Fields.DestructorCombo.ItemIndex, 0);
+             User.Click(form.Fields.ConstructorParamBox);
+             User.Type(form.Fields.ParamNameEdit, L"items");
+             EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"list = items;");
+             User.Select(form.Fields.ConstructorCombo, 2);
+             EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"");
+             User.Type(form.Fields.ConstructorCodeEdit, L"list = null;");
+         });
     EXPECT_EQ(Data->GetConstructionCode(), L"list = null;\r\n");
     EXPECT_FALSE(Data->Members[0].IsConstructorParam());
 }
