@@ -2,6 +2,7 @@
 #include "dialogs/Dialogs.h"
 #include "dialogs/members/CSPropertyForm.h"
 #include "dialogs/members/ModifiersForm.h"
+#include "dialogs/members/ResClauseForm.h"
 #include "ExplorerFixture.h"
 #include "shared/EditorFactory.h"
 #include "shared/settings/UsageLog.h"
@@ -287,11 +288,15 @@ TEST_F(ExplorerCommandsTest, PascalClassesGetMethodResolutionClauses) {
     RegisterDialogs();
     TUser user;
     TLWExplorerForm form;
-    Desktop->User = [&](TForm& open) { user.Click(dynamic_cast<TDialog&>(open).Ok); };
+    Desktop->User = [&](TForm& open) {
+        auto& dialog = dynamic_cast<TLWResClauseEditorForm&>(open);
+        user.Type(dialog.ImpMethodEdit, L"Run");
+        user.Click(dialog.Ok);
+    };
     Open(L"U.pas", Unit);
     form.Run(Command(epMembers, L"AddResClauseAction"));
     const auto text = JoinLines(Texts.Lines);
-    EXPECT_NE(text.find(L"procedure IUnknown._AddRef = "), text.npos) << Utf8(text);
+    EXPECT_NE(text.find(L"procedure IUnknown._AddRef = Run;"), text.npos) << Utf8(text);
 }
 
 // From the menu of the members, through the dialog, into the source.
