@@ -83,18 +83,25 @@ static void DeleteDropped(TModuleEditor& editor, TEntityCopy& copy) {
     editor.EditResult.MarkDeletion();
 }
 
+// Its members don't move there: the class gets its own, and the interface stays whole.
+static bool ImplementsInterface(const TCodeItem& source, const TCodeItem* target) {
+    auto* interface = dynamic_cast<const TClassItem*>(&source);
+    auto* type = dynamic_cast<const TClassItem*>(target);
+    return interface && interface->IsInterface() && type && type->SupportsInterfaces();
+}
+
 void DropEntities(TModuleEditor& editor, TCodeItem& source, TCodeItem& target, const TItemList& items, bool move,
                   int dropMode, const TPasteSettings& settings) {
     if (source.Kind == ckEnum || target.Kind == ckEnum) editor.NotImplemented();
     if (items.empty()) return;
     TEditBracket edit(editor);
     TEntityCopy copy{source.Kind == ckModule || source.Kind == ckNameSpace ? copyModule : copyMembers, &source, items};
-    const bool moves = move && &source != &target;
-    if (moves) editor.ValidateCut(copy);
-    auto lines = CopyToStrings(editor, copy);
     auto* container = &target;
     while (container && !ContainerKinds.Has(container->Kind))
         container = container->Parent;
+    const bool moves = move && &source != &target && !ImplementsInterface(source, container);
+    if (moves) editor.ValidateCut(copy);
+    auto lines = CopyToStrings(editor, copy);
     struct TDropping {
         int& Mode;
         ~TDropping() { Mode = 0; }

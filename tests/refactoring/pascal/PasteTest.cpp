@@ -206,6 +206,17 @@ TEST_F(PasteMembers, AClassKeepsTheInterfaceThatItNamesFirst) {
         EXPECT_EQ(After(Unit(Format(type, before)), change), Unit(Format(type, after)));
 }
 
+TEST_F(PasteMembers, AnInterfaceThatIsImplementedKeepsItsMembers) {
+    const std::wstring run = L"  IRun = interface\r\n    { Runs }\r\n    procedure Run;\r\n  end;\r\n";
+    const std::wstring body = L"procedure TB.Run;\r\nbegin\r\nend;\r\n\r\n";
+    for (const std::wstring members : {L"", L"    procedure Run;\r\n"}) {
+        const auto text = After(
+            Unit(run + L"  TB = class(TObject)\r\n" + members + L"  end;\r\n", members.empty() ? L"" : body),
+            [&] { DropEntities(Editor, M.Item(L"IRun"), M.Item(L"TB"), {&M.Item(L"Run")}, true); });
+        EXPECT_NE(text.find(run + L"  TB = class(TObject, IRun)\r\n"), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(PasteMembers, AConstructorServesNoInterface) {
     const auto copy = Copied(Unit(L"  IMake = interface\r\n    procedure Create(A: Byte);\r\n  end;\r\n"), L"IMake",
                              {L"Create"});
