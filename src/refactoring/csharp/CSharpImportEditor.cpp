@@ -132,7 +132,9 @@ void TCSharpImportEditor::FitMember(TMemberItem& member, TClassKind kind, bool i
     const bool isExplicit = bool(Language().Validator().SplitQualifiedName(member.Name));
     auto visibility = kind == clRecord ? VisibilityInStruct(member.Visibility) : member.Visibility;
     if (isImplementation) visibility = isExplicit ? scDefault : scPublic;
-    BatchModify({&member}, VisibilityToModifiers(visibility), VisibilityModifiers);
+    auto mask = VisibilityModifiers;
+    if (visibility == scStrictPrivate) mask = mask + mdOverride;   // its new type inherits nothing of that kind
+    BatchModify({&member}, VisibilityToModifiers(visibility), mask);
 
     if (auto* method = dynamic_cast<TMethodItem*>(&member)) return RegenerateMethodBody(*method, *method, true);
     if (auto* event = dynamic_cast<TEventItem*>(&member)) {

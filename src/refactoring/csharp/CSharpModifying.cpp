@@ -65,6 +65,14 @@ static std::optional<TCSharpEditInfo> EditInfoOf(const TCodeItem& item, const TL
     return {};
 }
 
+// Calls through the base class wouldn't reach it any more.
+static bool LosesOverride(const TCodeItem& item, TModifiers wanted, TModifiers mask) {
+    if (!item.GetModifiers().Has(mdOverride) || !wanted.Has(mdPrivate) || mask.Has(mdOverride)) return false;
+    LWQMsgSrv().AddMessageFmt(L"%s %s skipped because an override can't be private", KindCaption(item.Kind, lanCSharp),
+                              item.Name);
+    return true;
+}
+
 void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values, TModifiers mask) {
     TEditBracket edit(*this);
     TItemList skipped;
@@ -77,7 +85,7 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
         const auto current = item->GetModifiers();
         auto wanted = current - mask + values * mask;
         item->FilterModifiers(wanted);
-        if (wanted == current) continue;
+        if (wanted == current || LosesOverride(*item, wanted, mask)) continue;
         FitBodies(*item, wanted);
         WriteModifiers(*item, *info, wanted);
         item->SetModifiers(wanted);
