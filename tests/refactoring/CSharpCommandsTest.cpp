@@ -98,6 +98,12 @@ protected:
             Editor.PasteEntity();
         };
         commands[L"cut"] = [this](auto&) { Editor.CutEntity(); };
+        commands[L"paste-above"] = [this](auto& arguments) {   // a member: another
+            auto& member = Cases.Item(arguments.at(1));
+            CopyToClipboard(Editor, {copyMembers, member.Parent, {&member}});
+            Editor.EditorInterface->SetCursorPos({Cases.Item(arguments[0]).LineNr, 4});
+            Editor.PasteEntity();
+        };
         commands[L"sort"] = [=, this](auto& arguments) { Editor.SortClasses(items(arguments, 0)); };
         commands[L"sort-selected"] = [this](auto&) { Editor.SortSelectedMembers({}); };
         commands[L"up"] = [this](auto&) { Editor.MoveUp(); };

@@ -296,6 +296,19 @@ void TCSharpModuleEditor::RenameDuplicate(TCSharpImportEditor& import, TCodeItem
     const auto oldName = item.Name, newName = FreeName(item, target);
     LWQMsgSrv().AddMessageFmt(L"Warning: Renamed duplicate %s %s to %s.", caption, oldName, newName);
     import.RenameEntity(item, oldName, newName);
+    if (item.GetModifiers().Has(mdOverride)) import.BatchModify({&item}, {}, {mdOverride, mdSealed});
+}
+
+// Others know the members by their order: one that was cut goes back to the caret, which is where it stood.
+std::optional<int> TCSharpModuleEditor::LineInLayout(const TCodeItem& target) const {
+    auto* type = dynamic_cast<const TClassItem*>(&target);
+    const auto caret = EditorInterface->GetCursorPos();
+    if (!type || !type->Warnings.Has(cwLayout) || !type->BlockPos || !caret) return {};
+    if (caret->Line <= type->BlockPos->OpenLine || caret->Line > type->BlockPos->CloseLine) return {};
+    int line = caret->Line;
+    for (auto& child : type->Children)
+        if (child->GetFirstLine() < line && line <= child->GetEndLine()) line = child->GetFirstLine();
+    return LineOutside(line, drUp, target, Conditionals());
 }
 
 void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor& import, TCodeItem& source) {
@@ -324,10 +337,14 @@ void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor&
     else
         EditResult.SetEntityLine(target.LineNr);
     const TSharedConditions conditions(items, import.Conditionals());
+    const auto inLayout = LineInLayout(target);
+    TLineMarker place(*this, inLayout.value_or(0));
     for (auto* item : items) {
         if (conditions.GoesAlong(*item)) continue;
         const auto gap = TCodeItems{ckUses, ckField}.Has(item->Kind) ? gpNone : gpAbove;
-        auto& added = InsertEntity(target, NewMemberLine(target, *item), import.EntityText(*item, conditions), gap);
+        const bool isInLayout = inLayout && (item->Kind == ckField || target.Kind == ckInterface);
+        const int line = isInLayout ? place.Line : NewMemberLine(target, *item);
+        auto& added = InsertEntity(target, line, import.EntityText(*item, conditions), gap);
         EditResult.AddEntityLine(added.LineNr);
     }
 }

@@ -241,6 +241,7 @@ private:
     int ChooseEntityPlace(const TCSharpImportEditor&, TCodeItem& target);
     static bool IsAccepted(const TCodeItem&, const TCodeItem& target);
     void RenameDuplicate(TCSharpImportEditor&, TCodeItem&, const TCodeItem& target);
+    std::optional<int> LineInLayout(const TCodeItem& target) const;
     void InsertImported(TCodeItem& target, TCSharpImportEditor&, TCodeItem& source);
 
     static bool HasDirective(const TCodeItem& container, const TCodeItem& directive);
