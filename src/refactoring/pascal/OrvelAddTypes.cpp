@@ -104,9 +104,13 @@ int TOrvelEditor::InsertNewType(const TClassItem& description, const TLines& mem
     return type.LineNr;
 }
 
+std::wstring TOrvelEditor::ForwardDeclaration(const TClassItem& type) const {
+    return Spaces(Options.BlockIndention) + type.Name + L" = " + std::wstring(type.Classifier().KindText) + L";";
+}
+
 void TOrvelEditor::InsertForwardDeclaration(const TClassItem& type, int line) {
     line = std::max(line, GetTypeSectionLine(type));   // the compiler looks for the type in the same section
-    TLines lines{Spaces(Options.BlockIndention) + type.Name + L" = " + std::wstring(type.Classifier().KindText) + L";"};
+    TLines lines{ForwardDeclaration(type)};
     if (!IsInTypeSection(line)) lines.insert(lines.begin(), L"type");
     InsertLines(line, lines);
 }

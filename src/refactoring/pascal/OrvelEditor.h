@@ -6,6 +6,7 @@ class TMemberPlacement;
 class TPascalPropertyEditLinks;
 class TPropertyLinks;
 struct TEntityText;
+struct TTypeBlock;
 
 enum TAccessor : uint8_t { acRead, acWrite };
 
@@ -97,6 +98,7 @@ public:
     // Above the type that uses it, if that is given
     int InsertNewType(const TClassItem&, const TLines& members, const TLines& prolog, const TCodeItem* user = nullptr);
     void InsertForwardDeclaration(const TClassItem&, int line);
+    std::wstring ForwardDeclaration(const TClassItem&) const;   // TFoo = class;
 
     // Changing members that are there (OrvelMove.cpp; several at once OrvelBatch.cpp, in dialogs OrvelEdit.cpp)
     void MoveMember(TClassItem&, TMemberItem&);   // to where it belongs now, with its comments
@@ -236,7 +238,7 @@ private:
     void SortContainer(TCodeItem&);
     bool DropFunctionPointer(const TModuleItem& pasted);                // false: it is pasted as what it is
     bool DropDelegate(TClassItem& target, const TModuleItem& pasted);   // false: there is more than one
-    void InsertTypeBlock(TLines, const std::vector<int>& selected, const TCodeItem& first, bool hasClass);
+    void InsertTypeBlock(TTypeBlock);
     void CheckConversion(const TClassItem&, const TCodeItem& member, TCodeItemKind target) const;
     void ConvertFieldsToProperties(TClassItem&, const TItemList& fields);
     void ConvertFieldToProperty(TClassItem&, TFieldItem&, const TFieldToPropertyOptions&);

@@ -267,6 +267,57 @@ TEST_F(PasteMembers, TypesComeWithTheirImplementations) {
                    body + L"procedure TA1.Run;\r\nbegin\r\nend;\r\n\r\n"));
 }
 
+// The compiler reads a unit from its top.
+TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
+    const std::wstring list = L"  TList = class\r\n    FFirst: TNode;\r\n  end;\r\n\r\n";
+    const std::wstring above[] = {
+        // named by an ancestor's descendant, a field, a type without an item
+        L"  TNode¦ = class\r\n    FName: string;\r\n  end;\r\n\r\n  TLeaf = class(TNode)\r\n  end;\r\n",
+        L"  TNode¦ = record\r\n    Name: string;\r\n  end;\r\n\r\n" + list,
+        L"  TNode¦ = class\r\n    FName: string;\r\n  end;\r\n\r\n  TNodes = array of TNode;\r\n",
+        // it needs others, which need it
+        L"  TNode = class;\r\n" + list + L"  TNode¦ = class\r\n    FOwner: TList;\r\n  end;\r\n",
+        L"  PNode = ^TNode;\r\n\r\n  TNode¦ = record\r\n    Next: PNode;\r\n  end;\r\n",
+        // the forward declaration of another stays above its class
+        L"  TNode = class;\r\n  TNotice¦ = procedure(Sender: TNode) of object;\r\n  TNode = class\r\n"
+        L"    FNotice: TNotice;\r\n  end;\r\n"};
+    for (auto& types : above) {
+        M.Open(Unit(types));
+        const auto text = M.Host.Text();
+        Editor.CutEntity();
+        EXPECT_NE(M.Host.Text(), text);
+        M.Host.EnsureModuleCurrent();
+        PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+        EXPECT_EQ(M.Host.Text(), text) << Utf8(M.Host.Text());
+    }
+}
+
+TEST_F(PasteMembers, ACopyLeavesForwardDeclarationsInTheSectionOfTheirClass) {
+    struct TMenuUser : TDesktop {
+        TMenuUser() { Desktop = this; }
+        ~TMenuUser() override { Desktop = Former; }
+        TDesktop* const Former = Desktop;
+    } menus;
+    const std::wstring node = L"  TNode = class\r\n  end;\r\n";
+    const std::wstring notice = L"  TNode = class;\r\n  TNotice¦ = procedure(Sender: TNode) of object;\r\n";
+    M.Open(Unit(notice + node));
+    Editor.CopyEntity();
+    Editor.PasteEntity();
+    EXPECT_EQ(M.Host.Text(), Unit(L"  TNode = class;\r\n  TNotice = procedure(Sender: TNode) of object;\r\n"
+                                  L"  TNotice1 = procedure(Sender: TNode) of object;\r\n" +
+                                  node));
+}
+
+TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
+    const auto text = Unit(L"  TA = class\r\n  end;\r\n",
+                           L"procedure Run¦(A: Byte);\r\nbegin\r\n  Run(A - 1);\r\nend;\r\n\r\n");
+    M.Open(text);
+    Editor.CopyEntity();
+    Editor.PasteEntity();
+    EXPECT_NE(M.Host.Text().find(L"procedure Run1(A: Byte);\r\nbegin\r\n  Run1(A - 1);\r\nend;"), text.npos)
+        << Utf8(M.Host.Text());
+}
+
 TEST_F(PasteMembers, ProceduresBecomeMethods) {
     M.Open(Unit(L"  TA = class\r\n  end;\r\n", L"{ r }\r\nprocedure Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
     const auto copy = CopyToStrings(Editor, {copyModule, M.Module.get(), {&M.Item(L"Run")}});

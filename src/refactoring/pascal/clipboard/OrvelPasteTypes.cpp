@@ -1,19 +1,22 @@
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/text/CodeReader.h"
 #include "refactoring/DropOptions.h"
 #include "refactoring/pascal/clipboard/PascalImportEditor.h"
 #include "refactoring/pascal/order/MemberPlacement.h"
+#include "refactoring/pascal/order/TypePlacement.h"
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/services/CodeItemSort.h"
 
 // Pasting types into the module, and routines into a class.
 
 // Those that the module has already get a number.
-static TDictionary NewTypeNames(const TModuleItem& module, const TModuleItem& pasted, TCodeItems kinds) {
+static TDictionary NewNames(const TModuleItem& module, const TModuleItem& pasted, TCodeItems kinds) {
     TDictionary renames;
     for (auto& child : pasted.Children) {
-        if (!kinds.Has(child->Kind) || !module.FindChildByScopedName(child->Name)) continue;
+        if (!kinds.Has(child->Kind) || child->CanMoveTo(&module)) continue;
         auto& validator = module.GetLanguage().Validator();
         auto [name, generic, count] = validator.SplitGenericName(child->Name);
+        if (renames.Contains(name)) continue;   // a routine and its declaration
         const auto base = SplitTrailingNumber(name).Number >= 0 ? SplitTrailingNumber(name).Base : name;
         for (int number = 1;; number++) {
             const auto free = base + std::to_wstring(number);
@@ -25,18 +28,15 @@ static TDictionary NewTypeNames(const TModuleItem& module, const TModuleItem& pa
     return renames;
 }
 
-namespace {
 struct TTypeBlock {   // types that are pasted into one part of the unit
     TLines Lines;
     std::vector<int> Selected;
     TLines ReferencedTypes;
-    const TCodeItem* First = nullptr;
-    bool HasClass = false;
+    TItemList Types;
 };
-}
 
 // Those of one line stay together; an empty line stands between the others.
-static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalImportEditor& source,
+static void AddTypeText(TTypeBlock& block, TCodeItem& type, const TPascalImportEditor& source,
                         const TModuleEditorOptions& options) {
     TEntityText text(type, source.Lines(), source.Conditionals(), options.IndentWidth());
     text.SetIndent(options.BlockIndention);
@@ -45,8 +45,7 @@ static void AddTypeText(TTypeBlock& block, const TCodeItem& type, const TPascalI
     block.Selected.push_back(int(block.Lines.size()) + text.Declaration);
     block.Lines.insert(block.Lines.end(), text.Lines.begin(), text.Lines.end());
     if (!isShort) block.Lines.emplace_back();
-    if (!block.First) block.First = &type;
-    block.HasClass = block.HasClass || ClassKinds.Has(type.Kind);
+    block.Types.push_back(&type);
     auto add = [&](const TCodeItem& item) {
         const auto names = TPascalModuleEditor::CollectReferencedTypeNames(item);
         block.ReferencedTypes.insert(block.ReferencedTypes.end(), names.begin(), names.end());
@@ -96,7 +95,7 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     TEditBracket edit(*this);
     TPascalImportEditor source(Language(), std::move(lines));
     if (DropFunctionPointer(source.Module())) return;
-    source.Rename(NewTypeNames(GetModule(), source.Module(), TypeKinds));
+    source.Rename(NewNames(GetModule(), source.Module(), TypeKinds + ckProcedure));
     auto& pasted = source.Module();
     auto has = [&](TCodeItems kinds) {
         return std::any_of(pasted.Children.begin(), pasted.Children.end(),
@@ -116,7 +115,7 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
             AddTypeText(block, *child, source, Options);
             if (auto* type = dynamic_cast<TClassItem*>(child.get())) type->CollectMethodImpls(bodies);
         }
-        if (block.First) InsertTypeBlock(block.Lines, block.Selected, *block.First, block.HasClass);
+        if (!block.Types.empty()) InsertTypeBlock(block);
         CompleteUsesClause(block.ReferencedTypes, isPublic);
     }
     TItemList sorted(bodies.begin(), bodies.end());
@@ -129,20 +128,35 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), pieces);
 }
 
-void TOrvelEditor::InsertTypeBlock(TLines lines, const std::vector<int>& selected, const TCodeItem& first,
-                                   bool hasClass) {
+// Another declaration follows, which may complete one that stands above.
+static bool GoesOn(const TPascalModuleEditor& editor, int line) {
+    TCodeReader reader(editor.Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    return reader.Next() == tkWord && !editor.Language().IsReservedWord(reader.Token());
+}
+
+void TOrvelEditor::InsertTypeBlock(TTypeBlock block) {
+    auto& first = *block.Types[0];
+    const bool hasClass = std::ranges::any_of(block.Types, [](auto* type) { return ClassKinds.Has(type->Kind); });
+    const auto place = PlaceAmongUsers(*this, block.Types, block.Lines);
+    for (auto* type : place.Forward)
+        InsertLines(place.ForwardLine, {ForwardDeclaration(static_cast<TClassItem&>(*type))});
     TClassItem locator(clDispInterface);   // behind all classes
     locator.Visibility = first.Visibility;
-    const int line = hasClass ? GetTypeInsertLine(locator) : FindRoutineInsertLine(first);
+    int line = place.Line + int(place.Forward.size());
+    if (place.Line < 0) line = hasClass ? GetTypeInsertLine(locator) : FindRoutineInsertLine(first);
+
+    const bool beginsSection = PascalOptions().PasteClassInsertsType && place.Line < 0 && !GoesOn(*this, line);
+    const bool needsWord = beginsSection || !IsInTypeSection(line);
+    const bool isBelowWord = line > 0 && SameText(Trim(GetSourceLine(line - 1)), L"type");
+    auto& lines = block.Lines;
     TLines above;
-    const bool needsWord = !IsInTypeSection(line) || PascalOptions().PasteClassInsertsType;
-    if (NeedsGap(line - 1) && (needsWord || lines.size() > 1)) above.emplace_back();
+    if (NeedsGap(line - 1) && !isBelowWord && (needsWord || lines.size() > 1)) above.emplace_back();
     if (needsWord) above.emplace_back(L"type");
     if (lines.back().empty() && !NeedsGap(line)) lines.pop_back();
     if (!lines.back().empty() && NeedsGap(line) && needsWord) lines.emplace_back();
     lines.insert(lines.begin(), above.begin(), above.end());
     InsertLines(line, lines);
-    for (int at : selected)
+    for (int at : block.Selected)
         EditResult.AddEntityLine(line + int(above.size()) + at);
 }
 

@@ -1,0 +1,128 @@
+#include "refactoring/pascal/order/TypePlacement.h"
+#include "engine/editor/EntityLines.h"
+#include "engine/text/CodeReader.h"
+#include <set>
+
+static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+
+using TNames = std::set<std::wstring, TNoCase>;
+
+namespace {
+struct TDeclaredType {   // also one without an item: TNodes = array of TNode;
+    std::wstring Name;
+    int FirstLine = 0;   // with the comments above it
+    int LineBehind = 0;
+    bool IsForward = false;   // TNode = class;
+    bool IsPointer = false;   // ^TNode or class of TNode, which may stand above TNode
+    TNames Names;             // those that it uses
+};
+
+class TTypeReader {
+public:
+    TTypeReader(const TPascalModuleEditor& editor, int line)
+        : Editor(editor), Reader(editor.Lines(), lanPascal, {line, 0}, NoCode), LineBehind(line) {}
+    std::vector<TDeclaredType> ReadUpTo(int line);
+
+private:
+    TDeclaredType ReadType();
+    TTextPos EndOfItemAt(TTextPos start) const;
+
+    const TPascalModuleEditor& Editor;
+    TCodeReader Reader;
+    int LineBehind;   // the code that has been read
+};
+}
+
+std::vector<TDeclaredType> TTypeReader::ReadUpTo(int line) {
+    std::vector<TDeclaredType> types;
+    bool inTypes = false;
+    while (Reader.Next() != tkEnd && Reader.Start().Line < line) {
+        auto* routine = dynamic_cast<const TProcItem*>(FindChildItemAtLine(Editor.GetModule(), Reader.Start().Line));
+        if (routine) {
+            inTypes = false;
+            const TTextPos end{routine->GetEndLine(), routine->EndPos};
+            while (Reader.End() < end && Reader.Next() != tkEnd) {}
+        } else if (Editor.Language().IsReservedWord(Reader.Token()))
+            inTypes = Reader.IsWord(L"type");
+        else if (inTypes && Reader->TokenKind == tkWord)
+            types.push_back(ReadType());
+        LineBehind = Reader.End().Line + 1;
+    }
+    return types;
+}
+
+// The ";" of its members doesn't end a class.
+TTextPos TTypeReader::EndOfItemAt(TTextPos start) const {
+    for (auto& child : Editor.GetModule().Children)
+        if (child->LineNr == start.Line && child->ItemStartPos - 1 == start.Column)
+            return {child->GetEndLine(), child->EndPos};
+    return start;
+}
+
+TDeclaredType TTypeReader::ReadType() {
+    const auto start = Reader.Start(), end = EndOfItemAt(start);
+    TDeclaredType type;
+    type.Name = Reader.Token();
+    std::wstring heading;
+    for (int depth = 0, count = 0; Reader.Next() != tkEnd; count++) {
+        if (count < 3) heading += std::wstring(Reader.Token()) + L" ";
+        if (Reader->TokenKind == tkWord) type.Names.emplace(Reader.Token());
+        if (Reader.Is(L"(")) depth++;
+        if (Reader.Is(L")")) depth--;
+        if (Reader.Is(L";") && depth <= 0 && Reader.End() >= end) break;
+    }
+    type.IsForward = SameText(heading, L"= class ; ") || SameText(heading, L"= interface ; ");
+    type.IsPointer = StartsText(L"= ^", heading) || SameText(heading, L"= class of ");
+
+    int first = std::min(LineBehind, start.Line);
+    while (Editor.IsBlankLine(first))
+        first++;
+    type.FirstLine = LineOutside(first, drUp, Editor.GetModule(), Editor.Conditionals());
+    type.LineBehind = LineOutside(Reader.End().Line + 1, drDown, Editor.GetModule(), Editor.Conditionals());
+    return type;
+}
+
+static std::vector<TDeclaredType> DeclaredTypes(const TPascalModuleEditor& editor, bool inInterface) {
+    const int implementation = editor.GetModule().ImplLineNr;
+    if (implementation < 0) return TTypeReader(editor, 0).ReadUpTo(editor.LineCount());
+    return inInterface ? TTypeReader(editor, 0).ReadUpTo(implementation)
+                       : TTypeReader(editor, implementation).ReadUpTo(editor.LineCount());
+}
+
+static TNames NamesIn(const TLines& text) {
+    TNames names;
+    TCodeReader reader(text, lanPascal, {}, NoCode);
+    while (reader.Next() != tkEnd)
+        if (reader->TokenKind == tkWord) names.emplace(reader.Token());
+    return names;
+}
+
+// Above the first type that names them. When they need one that stands below it, they follow that, and what is named above them
+// gets a forward declaration.
+TTypePlace PlaceAmongUsers(const TPascalModuleEditor& editor, const TItemList& pasted, const TLines& text) {
+    const auto declared = DeclaredTypes(editor, pasted[0]->IsPublic());
+    const auto user = std::ranges::find_if(declared, [&](auto& type) {
+        return std::ranges::any_of(pasted, [&](auto* item) { return type.Names.contains(item->Name); });
+    });
+    if (user == declared.end()) return {};
+
+    TLines headings;   // their ancestors have to be known in full
+    for (auto* item : pasted)
+        if (ClassKinds.Has(item->Kind)) headings.push_back(item->GetDeclaration());
+    const auto names = NamesIn(text), inHeadings = NamesIn(headings);
+    auto isNeeded = [&](const TDeclaredType& type) {
+        const bool hasForward = std::ranges::any_of(
+            declared, [&](auto& other) { return other.IsForward && SameText(other.Name, type.Name); });
+        return !type.IsForward && (hasForward ? inHeadings : names).contains(type.Name);
+    };
+    const auto behindNeeded = std::find_if(declared.rbegin(), declared.rend(), isNeeded).base();
+    if (behindNeeded <= user) return {user->FirstLine};
+
+    TTypePlace place{std::prev(behindNeeded)->LineBehind, user->FirstLine};
+    for (auto* item : pasted) {
+        const bool isNamedAbove = std::any_of(
+            user, behindNeeded, [&](auto& type) { return !type.IsPointer && type.Names.contains(item->Name); });
+        if (isNamedAbove && TCodeItems{ckClass, ckInterface}.Has(item->Kind)) place.Forward.push_back(item);
+    }
+    return place;
+}
