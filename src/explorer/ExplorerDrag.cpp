@@ -30,6 +30,22 @@ static void MoveDragged(const TItemList& items, TCodeItem* target) {
     if (line >= 0) Editor().EditResult.SetCursor(line, line, -1);
 }
 
+// Whether it is the type or descends from it. Each part of a partial type has a row of its own.
+static bool IsOrDescendsFrom(const TCodeItem& item, const TCodeItem& type) {
+    std::vector<std::wstring> names{type.GetFullName()};
+    std::vector<TCodeItem*> others;
+    type.GetModule()->CollectTypes(others, type.Kind);
+    for (size_t i = 0; i < names.size(); i++) {
+        if (item.GetFullName() == names[i]) return true;
+        const auto name = names[i].substr(names[i].rfind(L'.') + 1);
+        for (auto* other : others)
+            if (static_cast<TClassItem*>(other)->HasAncestor(name) &&
+                std::ranges::find(names, other->GetFullName()) == names.end())
+                names.push_back(other->GetFullName());
+    }
+    return false;
+}
+
 // Types dragged onto others, or onto the name of an ancestor
 TLWExplorerForm::TDropAction TLWExplorerForm::DropOfType(const TContentsNode& dragged, int row) const {
     const auto* target = NodeAt(row);
@@ -47,7 +63,7 @@ TLWExplorerForm::TDropAction TLWExplorerForm::DropOfType(const TContentsNode& dr
     const auto &source = ClassifierOf(dragged), &other = ClassifierOf(*target);
     const bool isParent = Contents.Selected->Parent == &node;
     if (mode == dmHierarchy && isType && !ontoItself && !isParent && source.ClassKind == other.ClassKind &&
-        source.SupportsInheritance)
+        source.SupportsInheritance && !(ontoType && IsOrDescendsFrom(*target->Item, *dragged.Item)))
         return daDescend;
     return ontoType && source.IsInterfaceKind() && other.SupportsInterfaces ? daImplement : daNone;
 }
