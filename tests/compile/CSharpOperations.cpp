@@ -377,6 +377,7 @@ static const std::vector<TOperation> Operations = {
     {"DeleteUnused", Member(AllMembers, IsUnused), L"LWQDeleteEntityAction"},
     {"CommentUnused", Member(AllMembers, IsUnused), L"LWQCommentEntityAction"},
     {"CutPaste", Member(), CutAndPasteElsewhere},
+    {"CutPasteBack", Member(), CutAndPaste},
     {"CutPasteClass", Type(), CutAndPaste},
     {"CopyPaste", Member(AllMembers, IsFree), CopyAndPaste, EnterOtherName},
     {"CopyPasteClass", Type(), CopyAndPaste, EnterOtherName},
@@ -449,6 +450,8 @@ static const std::vector<TAllowed> Unfinished = {
     {"ChangeType|Template(Branch)?", "error CS"},
     // what members need of the type that they have left
     {"Extract(Class|Interface|Struct)|CopyTo|MoveTo|MethodObject", OfMeaning},
+    // meant to change what the program does
+    {"ReverseAssignment|SetStaticField", "^the program prints"},
 };
 
 const TLanguageTable& CSharpTable() {

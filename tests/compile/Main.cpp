@@ -1,10 +1,14 @@
 // Is source that compiles read whole, and does it still compile after a command? Runs the commands at random places of real
 // sources, with sensible answers in their dialogs, and lets a compiler judge what comes out.
 //
-// compilesweep [--places N] [--only OPERATION,...] [--seed TEXT] [--known] [--save FOLDER] [-COMPILEROPTION...] FOLDER|FILE|@LIST...
+// compilesweep [--places N] [--only OPERATION,...] [--seed TEXT] [--known] [--save FOLDER] [--run] [-COMPILEROPTION...]
+//     FOLDER|FILE|@LIST...
 // tries each command at N places. --known shows and counts known faults, too. --save keeps the sources of what broke, with their
 // places marked: such a file alone, named OPERATION-anything, runs that operation there and shows what it does.
 // --results FOLDER asks no compiler: it writes what was said and changed at each place to FOLDER/OPERATION/NUMBER.
+//
+// compilesweep --run PROGRAM also runs the program, whose source is this one file, before and after each command: it must print
+// the same. In Pascal that is a unit which does all when it is initialized.
 #include "Compilers.h"
 #include "Jobs.h"
 #include "Operations.h"
@@ -21,7 +25,7 @@ enum TOutcome { ouCompiles, ouCrashed = Crashed, ouUnchanged, ouNoPlace, ouUnfin
 struct TOptions {
     size_t Places = 7;
     std::string Only, Seed, SaveFolder, ResultsFolder;
-    bool ShowsKnown = false;
+    bool ShowsKnown = false, Runs = false;
     std::vector<std::string> ForCompiler, Files;
 };
 
@@ -42,6 +46,8 @@ TOptions ReadOptions(int count, char** arguments) {
             options.ResultsFolder = value();
         else if (argument == "--known")
             options.ShowsKnown = true;
+        else if (argument == "--run")
+            options.Runs = true;
         else if (argument.starts_with("-"))
             options.ForCompiler.push_back(argument);
         else if (argument.starts_with("@")) {
@@ -84,6 +90,7 @@ public:
     // Whether all is well
     bool Run() {
         if (Files.empty()) return true;
+        if (Options.Runs && Compiler) Compiler->RunToo(Files[0]);
         if (Files.size() == 1 && HasMark(Files[0])) return RunCase();
         if (Compiler) ReadAll();
         if (Language == lanCSharp) CountFilesWithWords(Files);
@@ -225,6 +232,8 @@ private:
         if (!Options.SaveFolder.empty())
             Save(marked, std::string(operation.Name) + "-" + TPath(file).filename().string());
         if (errors.empty()) return ouCompiles;
+        if (Options.Runs && fault.empty())   // what doesn't compile tells the user what is left to do
+            std::erase_if(errors, [](auto& error) { return !error.starts_with(TCompiler::PrintsElse); });
         EraseAllowed(errors, operation, Table.Unfinished);
         if (errors.empty()) return ouUnfinished;
         EraseAllowed(errors, operation, Table.KnownFaults);

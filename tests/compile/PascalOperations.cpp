@@ -364,6 +364,7 @@ static const std::vector<TOperation> Operations = {
     {"DeleteProcedure", Procedure(IsNotCalled), L"LWQDeleteEntityAction"},
     {"CommentUnused", Member(AllMembers, IsUnused), L"LWQCommentEntityAction"},
     {"CutPaste", Member(), CutAndPasteElsewhere},
+    {"CutPasteBack", Member(), CutAndPaste},
     {"CutPasteProcedure", Procedure(), CutAndPaste},
     {"CutPasteClass", Type(), CutAndPaste},
     {"CopyPaste", Member(), CopyAndPaste, EnterOtherName},
@@ -456,6 +457,8 @@ static const std::vector<TAllowed> Unfinished = {
     {"TryFinally", OfMeaning},
     // pasted above what they use, or below their users
     {"CutPaste(Class|Procedure)|CopyPasteClass", OfMeaning},
+    // meant to change what the program does, or with methods that are still to be written
+    {"ReverseAssignment|SetStaticField|CopyTo|MoveTo", "^the program prints"},
 };
 
 const TLanguageTable& PascalTable() {
