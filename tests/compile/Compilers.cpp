@@ -28,7 +28,9 @@ std::vector<std::string> TCompiler::Errors(const std::string& file, const TTextF
 void TCompiler::RunToo(const std::string& file) {
     IsProgram = true;
     const TWorkFolder work;
-    const auto errors = Build(file, Load(file), work.Path);
+    auto source = Load(file);   // in which a place may be marked
+    std::erase_if(source.Text, [](wchar_t c) { return c == L'¦' || c == L'«' || c == L'»'; });
+    const auto errors = Build(file, source, work.Path);
     if (!errors.empty()) throw std::runtime_error(errors[0]);
     Expected = Output(work.Path);
 }
