@@ -103,7 +103,7 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
     reader.Next();
     if (isName && reader->IsAny(L"=:,<")) return;
     auto* item = FindChildItemAtLine(GetModule(), section.Start.Line);
-    if (item && TCodeItems{ckCodeSection, ckVisibility}.Has(item->Kind)) LeaveSource(*item);
+    if (item && item->Kind == ckCodeSection) LeaveSource(*item);
     DeleteTextRange(section);
 }
 

@@ -2,7 +2,6 @@
 #include "engine/editor/TemplateCommands.h"
 #include "engine/pascal/PascalEditor.h"
 
-class TMemberPlacement;
 class TPascalPropertyEditLinks;
 class TPropertyLinks;
 struct TEntityText;
@@ -216,7 +215,7 @@ public:
     bool StartsItsLine(TTextPos) const;   // but for comments
 
 private:
-    int LineFor(TMemberItem&, TMemberPlacement&);   // a property stands below what it names
+    int LineFor(TClassItem&, TMemberItem&);   // a property stands below what it names
     void AddClassEnd(TClassItem&);
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);
     void WriteDelegate(TDelegateItem&);

@@ -18,12 +18,18 @@ static void FitStaticClass(const TClassItem& type, TMemberItem& item) {
     if (auto* property = dynamic_cast<TPropertyItem*>(&item)) property->SetStatic(true);
 }
 
-int TOrvelEditor::LineFor(TMemberItem& member, TMemberPlacement& placement) {
+int TOrvelEditor::LineFor(TClassItem& type, TMemberItem& member) {
+    TMemberPlacement placement(*this, type);
+    const size_t count = type.Children.size();
     const int line = placement.LineOf(member);
     auto* property = dynamic_cast<TPropertyItem*>(&member);
     if (!property) return line;
+    TCodeItem* section = nullptr;   // that was made for it
+    if (type.Children.size() > count)
+        for (auto& child : type.Children)
+            if (child->Kind == ckVisibility && child->LineNr == line - 1) section = child.get();
     TLineMarker below(*this, placement.LineBelowAccessors(*property, line));
-    if (below.Line != line) EntitiesDeleted(line);   // a section may have been made for it there
+    if (section && below.Line != line) DeleteEntityLines(*section);
     return below.Line;
 }
 
@@ -31,8 +37,7 @@ int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines&
     EnsureClassBlock(type);
     FitStaticClass(type, item);
     item.Indention = GetMemberIndention(type);
-    TMemberPlacement placement(*this, type);
-    const int line = InsertItemDeclaration(item, LineFor(item, placement), prolog);
+    const int line = InsertItemDeclaration(item, LineFor(type, item), prolog);
     EditResult.AddEntityLine(line);
     return line;
 }

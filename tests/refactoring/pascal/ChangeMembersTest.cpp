@@ -631,7 +631,9 @@ TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
         size = L"    property Size: Integer read GetSize;\r\n";
     Check(head + size + L"  end;\r\n", L"",
           {{"private", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scStrictPrivate); },
-            head + L"  private\r\n" + size + L"  end;\r\n", L""}});
+            head + L"  private\r\n" + size + L"  end;\r\n", L""},
+           {"strict private", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scPrivate); },
+            head + L"  strict private\r\n" + size + L"  end;\r\n", L""}});
 }
 
 TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {

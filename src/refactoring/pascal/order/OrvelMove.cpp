@@ -53,9 +53,8 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     const auto branches = Conditionals().BranchesAt(first.Line).size();
     TLineMarker old(*this, first.Line);
     LeaveSource(member);   // it is no neighbour of its own
-    TMemberPlacement placement(*this, type);
-    const int line = LineFor(member, placement);
-    if (placement.VisibilityAt(line) != member.Visibility)
+    const int line = LineFor(type, member);
+    if (TMemberPlacement(*this, type).VisibilityAt(line) != member.Visibility)
         throw EZERavuvException(Format(L"%s has to stand above the property that names it", member.Name));
     if (Conditionals().BranchesAt(line).size() < branches)
         throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));
