@@ -56,6 +56,10 @@ TEST_F(PascalLocals, FindsTheArgumentsOfACall) {
     };
     for (auto& [code, arguments] : cases)
         EXPECT_EQ(CallArguments(SplitLines(code), {}), arguments) << Utf8(code);
+    for (int column : {0, 1, 2})   // no reserved word is called
+        EXPECT_EQ(CallArguments({L"if Foo(A) then"}, {0, column}), TLines());
+    EXPECT_EQ(CallArguments({L"if Foo(A) then"}, {0, 4}), TLines{L"A"});
+    EXPECT_EQ(CallArguments({L"inherited Foo(A)"}, {}), TLines{L"A"});
 }
 
 TEST_F(PascalLocals, TellsTypesOfExpressions) {

@@ -11,14 +11,15 @@ static std::wstring DefaultType() { return SimpleType(L"Integer"); }
 bool IsWeakTypeGuess(const std::wstring& typeName) { return typeName.empty() || SameText(typeName, L"Integer"); }
 
 TLines CallArguments(const TLines& source, TTextPos pos) {
-    TCodeReader reader(source, lanPascal, pos);
+    TCodeReader reader(source, lanPascal, {pos.Line, 0});
+    auto isBeforePos = [&] { return reader.End() < pos || (reader.End() == pos && reader->TokenKind != tkWord); };
+    while (reader.Next() != tkEnd && isBeforePos()) {}
     auto isName = [&] {   // of Delphi and Chrome both; and "inherited Run(A)" is a call
         const bool isReserved = Chrome().IsReservedWord(reader.Token()) && Delphi().IsReservedWord(reader.Token());
         return reader->TokenKind == tkWord && (!isReserved || reader.IsWord(L"inherited"));
     };
-    do
+    while (isName() || NoCode.Has(reader->TokenKind))
         reader.Next();
-    while (isName() || NoCode.Has(reader->TokenKind));
     if (!reader.Is(L"(")) return {};
 
     TLines arguments;
