@@ -105,6 +105,15 @@ TEST_F(ClassTemplates, AskForTheMacrosThatTheyDeclare) {
         L"unit U;\r\ninterface\r\ntype\r\n  TTwo = class\r\n    // sets it\r\n    [Test]\r\n    procedure SetName;   "
         L"// with it\r\n"
         L"  end;\r\nimplementation\r\n\r\nprocedure TTwo.SetName;\r\nbegin\r\n  // of TTwo\r\nend;\r\n\r\nend.\r\n");
+    Answers.Seen.clear();   // nobody is asked whether it may name its class
+    const auto named = apply(
+        Pascal, L"/Named.pas",
+        "unit T;\ninterface\ntype\n  T = class\n    procedure Run;\n  end;\nimplementation\n"
+        "procedure T.Run;\nbegin\n  <!ClassName!>.Create;\nend;\nend.\n",
+        L"unit U;\r\ninterface\r\ntype\r\n  TTwo¦ = class\r\n  end;\r\nimplementation\r\nend.\r\n");
+    EXPECT_NE(named.find(L"procedure TTwo.Run;\r\nbegin\r\n  TTwo.Create;\r\n"), named.npos) << Utf8(named);
+    apply(CSharp, L"/Named.cs", "class T\n{\n  void Run() { new <!ClassName!>(); }\n}\n", L"class A¦\r\n{\r\n}\r\n");
+    EXPECT_EQ(Answers.Seen, TLines());
     Menus.User = [](TForm& form) { form.Close(mrCancel); };
     EXPECT_THROW(CodeTemplates.ExpandClassTemplate(SharedTemplatesDir() + L"/Asks.cs", {}), EAbort);
 }
