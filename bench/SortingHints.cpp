@@ -60,7 +60,7 @@ static void SortValues(benchmark::State& state) {
 }
 
 #define GROWING(name)                                                                                                  \
-    BENCHMARK(name)->RangeMultiplier(4)->Range(250, 4000)->Complexity()->Unit(benchmark::kMillisecond)->MinTime(0.01)
+    BENCHMARK(name)->RangeMultiplier(4)->Range(256, 4096)->Complexity()->Unit(benchmark::kMillisecond)->MinTime(0.01)
 GROWING(FindUnsortedValues);
 GROWING(FindUnsortedClasses);
 GROWING(SortValues);
