@@ -1,4 +1,5 @@
 #include "dialogs/creational/CreationalWizardForm.h"
+#include "sourcemodel/cache/ModuleTexts.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "support/User.h"
 #include <gtest/gtest.h>
@@ -8,6 +9,7 @@ class CreationalWizard : public testing::Test {
 protected:
     void Uses(TSourceLanguageKind language, const std::wstring& source,
               std::function<void(TLWQCreationalWizardForm&)> script) {
+        Host.Text = source;
         Explorer = NewExplorer(language);
         Explorer->Explore(source);
         auto& type = dynamic_cast<TClassItem&>(*Explorer->ModuleItem->FindItemByName(L"TA", ClassKinds));
@@ -19,6 +21,10 @@ protected:
         };
         EXPECT_TRUE(EditCreationalCode(*Data));
     }
+    struct THost : TModuleTexts {
+        std::wstring Text;
+        std::optional<std::wstring> ReadTextFromHost(const std::wstring&) override { return Text; }
+    } Host;
     TUser User;
     TDesignerInterface Designer;
     std::unique_ptr<TModuleExplorer> Explorer;
@@ -72,7 +78,7 @@ TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
 }
 
 TEST_F(CreationalWizard, NamesTheMemberThatAParameterHides) {
-    Uses(lanCSharp, L"class TA { TA(int size) { } int part; int size; static int count; }", [&](auto& form) {
+    Uses(lanCSharp, L"class TA { TA() { int size = 1; } int part; int size; static int count; }", [&](auto& form) {
         User.Click(form.Fields.ConstructorParamBox);
         User.Type(form.Fields.ParamNameEdit, L"part");
         EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"this.part = part;");

@@ -117,7 +117,8 @@ TConstructionPlace TCreationalFields::ConstructionPlace() const {
     if (!constructor || Language != lanCSharp) return {Language, {}};
     const auto block = constructor->BlockPos.value_or(TBlockPos());
     const auto source = constructor->BlockPos ? SourceOf(*constructor) : TLines();
-    return {Language, CSharpNamesAt(source, *constructor, {block.CloseLine, block.CloseColumn - 1})};
+    const TTextPos closingBrace{block.CloseLine, block.CloseColumn - 2};
+    return {Language, CSharpNamesAt(source, *constructor, closingBrace)};
 }
 
 void TCreationalFields::Apply(TWay way) {
