@@ -477,6 +477,7 @@ TEST_F(EntityDialogs, ChangeModifiersOfSeveralMembers) {
 }
 
 TEST_F(EntityDialogs, ApplyPresets) {
+    const TOwnFolders folders;
     auto choose = [&](TPresetsButton& button, size_t entry) {
         button.OnDropDown();
         button.DropDown.at(entry).Action->Execute();

@@ -60,7 +60,12 @@ TEST(TextFile, IsReplacedOnlyByAWholeOne) {
     auto folder = std::filesystem::temp_directory_path() / "rtl-save";
     std::filesystem::remove_all(folder);
     auto name = folder.wstring() + L"\\" + std::wstring(120, 'd') + L"\\" + std::wstring(150, 'f');   // longer than 260
-    EXPECT_THROW(TTextFile{}.Save(name), EFOpenError);
+    try {
+        TTextFile{}.Save(name);
+        ADD_FAILURE();
+    } catch (const EFOpenError& error) {
+        EXPECT_EQ(error.Message(), L"Cannot write file \"" + name + L"\"");   // not that of the temporary one
+    }
     EXPECT_TRUE(MakeFolders(name.substr(0, name.size() - 151)));
     TTextFile{L"\x416"}.Save(name);
     auto file = TTextFile::Load(name);
