@@ -281,7 +281,7 @@ void CheckOpenedAgain(TParsedModule<TEditor>& module, const TRun& run, const std
 
 // The code of all routines, and the fields that it names.
 struct TCodeOfModule {
-    std::multiset<std::wstring> Bodies;
+    std::vector<std::wstring> Bodies;
     std::set<std::wstring> UsedFields;
 };
 
@@ -299,7 +299,7 @@ void ForEachItem(const TCodeItem& parent, const std::function<void(const TCodeIt
     }
 }
 
-// As it is once "former" is called "name": one control may change that, too.
+// As it is where "former" is called "name"
 TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language, const std::wstring& former = {},
                      const std::wstring& name = {}) {
     auto explorer = NewExplorer(language);
@@ -314,11 +314,12 @@ TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language, con
         std::wstring body;
         TCodeReader reader(lines, language, range.Start);
         while (reader.Next() != tkEnd && reader.Start() < range.End) {
-            const std::wstring word(SameText(reader.Token(), former) ? name : reader.Token());
+            const std::wstring word(
+                explorer->ModuleItem->GetLanguage().SameIdentifier(reader.Token(), former) ? name : reader.Token());
             body += word + L" ";
             words.insert(word);
         }
-        code.Bodies.insert(body);
+        code.Bodies.push_back(body);
     });
     ForEachItem(*explorer->ModuleItem, [&](auto& item) {
         if (item.Kind != ckField) return;
@@ -330,10 +331,15 @@ TCodeOfModule CodeOf(const std::wstring& text, TSourceLanguageKind language, con
     return code;
 }
 
+// One control may change the entity's name, too, and its uses follow.
 void CheckUnharmed(const std::wstring& original, TSourceLanguageKind language, const TRun& run,
                    const std::string& where) {
-    const auto before = CodeOf(original, language, run.Name, NameIn(run.Said)), after = CodeOf(run.Result, language);
-    if (!std::ranges::includes(after.Bodies, before.Bodies)) ReportFault(KeyOf(run) + "another body", where);
+    const auto before = CodeOf(original, language), after = CodeOf(run.Result, language);
+    const auto renamed = CodeOf(original, language, run.Name, NameIn(run.Said));
+    const std::set<std::wstring> bodies(after.Bodies.begin(), after.Bodies.end());
+    for (size_t i = 0; i < before.Bodies.size(); i++)
+        if (!bodies.contains(before.Bodies[i]) && !bodies.contains(renamed.Bodies[i]))
+            return ReportFault(KeyOf(run) + "another body", where);
     if (!std::ranges::includes(after.UsedFields, before.UsedFields)) ReportFault(KeyOf(run) + "a field is gone", where);
 }
 
