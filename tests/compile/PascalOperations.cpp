@@ -456,7 +456,7 @@ static const std::vector<TAllowed> Unfinished = {
     // the statement above isn't always one that wants an end
     {"TryFinally", OfMeaning},
     // pasted above what they use, or below their users
-    {"CutPaste(Class|Procedure)|CopyPasteClass", OfMeaning},
+    {"CutPasteProcedure|CopyPasteClass", OfMeaning},
     // meant to change what the program does, or with methods that are still to be written
     {"ReverseAssignment|SetStaticField|CopyTo|MoveTo", "^the program prints"},
 };

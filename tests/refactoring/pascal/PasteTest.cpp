@@ -308,6 +308,16 @@ TEST_F(PasteMembers, ACopyLeavesForwardDeclarationsInTheSectionOfTheirClass) {
                                   node));
 }
 
+TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
+    const auto text = Unit(L"  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n",
+                           L"const\r\n  Max = 1;\r\n\r\nprocedure TA.Run;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n");
+    M.Open(text);
+    Editor.CutEntity();
+    M.Host.EnsureModuleCurrent();
+    PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+    EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(M.Host.Text());
+}
+
 TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
     const auto text = Unit(L"  TA = class\r\n  end;\r\n",
                            L"procedure Run¦(A: Byte);\r\nbegin\r\n  Run(A - 1);\r\nend;\r\n\r\n");

@@ -148,6 +148,21 @@ static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool 
     return below ? there[common].Of->Last() + 1 : there[common].Of->First();
 }
 
+// Constants and the like, which the first routine may use
+int TOrvelEditor::BelowDeclarations(int line) const {
+    static constexpr std::wstring_view ends[] = {L"begin",    L"initialization", L"finalization", L"procedure",
+                                                 L"function", L"constructor",    L"destructor"};
+    const int last = FinalEndLine();
+    TCodeReader reader(Lines(), lanPascal, {line, 0}, NoCode);
+    bool isType = false;   // of a variable: "Run: procedure"
+    while (reader.Next() != tkEnd && reader.Start().Line < last) {
+        if (!isType && std::ranges::any_of(ends, [&](auto word) { return reader.IsWord(word); })) break;
+        isType = reader.Is(L":") || reader.Is(L"=");
+        line = reader.End().Line + 1;
+    }
+    return LineOutside(line, drDown, GetModule(), Conditionals());
+}
+
 int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) {
     auto& module = GetModule();
     TItemList items;
@@ -172,6 +187,7 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
     if (place.Item) GiveOwnLines(*place.Item);
     int line = ImplementationStart();
     if (place.Item) line = place.IsBefore ? LineBelow(*place.Item) : LineAbove(*place.Item);
+    if (!dynamic_cast<const TProcItem*>(place.Item)) line = BelowDeclarations(line);
     if (place.Item && isOfClass(*place.Item)) {
         const int beside = LineInBranchOf(*type, *place.Item, place.IsBefore, Conditionals());
         if (beside >= 0) line = beside;
