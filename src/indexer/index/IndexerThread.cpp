@@ -1,5 +1,6 @@
 #include "indexer/index/IndexerThread.h"
 #include "indexer/index/WordIndexBuilder.h"
+#include "rtl/system/Threads.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
 #include "rtl/text/TextFile.h"
@@ -59,19 +60,19 @@ public:
     TScan(const TSourceIndexerScanOptions& options, std::weak_ptr<TScanListener> listener, std::stop_token stop)
         : Filter(options), Options(options), Listener(std::move(listener)), Stop(std::move(stop)) {}
 
-    TScanResult Run() {
-        bool complete = Attempt([this] {
+    // true: the index has all files that can be read
+    bool Run(TWordIndex& index) {
+        Attempt([this] {
             FindFiles();
             ReadFiles();
             ReadOpenFiles();
         });
-        if (Listener.expired()) return {};
-        auto index = std::make_shared<TWordIndex>();
-        complete &= Attempt([&] { *index = Builder.Finish(Options.CaseSensitive); }) && !Stop.stop_requested();
-        index->Errors = TellErrors();
+        if (Listener.expired()) return false;
+        Attempt([&] { index = Builder.Finish(Options.CaseSensitive); });
+        Attempt([&] { TellErrors(index.Errors); });
         Files.resize(FilesRead);
-        index->Files = std::move(Files);
-        return {index, complete};
+        index.Files = std::move(Files);
+        return IsWhole && !Stop.stop_requested();
     }
 
 private:
@@ -81,18 +82,17 @@ private:
     void ReadOpenFiles();
     void AskForOpenFiles();
     void ReadWords(size_t file, const std::function<std::wstring()>& text);
-    TLines TellErrors() const;
+    void TellErrors(TLines&) const;
 
-    template <class F> bool Attempt(F work) {
+    template <class F> void Attempt(F work) {
         try {
             work();
-            return true;
         } catch (const EAbort&) {
-            // It was asked to stop.
-        } catch (const std::exception& e) {
-            FatalErrors.push_back(Wide(e.what()));
+            IsWhole = false;   // it was asked to stop
+        } catch (const std::exception&) {
+            IsWhole = false;
+            FatalError = std::current_exception();
         }
-        return false;
     }
     template <class F> void Post(F tell) { PostTo(Listener, tell); }
     void CheckStop() const {
@@ -104,9 +104,12 @@ private:
     const std::weak_ptr<TScanListener> Listener;
     const std::stop_token Stop;
 
-    TLines Files, MissingFolders, FatalErrors;
+    TLines Files, MissingFolders;
     size_t FilesRead = 0;
-    std::map<size_t, std::wstring> Errors;   // by file
+    bool IsWhole = true;
+    // Their texts are made at the end: where memory is missing, there is none for a text either.
+    std::exception_ptr FatalError;
+    std::vector<std::exception_ptr> Errors;   // by file
     std::shared_ptr<TOpenFiles> OpenFiles;
     const std::shared_ptr<std::atomic<bool>> Telling = std::make_shared<std::atomic<bool>>(false);
     TWordIndexBuilder Builder;
@@ -137,6 +140,7 @@ void TScan::FindFiles() {
 
 void TScan::ReadFiles() {
     OpenFiles = std::make_shared<TOpenFiles>(Files);
+    Errors.resize(Files.size());
     for (; FilesRead < Files.size(); FilesRead++) {
         CheckStop();
         if (FilesRead % 20 == 0) {
@@ -161,13 +165,14 @@ void TScan::TellProgress() {
 void TScan::ReadWords(size_t file, const std::function<std::wstring()>& text) {
     try {
         Builder.ReadFile(file, text(), Options.LanguageMode, Stop);
-        Errors.erase(file);
+        Errors[file] = nullptr;
     } catch (const EAbort&) {
         throw;
     } catch (const std::bad_alloc&) {
-        Errors[file] = L"Not enough memory for this file";
-    } catch (const std::exception& e) {
-        Errors[file] = Wide(e.what());
+        IsWhole = false;
+        Errors[file] = std::current_exception();
+    } catch (const std::exception&) {
+        Errors[file] = std::current_exception();
     }
 }
 
@@ -185,13 +190,22 @@ void TScan::ReadOpenFiles() {
         ReadWords(file, [&text = text] { return std::move(text); });
 }
 
-TLines TScan::TellErrors() const {
-    TLines lines = FatalErrors;
+std::wstring TextOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::bad_alloc&) {
+        return L"Not enough memory";
+    } catch (const std::exception& e) {
+        return Wide(e.what());
+    }
+}
+
+void TScan::TellErrors(TLines& lines) const {
+    if (FatalError) lines.push_back(TextOf(FatalError));
     for (auto& folder : MissingFolders)
         lines.push_back(Format(L"%s - %s", folder, L"Folder not found"));
-    for (auto& [file, error] : Errors)
-        lines.push_back(Format(L"%s - %s", Files[file], error));
-    return lines;
+    for (size_t file = 0; file < Errors.size(); file++)
+        if (Errors[file]) lines.push_back(Format(L"%s - %s", Files[file], TextOf(Errors[file])));
 }
 
 }
@@ -201,9 +215,13 @@ TLines TScan::TellErrors() const {
 TSourceIndexerThread::TSourceIndexerThread(const TSourceIndexerScanOptions& options, TScanListener listener,
                                            std::shared_ptr<const TWordIndex> former)
     : Listener(std::make_shared<TScanListener>(std::move(listener))),
-      Thread([options, listening = std::weak_ptr(Listener),
+      Thread([options, listening = std::weak_ptr(Listener), index = std::make_shared<TWordIndex>(),
               former = std::move(former)](const std::stop_token& stop) mutable {
           former.reset();
-          const TScanResult result = TScan(options, listening, stop).Run();
-          PostTo(listening, [result](TScanListener& alive) { alive.OnDone(result); });
+          bool isComplete = false;
+          Shielded([&] { isComplete = TScan(options, listening, stop).Run(*index); });
+          TellSurely([&] {
+              if (listening.expired()) return;
+              PostTo(listening, [result = TScanResult{index, isComplete}](auto& alive) { alive.OnDone(result); });
+          });
       }) {}

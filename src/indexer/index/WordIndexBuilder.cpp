@@ -28,10 +28,11 @@ static std::vector<std::wstring_view> MostlyDifferentWords(const std::wstring& t
 void TWordIndexBuilder::ReadFile(size_t file, const std::wstring& text, TSourceLanguageKind language,
                                  const std::stop_token& stop) {
     const auto words = MostlyDifferentWords(text, language, stop);
-    const size_t start = Found.size();
-    Spellings.AppendNumbers(words, Found);
+    std::vector<uint32_t> found;
+    Spellings.AppendNumbers(words, found);
+    found.shrink_to_fit();
     if (Files.size() <= file) Files.resize(file + 1);
-    Files[file] = {start, Found.size()};
+    Files[file] = std::move(found);
 }
 
 // The first letters as a number, which has the same order and mostly decides.

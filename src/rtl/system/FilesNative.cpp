@@ -1,5 +1,6 @@
 #include "rtl/system/Files.h"
 #include <algorithm>
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -96,10 +97,19 @@ void ReplaceWith(const TPath& newer, const TPath& path) {
 }
 
 std::vector<TFolderEntry> ListFolder(const TPath& path) {
+    // The library's own iterator ends the program when it finds no memory.
+    struct TFolder {
+        DIR* const Handle;
+        ~TFolder() {
+            if (Handle) closedir(Handle);
+        }
+    } folder{opendir(Native(path).c_str())};
     std::vector<TFolderEntry> entries;
-    std::error_code failed;
-    for (auto& entry : std::filesystem::directory_iterator(Native(path), failed))
-        entries.push_back({entry.path().filename().wstring(), entry.is_directory(failed), entry.is_symlink(failed)});
+    while (auto* entry = folder.Handle ? readdir(folder.Handle) : nullptr) {
+        const TPath name = entry->d_name;
+        if (name == "." || name == "..") continue;
+        entries.push_back({name.wstring(), FolderExists(path / name), entry->d_type == DT_LNK});
+    }
     return entries;
 }
 

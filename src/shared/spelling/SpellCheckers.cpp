@@ -1,4 +1,5 @@
 #include "shared/spelling/SpellCheckers.h"
+#include "rtl/system/Threads.h"
 #include "rtl/text/Chars.h"
 #include "rtl/text/Letters.h"
 #include "shared/files/FileUtil.h"
@@ -6,7 +7,6 @@
 #include "shared/spelling/ProseWords.h"
 #include "shared/spelling/SpellingDictionary.h"
 #include <algorithm>
-#include <thread>
 
 struct TLWQSpellChecker::TLoading {
     std::mutex Lock;
@@ -61,12 +61,14 @@ bool TLWQSpellChecker::IsLoaded() {
     if (files.empty()) return false;
     Loading = std::make_shared<TLoading>();
     std::thread([this, loading = Loading, files] {
-        loading->Result = FirstSound(files);
+        Shielded([&] { loading->Result = FirstSound(files); });
         if (!loading->Result) return;
-        std::lock_guard lock(loading->Lock);
-        if (!loading->Wanted) return;
-        MainThread().Post([this, loading] {
-            if (loading->Wanted) TakeOver(std::move(loading->Result));
+        TellSurely([&] {
+            std::lock_guard lock(loading->Lock);
+            if (!loading->Wanted) return;
+            MainThread().Post([this, loading] {
+                if (loading->Wanted) TakeOver(std::move(loading->Result));
+            });
         });
     }).detach();
     return false;

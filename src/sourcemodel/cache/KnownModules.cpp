@@ -1,12 +1,12 @@
 #include "sourcemodel/cache/KnownModules.h"
 #include "rtl/system/Services.h"
+#include "rtl/system/Threads.h"
 #include "rtl/text/Format.h"
 #include "shared/files/Paths.h"
 #include "shared/xml/XmlMerge.h"
 #include "sourcemodel/model/CodeItems.h"
 #include <algorithm>
 #include <mutex>
-#include <thread>
 
 static constexpr std::wstring_view LanguageNames[] = {L"", L"pascal", L"C#"};
 
@@ -55,11 +55,13 @@ void TKnownModulesCache::LoadInBackground() {
     if (Loaded || Reading) return;
     Reading = std::make_shared<TReading>();
     std::thread([this, reading = Reading, fileName = KnownModulesFileName()] {
-        reading->Error = reading->Result.Read(fileName);
-        std::lock_guard lock(reading->Lock);
-        if (!reading->Wanted) return;
-        MainThread().Post([this, reading] {
-            if (reading->Wanted) TakeOver(*reading);
+        Shielded([&] { reading->Error = reading->Result.Read(fileName); });
+        TellSurely([&] {
+            std::lock_guard lock(reading->Lock);
+            if (!reading->Wanted) return;
+            MainThread().Post([this, reading] {
+                if (reading->Wanted) TakeOver(*reading);
+            });
         });
     }).detach();
 }

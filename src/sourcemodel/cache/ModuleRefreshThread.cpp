@@ -1,4 +1,5 @@
 #include "sourcemodel/cache/ModuleRefreshThread.h"
+#include "rtl/system/Threads.h"
 #include "rtl/text/TextFile.h"
 
 TFileAge AgeOfFile(const std::wstring& fileName) {
@@ -64,11 +65,13 @@ void TModuleRefreshThread::Execute(const std::stop_token& stop) {
         WakeEvent.wait(lock, [&] { return Next || stop.stop_requested(); });
         if (stop.stop_requested()) return;
         auto parse = std::move(Next);
-        auto done = std::move(Done);
+        const auto done = std::move(Done);
         lock.unlock();
-        parse->Run(stop);
+        Shielded([&] { parse->Run(stop); });
         parse.reset();   // the main thread has it too, and shall be the one to free the result
-        if (!stop.stop_requested()) MainThread().Post(std::move(done));
+        TellSurely([&] {
+            if (!stop.stop_requested()) MainThread().Post(done);
+        });
         lock.lock();
     }
 }
