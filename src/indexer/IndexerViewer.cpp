@@ -107,7 +107,12 @@ const std::vector<TMatchingLine>& TSourceIndexerViewer::LinesOf(TFile& file) {
         file.Lines.emplace();
         try {
             file.Lines = MatchingLines(ModuleTexts().LoadFileText(file.Name), Search);
-        } catch (const EError&) {}   // it may have gone since then
+        } catch (const EError&) {
+            // It may have gone since then.
+        } catch (...) {
+            file.Lines.reset();
+            throw;
+        }
     }
     return *file.Lines;
 }
@@ -128,15 +133,34 @@ void TSourceIndexerViewer::OpenAllFiles() {
 }
 
 void TSourceIndexerViewer::OpenSomeFiles() {
+    try {
+        OpenNextFiles();
+    } catch (const std::bad_alloc&) {
+        const bool isHalfFilled = !FilesToOpen.empty() && !FilesToOpen.front()->Expanded;
+        if (isHalfFilled) FilesToOpen.front()->Nodes.clear();
+        FilesToOpen.clear();
+        OpenTimer.SetEnabled(false);
+        throw EZERavuvException(L"There is no memory to open more files");
+    }
+}
+
+void TSourceIndexerViewer::OpenNextFiles() {
     const auto end = Clock().Ticks() + 40ms;
     TTreeNode* const first = RowCount() ? &NodeAt(Top) : nullptr;
-    for (; !FilesToOpen.empty() && Clock().Ticks() < end; FilesToOpen.pop_front()) {
-        FillLines(*FilesToOpen.front());
-        FilesToOpen.front()->Expanded = true;
+    size_t lines = size_t(RowCount()) - Files.size();
+    for (; !FilesToOpen.empty() && lines < MostLines && Clock().Ticks() < end; FilesToOpen.pop_front()) {
+        auto& file = *FilesToOpen.front();
+        if (file.Expanded) continue;
+        FillLines(file);
+        file.Expanded = true;
+        lines += file.Nodes.size();
     }
+    const bool isEnough = lines >= MostLines && !FilesToOpen.empty();
+    if (isEnough) FilesToOpen.clear();
     OpenTimer.SetEnabled(!FilesToOpen.empty());
     Changed(TAspect::Expanded);
     if (first) ScrollTo(first->Row);   // what the user sees stays there
+    if (isEnough) throw EZERavuvException(Format(L"%d lines are open now. The other files stay closed", lines));
 }
 
 void TSourceIndexerViewer::CloseAllFiles() {
@@ -194,6 +218,10 @@ bool TSourceIndexerViewer::Key(TKey key) {
         ShowCurrent();
         return true;
     }
+    if (key == (kShift | kRight) && *Selected && !LineOf(**Selected)) {
+        OpenAllFiles();
+        return true;
+    }
     const bool isCommand = key == (kCtrl | kLeft) || key == (kCtrl | kRight);   // for all files
     return !isCommand && TTreeView::Key(key);
 }
@@ -209,9 +237,10 @@ void TSourceIndexerViewer::Report() {
     if (!report) return;
     const TBusy busy;
     for (auto& file : Files) {
-        if (LinesOf(file).empty()) continue;
-        report->WriteLine(file.Name);
+        const bool isOpen = file.Lines.has_value();
+        if (!LinesOf(file).empty()) report->WriteLine(file.Name);
         for (auto& line : *file.Lines)
             report->WriteLine(Format(L"\t%-5d  %s", line.First.Line + 1, line.Text));
+        if (!isOpen) file.Lines.reset();   // those of all files may need much memory
     }
 }

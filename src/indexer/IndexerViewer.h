@@ -47,7 +47,9 @@ private:
     const std::vector<TMatchingLine>& LinesOf(TFile&);
     TFile& FileOf(const TTreeNode&);
     const TMatchingLine* LineOf(const TTreeNode&);   // null: it is a file
+    static constexpr size_t MostLines = 100'000;     // that are opened by themselves
     void OpenSomeFiles();
+    void OpenNextFiles();
     bool OpenCurrent();   // false: nothing is selected
 
     void PaintNode(TCanvas&, const TTreeNode&, TRect);

@@ -156,6 +156,21 @@ TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
     });
 }
 
+TEST_F(IndexerForm, OpensNoMoreFilesThanMemoryHolds) {
+    Uses([&] {
+        std::string many;
+        for (int line = 0; line < 60'000; line++)
+            many += "Many\n";
+        for (auto* folder : {"1", "2", "3"})
+            Write(std::string(folder) + "/Many.cs", many);
+        Build();
+        Form.SearchFor(L"many");
+        User.Key(Form, kShift | kRight);
+        EXPECT_EQ(Form.ActiveTab().View.RowCount(), 3 + 2 * 60'000);
+        EXPECT_EQ(User.Errors, TLines{L"120000 lines are open now. The other files stay closed"});
+    });
+}
+
 TEST_F(IndexerForm, HasATabForEachSearch) {
     Uses([&] {
         struct : TModuleTexts {
