@@ -1,8 +1,9 @@
 #include "sourcemodel/cache/ModuleCache.h"
 #include "sourcemodel/cache/ModuleTexts.h"
 
+using namespace std::chrono_literals;
+
 static constexpr int SyncPause = 60'000, SyncStep = 100;   // milliseconds between walks over all files, and in a walk
-static constexpr int ManyChecks = 100;                     // of files, that take no longer than the user notices
 
 TModuleCache::TModuleCache() {
     ModifiedTimer.SetInterval(50);
@@ -229,21 +230,23 @@ void TModuleCache::CheckModuleFile(TModuleInfo& module) {
 
 void TModuleCache::CheckAllModules() {
     NextToCheck = std::numeric_limits<int64_t>::min();
-    ChecksAtOnce = ManyChecks;
+    TimeForChecks = 20ms;   // on a server some files take as long
     CheckNextFiles();
 }
 
 void TModuleCache::CheckNextFiles() {
+    const auto end = Clock().Ticks() + TimeForChecks;
     auto next = Modules.All().lower_bound(NextToCheck);
-    for (int i = 0; i < ChecksAtOnce && next != Modules.All().end(); i++) {
+    while (next != Modules.All().end()) {
         auto module = next->second;
         NextToCheck = next->first + 1;
         CheckModuleFile(*module);
         next = Modules.All().lower_bound(NextToCheck);
+        if (Clock().Ticks() >= end) break;
     }
     const bool done = next == Modules.All().end();
     if (done) {
-        ChecksAtOnce = 1;
+        TimeForChecks = {};
         NextToCheck = std::numeric_limits<int64_t>::min();
     }
     SyncTimer.SetInterval(done ? SyncPause : SyncStep);

@@ -44,7 +44,7 @@ public:
     void MarkModuleModified(TModuleInfo&);
     void MarkAllModified();
     void ApplyPendingResults();   // when it is idle
-    // When the user comes back to it: files may have changed. Of many, the last ones follow later
+    // When the user comes back to it: files may have changed. What takes longer than he notices follows in steps.
     void CheckAllModules();
 
     TExcludedModules ExcludedModules;
@@ -88,7 +88,7 @@ private:
         if (DebugOptions().FileSyncCheck) CheckNextFiles();
     }};
     int64_t NextToCheck = std::numeric_limits<int64_t>::min();   // its place in the list
-    int ChecksAtOnce = 1;
+    std::chrono::milliseconds TimeForChecks{};                   // in each step, which looks at one file at least
 
     TSubject<>::TObserver PascalObserver{Chrome(), [this] { LanguageChanged(Chrome()); }};
     TSubject<>::TObserver CSharpObserver{CSharp(), [this] { LanguageChanged(CSharp()); }};

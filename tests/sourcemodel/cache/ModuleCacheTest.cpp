@@ -147,6 +147,28 @@ TEST_F(ModuleCaches, KeepAModelWhenAnObserverFails) {
     }
 }
 
+TEST_F(ModuleCaches, LookAtFilesOfASlowServerInSteps) {
+    std::vector<TModulePtr> modules;
+    for (auto* name : {"A.cs", "B.cs", "C.cs", "D.cs"}) {
+        modules.push_back(Cache.FindOrAdd(Write(name, "class A { }")));
+        ASSERT_TRUE(Cache.EnsureModuleCurrent(*modules.back()));
+        Write(name, "class Changed { }");
+    }
+    struct : TModuleTexts {
+        std::chrono::milliseconds* Time;
+        bool IsOpenInHost(const std::wstring&) override {
+            *Time += std::chrono::milliseconds(15);
+            return false;
+        }
+    } server;
+    server.Time = &Time.Time;
+    const auto isSeen = [](auto& module) { return module->State() == msReadText; };
+    Cache.CheckAllModules();
+    EXPECT_EQ(std::ranges::count_if(modules, isSeen), 2);
+    Wait(200);
+    EXPECT_EQ(std::ranges::count_if(modules, isSeen), 4);
+}
+
 TEST_F(ModuleCaches, GiveUpAfterTwoFailures) {
     static std::atomic<int> parses;
     parses = 0;
