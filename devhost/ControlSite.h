@@ -73,6 +73,7 @@ public:
         RECT area = Area();
         Control.As<IOleInPlaceObject>()->SetObjectRects(&area, &area);
     }
+    bool IsActive() const { return Active; }
     bool TakesKey(MSG& message) { return Active && Active->TranslateAccelerator(&message) == S_OK; }
     template <class I> TComPtr<I> As() const { return Control.As<I>(); }
 

@@ -82,6 +82,7 @@ HRESULT ReportException() noexcept;   // makes the exception being handled a res
 
 // The whole of an interface method that only stores a value, mostly for its caller.
 template <class T, class V> HRESULT AnswerWith(T* out, V&& value) noexcept {
+    if (!out) return E_POINTER;
     *out = std::forward<V>(value);
     return S_OK;
 }

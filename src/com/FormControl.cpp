@@ -135,6 +135,7 @@ STDMETHODIMP TFormControl::DoVerb(LONG verb, LPMSG message, IOleClientSite*, LON
         case OLEIVERB_UIACTIVATE:
             Activate();
             Focus(message);
+            ActivateUi();   // the focus may have been there all the time
             return S_OK;
         case OLEIVERB_HIDE: return InPlaceDeactivate();
         default: return OLEOBJ_S_INVALIDVERB;

@@ -155,17 +155,11 @@ template <class CoClass, class EventInterface> struct TFormControlOf : TFormCont
 template <class CoClass, class I, class EventInterface, DISPID Activated, DISPID Deactivated> class TToolControl
     : public TComObject<TLateBound<I>, TFormControlOf<CoClass, EventInterface>> {
 public:
-    STDMETHODIMP get_Visible(VARIANT_BOOL* value) override {
-        *value = ToVariant(this->IsVisible());
-        return S_OK;
-    }
+    STDMETHODIMP get_Visible(VARIANT_BOOL* value) override { return AnswerWith(value, ToVariant(this->IsVisible())); }
     STDMETHODIMP put_Visible(VARIANT_BOOL value) override {
         return Answer([&] { this->SetVisible(value); });
     }
-    STDMETHODIMP get_Active(VARIANT_BOOL* value) override {
-        *value = ToVariant(this->HasFocus);
-        return S_OK;
-    }
+    STDMETHODIMP get_Active(VARIANT_BOOL* value) override { return AnswerWith(value, ToVariant(this->HasFocus)); }
 
 protected:
     explicit TToolControl(IUnknown* outer) : TToolControl::TComObject(outer) {}

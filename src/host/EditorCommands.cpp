@@ -17,6 +17,7 @@ void ExecuteEditorCommand(long id) {
 
 // Hosts that call us directly rely on S_OK. A script can do something with the error.
 STDMETHODIMP TLWQVSEditorCommands::ExecuteCommand(LONG id) {
+    if (!IsUserThread()) return RPC_E_WRONG_THREAD;
     HRESULT result = Answer([&] { ExecuteEditorCommand(id); });
     return LateBound ? result : S_OK;
 }

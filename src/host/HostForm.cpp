@@ -112,11 +112,9 @@ void TLWQVSHostForm::ShowCurrentModule() {
 }
 
 STDMETHODIMP TLWQVSHostForm::EditorCommand(LONG id) {
+    if (!IsUserThread()) return RPC_E_WRONG_THREAD;
     Answer([&] { ExecuteEditorCommand(id); });
     return S_OK;   // the host has shown what went wrong
 }
 
-STDMETHODIMP TLWQVSHostForm::SpecialKeyDown(LONG, VARIANT_BOOL* handled) {
-    *handled = VARIANT_FALSE;
-    return S_OK;
-}
+STDMETHODIMP TLWQVSHostForm::SpecialKeyDown(LONG, VARIANT_BOOL* handled) { return AnswerWith(handled, VARIANT_FALSE); }

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 void THostPrompts::ShowError(const std::wstring& text) {
-    if (GetCurrentThreadId() != MainThreadId) return MainThread().Post([text] { Prompts().ShowError(text); });
+    if (!IsMainThread()) return MainThread().Post([text] { Prompts().ShowError(text); });
     if (!VSClient().IsNull())
         ShowInHost(L"LWQ:: " + text + (text.empty() || text.ends_with(L'.') ? L"" : L"."));
     else if (std::ranges::find(Waiting, text) == Waiting.end())

@@ -13,6 +13,7 @@ public:
     void ShowWarning(const std::wstring& text) override { Boxes.ShowWarning(text); }
     TAnswer Ask(const TQuestion&) override;
     void HostConnected();
+    bool IsMainThread() const { return GetCurrentThreadId() == MainThreadId; }
 
 private:
     TPrompts& Boxes;

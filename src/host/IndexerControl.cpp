@@ -54,6 +54,7 @@ static void Execute(TSourceIndexerForm& indexer, long command) {
 }
 
 STDMETHODIMP TVSSourceIndexerForm::Command(LONG id) {
+    if (!IsUserThread()) return RPC_E_WRONG_THREAD;
     Answer([&] {
         const auto indexer = Indexer;   // the command may make the host close this control
         if (!indexer) return;

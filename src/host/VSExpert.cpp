@@ -10,6 +10,7 @@ static TVSIDEExpert* Expert = nullptr;
 static int Uses = 0;
 
 TVSIDEExpert* TVSIDEExpert::Get() { return Expert; }
+bool IsUserThread() { return !Expert || Expert->Prompts.IsMainThread(); }
 
 TVSIDEExpert::TStart::TStart() {
     KeepModuleLoaded();   // our windows and hooks must not outlive our code

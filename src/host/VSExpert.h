@@ -48,6 +48,8 @@ private:
     std::optional<TLWQStub> CommEndPoint;   // not in a host that the product does not know
 };
 
+bool IsUserThread();   // where the product runs, and where alone a command may come
+
 // Whoever needs the product holds one of these.
 class TProductUse {
 public:

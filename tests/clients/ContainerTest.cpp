@@ -5,6 +5,7 @@
 #include "rtl/settings/Registry.h"
 #include "support/OwnDesktop.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 template <class F> static F* Exported(const wchar_t* library, const char* name) {
     return reinterpret_cast<F*>(reinterpret_cast<void*>(GetProcAddress(GetModuleHandleW(library), name)));
@@ -94,6 +95,28 @@ TEST_F(Container, ShowsTheExplorerAndHearsOfItsFocus) {
                                                                                                site.Out());
     EXPECT_TRUE(IsChild(next, window) && IsWindowVisible(window));
     DestroyWindow(next);
+}
+
+TEST_F(Container, MayAskAgainAndWrongly) {
+    HWND frame = CreateWindowW(L"STATIC", L"", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 40, 40, 300, 300, nullptr, nullptr,
+                               nullptr, nullptr);
+    auto site = Make<TControlSite>(frame);
+    site->Show(Create<LWQVSHostForm>().As<IOleObject>());
+    site->Focus();
+    ServeMessages();
+    site->As<IOleInPlaceObject>()->UIDeactivate();
+    EXPECT_FALSE(site->IsActive());
+    site->Focus();   // which it still has
+    EXPECT_TRUE(site->IsActive());
+
+    auto form = site->As<ILWQVSHostForm>();
+    EXPECT_EQ(form->get_Visible(nullptr), E_POINTER);
+    EXPECT_EQ(form->get_Active(nullptr), E_POINTER);
+    HRESULT result = S_OK;
+    std::thread([&] { result = form->EditorCommand(0); }).join();
+    EXPECT_EQ(result, RPC_E_WRONG_THREAD);
+    site->Close();
+    DestroyWindow(frame);
 }
 
 TEST_F(Container, MayTakeTheControlInAndAnswerForIt) {
