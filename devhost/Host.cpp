@@ -255,7 +255,7 @@ LRESULT THost::Message(UINT message, WPARAM w, LPARAM l) {
             editor->Changed();
             Client->Data[4] = Format(L"%d.%d.%s", editor->Send(EM_GETFIRSTVISIBLELINE), editor->Selection().End.Line,
                                      editor->File.wstring());   // where the user has typed last
-            Tell(&ILWQVSHostForm::ModuleModified, editor->File.wstring());
+            if (!Forgets) Tell(&ILWQVSHostForm::ModuleModified, editor->File.wstring());
             if (TellsAtOnce) DeliverNews();
         }
         break;
@@ -304,8 +304,12 @@ void THost::Tell(TTell tell, const std::wstring& file) {
 }
 
 void THost::DeliverNews() {
-    for (auto& [tell, file] : std::exchange(News, {}))
-        ForEachForm([&](auto& form) { (form.*tell)(TBstr(file)); });
+    for (auto& [tell, file] : std::exchange(News, {})) {
+        if (HoldsTabs && tell == TTell(&ILWQVSHostForm::TopModuleChange))
+            News.emplace_back(tell, file);
+        else
+            ForEachForm([&](auto& form) { (form.*tell)(TBstr(file)); });
+    }
 }
 
 // Transcripts

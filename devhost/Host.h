@@ -66,7 +66,9 @@ private:
     void Fail(const std::wstring& operationAndText, const TStep&);
     void Allow(const std::wstring& operation, const TStep&);
     void When(const std::wstring& operationAndVerb, const TStep&);
+    void Forget(const std::wstring& verb, const TStep&);
     void Busy(const std::wstring&, const TStep&);
+    void LateTabs(const std::wstring&, const TStep&);
     void AtOnce(const std::wstring&, const TStep&);
     void LogOff(const std::wstring&, const TStep&);
     void Vanish(const std::wstring&, const TStep&);
@@ -118,7 +120,7 @@ private:
     TPane Panes[PaneCount];
     TComPtr<TEditorClient> Client;
     std::vector<std::pair<TTell, std::wstring>> News;   // not told yet
-    bool HoldsNews = false, TellsAtOnce = false;
+    bool HoldsNews = false, HoldsTabs = false, TellsAtOnce = false, Forgets = false;
     TTranscript* Player = nullptr;
     const TStep* Played = nullptr;   // the last one
     HWND Focused = nullptr;          // what a transcript has last said

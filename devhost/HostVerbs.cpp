@@ -38,12 +38,14 @@ const THost::TVerb THost::Verbs[] = {
     {L"picture", &THost::Picture},   // FILE.png: what is seen of the active window, see scripts/try
 
     // Trouble, and what went over the boundary
-    {L"refuse", &THost::Refuse},   // OPERATION answers that it can't
-    {L"fail", &THost::Fail},       // OPERATION TEXT
-    {L"allow", &THost::Allow},     // OPERATION works again
-    {L"when", &THost::When},       // OPERATION VERB...: does it in the middle of the next such call
-    {L"busy", &THost::Busy},       // changes are reported only when the product asks; once more: no longer
-    {L"atonce", &THost::AtOnce},   // changes are reported at once, in the middle of a call; once more: no longer
+    {L"refuse", &THost::Refuse},       // OPERATION answers that it can't
+    {L"fail", &THost::Fail},           // OPERATION TEXT
+    {L"allow", &THost::Allow},         // OPERATION works again
+    {L"when", &THost::When},           // OPERATION VERB...: does it in the middle of the next such call
+    {L"forget", &THost::Forget},       // VERB...: does it, and never reports what that changes in a text
+    {L"busy", &THost::Busy},           // changes are reported only when the product asks; once more: no longer
+    {L"latetabs", &THost::LateTabs},   // that another file is in front is not even reported then; once more: no longer
+    {L"atonce", &THost::AtOnce},       // changes are reported at once, in the middle of a call; once more: no longer
     {L"logoff", &THost::LogOff},   // SECTION: the user's session ends; says the lines that the product has kept there
     {L"vanish", &THost::Vanish},   // the program ends at once, and still holds the controls
     {L"calls", &THost::Calls},     // OPERATIONS: says which of these, or of all, were called since the last time
@@ -383,7 +385,14 @@ void THost::When(const std::wstring& operationAndVerb, const TStep& step) {
     };
 }
 
+void THost::Forget(const std::wstring& verb, const TStep& step) {
+    Forgets = true;
+    Perform({{}, verb, step.Text, {}});
+    Forgets = false;
+}
+
 void THost::Busy(const std::wstring&, const TStep&) { HoldsNews = !HoldsNews; }
+void THost::LateTabs(const std::wstring&, const TStep&) { HoldsTabs = !HoldsTabs; }
 void THost::Vanish(const std::wstring&, const TStep&) { ExitProcess(Player && !Player->AsWritten ? 1 : 0); }
 
 void THost::LogOff(const std::wstring& section, const TStep&) {

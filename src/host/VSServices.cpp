@@ -96,6 +96,9 @@ TExplorerWindow& TVSEditorToolsDataModule::GetExplorer() {
 }
 
 void TVSEditorToolsDataModule::CatchUp() {
+    if (FrontModule().Synchronizer().IsUpdating()) RefuseSecondCommand();
     VSClient().ForceSynchronization();
+    const auto front = VSClient().GetTopModule();   // the host may not have told yet
+    if (!front.empty()) TopModuleTracker().SetTopModule(front);
     TEditorToolsDataModule::CatchUp();
 }

@@ -1,13 +1,17 @@
 #include "host/VSSynchronizer.h"
 #include "host/VSClient.h"
 #include "rtl/text/Format.h"
+#include "rtl/text/SameLines.h"
 #include "rtl/text/TextFile.h"
 #include "shared/MessageServer.h"
 #include <algorithm>
 
 // Sessions
 
+void RefuseSecondCommand() { throw EZERavuvException(L"Another command is still at work"); }
+
 const TLines& TVSModLinkSynchronizer::BeginUpdate(TEditMode mode) {
+    if (Nesting && !IsOpen) RefuseSecondCommand();
     if (Nesting) {
         Nesting++;
         return Lines;
@@ -45,6 +49,12 @@ static void CheckLines(const TVSClient& host, const std::wstring& fileName, cons
                                    line + 1, fileName));
 }
 
+// What the user means is what he sees.
+static void CheckIsFront(const TVSClient& host, const std::wstring& fileName) {
+    const auto front = host.GetTopModule();
+    if (!front.empty() && !SameText(front, fileName)) Refuse();
+}
+
 void TVSModLinkSynchronizer::Open(TEditMode mode) {
     auto host = VSClient();
     FileName = Link.GetFileName();
@@ -53,16 +63,21 @@ void TVSModLinkSynchronizer::Open(TEditMode mode) {
     if (Link.IsModuleOutOfDate()) Refuse();
     auto text = host.BeginEdit(mode == emReadOnly, FileName);
     if (!text) Refuse();
+    if (!Link.IsParsedFrom(*text)) Link.MarkModified();   // the host has forgotten to tell
     SetText(*text);
     if (mode != emReadOnly) CheckLines(host, FileName, Lines);
     if (mode != emReadOnly) Before = {FileName, *text, host.GetSelRect(), host.GetCursorPos()};
     host.ForceSynchronization();   // to check a file out may have brought another text
     if (Link.IsModuleOutOfDate()) Refuse();
+    if (mode != emReadOnly) CheckIsFront(host, FileName);
     Link.EditBegun();
+    IsOpen = true;
 }
 
 void TVSModLinkSynchronizer::Close() {
     Nesting = 0;
+    IsOpen = false;
+    HasWritten = false;
     FileName.clear();
     Lines.clear();
     Before.reset();
@@ -84,27 +99,23 @@ static void TellOfOthers(const std::wstring& fileName) {
                fileName));
 }
 
-// An empty last line that has no break is nothing in a text.
-bool TVSModLinkSynchronizer::IsOurText(const std::wstring& text) const {
-    auto lines = SplitLines(text);
-    if (LastIsOpen && lines.size() + 1 == Lines.size()) lines.emplace_back();
-    return lines == Lines;
-}
-
 void TVSModLinkSynchronizer::EndSession() {
-    bool isSame = false;   // then the last command that changed something can still be undone
-    bool othersWrote = false;
+    std::optional<std::wstring> text;
     try {
         VSClient().ForceSynchronization();   // while the session is open, the host's news are of our own changes
-        const auto text = Before ? VSClient().GetModuleCode(FileName) : std::nullopt;
-        isSame = !Before || text == Before->Text;
-        othersWrote = text && !IsOurText(*text);
+        text = VSClient().GetModuleCode(FileName);
     } catch (const std::exception&) {}   // then the news come later, and with them there is nothing to undo
-    if (!isSame) Undo = std::move(Before);
+    const bool othersWrote = text && !HasLines(*text, Lines);
+    if (HasWritten && Before && text != Before->Text) {
+        Undo = std::move(Before);
+        if (text) Undo->LeftBehind = HashOfLines(*text);
+    } else if (othersWrote)
+        ClearUndo();   // else the last command that changed something can still be undone
+    const bool isMixed = othersWrote && HasWritten;
     const auto fileName = FileName;
     Close();
     Link.EditEnded();
-    if (othersWrote) TellOfOthers(fileName);
+    if (isMixed) TellOfOthers(fileName);
 }
 
 void TVSModLinkSynchronizer::CancelUpdate() {
@@ -113,17 +124,33 @@ void TVSModLinkSynchronizer::CancelUpdate() {
     Link.EditCancelled();
 }
 
+// The host changes the module for which it was last asked to begin, and others may have asked since.
+static TVSClient Host(const std::wstring& fileName) {
+    auto host = VSClient();
+    if (!host.IsEditing(fileName) && !host.BeginEdit(false, fileName)) Refuse();
+    return host;
+}
+
 // What was there before
 
 void TVSModLinkSynchronizer::RevertUpdate() {
     Link.MarkModified();   // its model may be that of the half-changed text, and the host will have nothing to report
-    if (Before && VSClient().GetModuleCode(FileName) != Before->Text) Restore(Before);
+    if (!HasWritten || !Before) return;
+    const auto text = VSClient().GetModuleCode(FileName);
+    const bool othersWrote = text && !HasLines(*text, Lines);   // what they wrote stays, and the user is told
+    if (!othersWrote && text != Before->Text) Restore(Before);
 }
 
 void TVSModLinkSynchronizer::UndoLast() {
     if (Nesting) throw EAbort();
     VSClient().ForceSynchronization();   // the user may have gone on typing
     if (!Undo || !SameText(VSClient().GetTopModule(), Undo->FileName)) throw EAbort();
+    const auto text = VSClient().GetModuleCode(Undo->FileName);
+    if (text && Undo->LeftBehind && HashOfLines(*text) != Undo->LeftBehind) {   // the host has forgotten to tell
+        ClearUndo();
+        Link.MarkModified();
+        Refuse();
+    }
     const auto others = Undo->Others;
     Restore(Undo);
     Link.EnsureModuleCurrent();   // he sees at once what has come back
@@ -135,11 +162,13 @@ void TVSModLinkSynchronizer::UndoLast() {
 void TVSModLinkSynchronizer::Restore(std::optional<TState>& from) {
     auto state = std::exchange(from, {});   // the host may report the change at once
     try {
-        ReplaceCodeOf(state->FileName, state->Text);
+        Host(state->FileName).ReplaceCode(state->Text);
     } catch (...) {
         from = std::move(state);   // so that the user can try again
+        from->LeftBehind.reset();
         throw;
     }
+    if (Nesting) SetText(state->Text);
     if (state->Selection)
         VSClient().SetSelRect(*state->Selection);
     else if (state->Caret)
@@ -148,10 +177,14 @@ void TVSModLinkSynchronizer::Restore(std::optional<TState>& from) {
 
 // Changes
 
-// The host changes the module for which it was last asked to begin, and others may have asked since.
-static TVSClient Host(const std::wstring& fileName) {
-    auto host = VSClient();
-    if (!host.IsEditing(fileName) && !host.BeginEdit(false, fileName)) Refuse();
+TVSClient TVSModLinkSynchronizer::ToWrite() {
+    auto host = Host(FileName);
+    if (HasWritten) return host;
+    CheckIsFront(host, FileName);
+    const auto text = host.GetModuleCode(FileName);
+    if (text && !HasLines(*text, Lines))
+        throw EZERavuvException(Format(L"%s was changed meanwhile. Nothing was written; please try again", FileName));
+    HasWritten = true;
     return host;
 }
 
@@ -163,7 +196,7 @@ void TVSModLinkSynchronizer::SetText(const std::wstring& text) {
 }
 
 void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
-    Host(FileName).DeleteLines(line, count);
+    ToWrite().DeleteLines(line, count);
     if (line + count >= int(Lines.size())) LastIsOpen = false;
     DeleteLinesOf(Lines, line, count);
 }
@@ -171,7 +204,7 @@ void TVSModLinkSynchronizer::DeleteLines(int line, int count) {
 void TVSModLinkSynchronizer::InsertLines(int line, const TLines& source) {
     if (source.empty()) return;
     if (EndsWithBreak || line < int(Lines.size()))
-        Host(FileName).InsertLines(line, JoinLines(source, LineEnd));
+        ToWrite().InsertLines(line, JoinLines(source, LineEnd));
     else
         InsertAtEnd(source);
     InsertLinesInto(Lines, line, source);
@@ -182,20 +215,18 @@ void TVSModLinkSynchronizer::InsertAtEnd(const TLines& source) {
     auto text = JoinStrings(source, LineEnd);
     int count = int(Lines.size());
     if (LastIsOpen)
-        Host(FileName).InsertText({count - 1, int(Lines.back().size())}, LineEnd + text);
+        ToWrite().InsertText({count - 1, int(Lines.back().size())}, LineEnd + text);
     else
-        Host(FileName).InsertText({count, 0}, text);
+        ToWrite().InsertText({count, 0}, text);
     LastIsOpen = true;
 }
 
 void TVSModLinkSynchronizer::InsertText(int line, int column, const std::wstring& text) {
-    Host(FileName).InsertText({line, column}, text);
+    ToWrite().InsertText({line, column}, text);
     InsertTextInto(Lines, line, column, text);
 }
 
-void TVSModLinkSynchronizer::ReplaceCode(const std::wstring& text) { ReplaceCodeOf(FileName, text); }
-
-void TVSModLinkSynchronizer::ReplaceCodeOf(const std::wstring& fileName, const std::wstring& text) {
-    Host(fileName).ReplaceCode(text);
-    if (Nesting) SetText(text);
+void TVSModLinkSynchronizer::ReplaceCode(const std::wstring& text) {
+    ToWrite().ReplaceCode(text);
+    SetText(text);
 }

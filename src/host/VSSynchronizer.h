@@ -1,11 +1,14 @@
 #pragma once
 #include "session/ModuleLink.h"
 
+[[noreturn]] void RefuseSecondCommand();   // it comes while the host serves a call of another one
+
 // Writes into the host's buffer of the front module, and keeps what it was before: for Undo Last, and for a command that
 // fails half way.
 //
-// A session begins only when the code model is that of the buffer's text. Each change goes to the host first: the copy of
-// the lines never has one that the host did not take.
+// A session begins only when the code model is that of the buffer's text, and it writes only if that text is still there and
+// in front: a dialog may have been open since. Each change goes to the host first: the copy of the lines never has one that
+// the host did not take.
 class TVSModLinkSynchronizer : public TEditSynchronizer {
 public:
     explicit TVSModLinkSynchronizer(TLWQModuleLink& link) : Link(link) {}
@@ -33,16 +36,17 @@ public:
 
 private:
     void Open(TEditMode);
-    bool IsOurText(const std::wstring&) const;   // as our changes should have left it
+    class TVSClient ToWrite();   // the host, ready for a change
     void EndSession();
     void Close();
     void SetText(const std::wstring&);
     void InsertAtEnd(const TLines& source);
-    void ReplaceCodeOf(const std::wstring& fileName, const std::wstring& text);
     TLWQModuleLink& Link;
     std::wstring FileName;   // while a session is open
     TLines Lines;
     int Nesting = 0;
+    bool IsOpen = false;         // the host has given the text
+    bool HasWritten = false;     // since then
     std::wstring LineEnd;        // of the text, for lines that are added
     bool EndsWithBreak = true;   // the text, when it came from the host
     bool LastIsOpen = false;     // the last line has no break now
@@ -51,7 +55,8 @@ private:
         std::wstring FileName, Text;
         std::optional<TTextRange> Selection;
         std::optional<TTextPos> Caret;
-        TLines Others = {};   // the files that the session has changed as well
+        TLines Others = {};                   // the files that the session has changed as well
+        std::optional<uint32_t> LeftBehind;   // the lines that the session made of it; not known when the host fails
     };
     void Restore(std::optional<TState>& from);
     std::optional<TState> Before;   // the session that is open now

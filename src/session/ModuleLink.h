@@ -59,6 +59,7 @@ public:
 
     bool HasCurrentModule() const { return Module && Module->IsCurrent(); }
     bool IsModuleOutOfDate() const { return Module && !Module->IsCurrent(); }
+    bool IsParsedFrom(std::wstring_view text) const { return !Module || Module->IsParsedFrom(text); }
     virtual bool EnsureModuleCurrent();   // after it was parsed, when it can be
     void MarkModified();                  // its model is of no use any more
     void RefreshModule();

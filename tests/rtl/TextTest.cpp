@@ -4,6 +4,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
 #include "rtl/text/RareText.h"
+#include "rtl/text/SameLines.h"
 #include "rtl/text/Strings.h"
 #include "rtl/text/TextFile.h"
 #include "rtl/text/Utf8Check.h"
@@ -123,6 +124,19 @@ TEST(Format, KnowsItsArguments) {
     EXPECT_EQ(Format(L"%x %x", -1, int64_t(-1)), L"FFFFFFFF FFFFFFFFFFFFFFFF");
     for (auto fromOutside : {L"%s", L"%d %d", L"%n", L"%", L"%5", L"%9:d", L"%*d", L"%q"})
         EXPECT_THROW(Format(fromOutside, 1), EError) << Utf8(fromOutside);
+}
+
+TEST(SameLines, AreKnownWhateverEndsThem) {
+    const TLines lines{L"a", L"", L"b"};
+    for (auto text : {L"a\r\n\r\nb", L"a\n\nb\n", L"a\r\rb\r\n\r\n"}) {
+        EXPECT_TRUE(HasLines(text, lines)) << Utf8(text);
+        EXPECT_TRUE(HasLines(text, {L"a", L"", L"b", L"", L""})) << Utf8(text);
+        EXPECT_EQ(HashOfLines(text), HashOfLines(L"a\n\nb")) << Utf8(text);
+    }
+    for (auto text : {L"", L"a\nb", L"a\n\nb\nc", L"a\n\nbb", L"a\n\n", L"\na\n\nb", L"a\n\n\nb"}) {
+        EXPECT_FALSE(HasLines(text, lines)) << Utf8(text);
+        EXPECT_NE(HashOfLines(text), HashOfLines(L"a\n\nb")) << Utf8(text);
+    }
 }
 
 TEST(StringList, ReadsLinesAndNames) {

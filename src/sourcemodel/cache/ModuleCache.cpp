@@ -197,6 +197,7 @@ void TModuleCache::ApplyPendingResults() {
 
 void TModuleCache::Adopt(TModuleInfo& module, TParse& parse) {
     module.FileAge = parse.FileAge;
+    module.LinesHash = parse.LinesHash;
     module.Failures = 0;
     module.ParseMessages.Assign(parse.Explorer->Messages);
     module.Metrics.Assign(parse.Explorer->MetricsHandler->Messages);

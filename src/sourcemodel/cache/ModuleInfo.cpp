@@ -1,4 +1,5 @@
 #include "sourcemodel/cache/ModuleInfo.h"
+#include "rtl/text/SameLines.h"
 
 static int NextModuleId() {
     static int last = 0;
@@ -9,6 +10,8 @@ TModuleInfo::TModuleInfo(std::wstring fileName) : ModuleId(NextModuleId()), File
     Item->SetLanguage(&LanguageOfKind(LanguageOfFile(FileName)));
     Item->FileName = FileName;
 }
+
+bool TModuleInfo::IsParsedFrom(std::wstring_view text) const { return LinesHash == HashOfLines(text); }
 
 void TModuleInfo::LockForEdit(const void* link) {
     if (EditLockCount && link != EditLockOwner) throw EAbort();

@@ -29,6 +29,7 @@ public:
     TModuleState State() const { return CurrentState; }
     bool IsCurrent() const { return CurrentState == msCurrent; }
     bool IsEditLocked() const { return EditLockCount > 0; }
+    bool IsParsedFrom(std::wstring_view text) const;   // whether its model is of this text
 
     // The last model, even if it is not current. A parse puts a new one in its place: whoever keeps an item must listen
     // to the cache, or hold the edit lock.
@@ -54,6 +55,7 @@ private:
     bool ChangeIsPosted = false;
 
     TFileAge FileAge;
+    uint32_t LinesHash = 0;
     std::chrono::milliseconds ModifiedAt{};
     int Failures = 0;
 

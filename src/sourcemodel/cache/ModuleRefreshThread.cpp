@@ -1,5 +1,6 @@
 #include "sourcemodel/cache/ModuleRefreshThread.h"
 #include "rtl/system/Threads.h"
+#include "rtl/text/SameLines.h"
 #include "rtl/text/TextFile.h"
 
 TFileAge AgeOfFile(const std::wstring& fileName) {
@@ -19,6 +20,7 @@ void TParse::Run(const std::stop_token& stop) {
             explorer->ModuleItem->ModuleType = mtNone;   // nobody knows what it holds
         }
         explorer->ModuleItem->FileName = FileName;
+        LinesHash = HashOfLines(*Text);
         Explorer = std::move(explorer);
     } catch (const std::exception& e) {
         Error = Wide(e.what());

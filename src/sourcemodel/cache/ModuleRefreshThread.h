@@ -23,6 +23,7 @@ public:
     std::atomic<bool> Abandoned = false;   // set by the main thread: nobody wants the result any more
 
     std::unique_ptr<TModuleExplorer> Explorer;   // with the result; null: abandoned, or it failed
+    uint32_t LinesHash = 0;                      // of the text that it was parsed from
     std::wstring Error;                          // why it failed
 
 private:
