@@ -173,9 +173,11 @@ void TSourceIndexerViewer::CloseAllFiles() {
 bool TSourceIndexerViewer::OpenCurrent() {
     if (!*Selected || !SourceIndexerServices().CanOpenFiles()) return false;
     auto& editor = FrontModule().EditorInterface();
+    const auto name = FileOf(**Selected).Name;
     const auto* line = LineOf(**Selected);
     const TTextPos place = line ? line->First : TTextPos();
-    if (!editor.OpenModule(FileOf(**Selected).Name) || !line) return true;
+    if (!editor.OpenModule(name)) throw EZERavuvException(Format(L"%s could not be opened", name));
+    if (!line) return true;
     constexpr int linesAbove = 3;
     editor.SetScrollPos(std::max(0, place.Line - linesAbove), place);
     return true;

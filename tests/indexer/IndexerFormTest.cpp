@@ -13,6 +13,7 @@
 struct TNotingEditor : TEditorInterface {
     std::wstring Place, Word = L"Order";
     bool OpenModule(const std::wstring& name) override {
+        if (!FileExists(name)) return false;
         Place = ExtractFileName(name);
         return true;
     }
@@ -153,6 +154,10 @@ TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
         }
         Form.StepMatch(sdPrevious);
         EXPECT_EQ(Editor->Place, L"List.cs 1:9");
+
+        RemoveFile(view.NodeAt(0).Key);
+        User.Key(Form, kEnter);
+        EXPECT_EQ(User.Errors, TLines{view.NodeAt(0).Key + L" could not be opened"});
     });
 }
 
