@@ -251,6 +251,8 @@ TEST_F(AddMembers, GoIntoAClassWhoseHeadingDependsOnAConditional) {
                        L"procedure TA.Run;\r\nbegin\r\n\r\nend;\r\n\r\n"));
         M.Open(text);
         EXPECT_THROW(Editor.ChangeAncestor(Class(L"TA"), L"TD"), EZERavuvException);
+        const bool isWrapped = &heading != &headings[0];
+        if (isWrapped) EXPECT_THROW(Editor.UnwrapDeclarations({&Class(L"TA")}), EZERavuvException);
         EXPECT_EQ(M.Host.Text(), text);
     }
 }

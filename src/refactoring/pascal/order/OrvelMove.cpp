@@ -140,6 +140,8 @@ void TOrvelEditor::UnwrapDeclarations(const TItemList& items) {
         const int first = (*item)->LineNr, last = (*item)->GetHeaderEndLine();
         if (first < 0 || last <= first) continue;
         CheckNotBadFormat(**item);   // nobody knows where it ends
+        auto* type = dynamic_cast<const TClassItem*>(*item);
+        if (type && type->Warnings.Has(cwHeading)) RaiseBadFormat(type);   // its directives need their lines
         auto parts = WithBlockComments(CopyLines(first, last));
         parts.push_back(GetSourceLine(last));
         std::wstring line = TrimRight(parts[0]);
