@@ -4,6 +4,7 @@
 #include "engine/text/CodeWrap.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "shared/MessageServer.h"
 #include "sourcemodel/services/Preferences.h"
 
 namespace {
@@ -65,6 +66,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     SetPascalAtHand(Language());
     Mode = mode;
     AgreedNames.clear();
+    ChangedInStrings.clear();
     AgreedHandlers.clear();
     FormerLines = mode != emReadOnly && Designer->HasDesigner() ? Lines() : TLines();
     KnownConditionals.reset();
@@ -114,6 +116,15 @@ TEditBracket::~TEditBracket() noexcept(false) {
         throw;
     }
     synchronizer.EndUpdate();
+    if (IsOutermost) Editor.TellOfStrings();
+}
+
+// Nobody sees them change, and other programs may know them.
+void TModuleEditor::TellOfStrings() {
+    const auto names = std::exchange(ChangedInStrings, {});
+    if (!names.empty())
+        LWQMsgSrv().AddMessageEx(GetModule().FileName,
+                                 L"Renamed in strings, too: " + JoinStrings(TLines(names.begin(), names.end()), L", "));
 }
 
 void TEditBracket::Revert() {

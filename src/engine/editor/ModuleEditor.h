@@ -4,6 +4,7 @@
 #include "engine/editor/EditResult.h"
 #include "engine/EngineServices.h"
 #include "engine/text/EditSynchronizer.h"
+#include <set>
 
 class TConditionals;
 class TLineMarker;
@@ -25,6 +26,7 @@ struct TRename {
     std::wstring DeclaredIn;      // in the methods of this class "inherited Run" names another one
     std::wstring OwnerName;       // "List.Count" names another one, unless this stands before the "."
     bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
+    std::wstring ParameterOf;     // the C# method whose calls name it: Add(count: 1)
 };
 
 // Into which kinds an editor can convert members.
@@ -138,6 +140,8 @@ public:
     void CheckIsSource() const;   // refuses a file of which only the text is known
     virtual void CheckCanDelete(const TCodeItem*) const;
     virtual void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const;
+    virtual void ValidateOrder(const TCodeItem& /*container*/, const TItemList& /*members*/) const {
+    }                                                             // as they will stand
     virtual void PrepareMove(const TCodeItem& /*neighbour*/) {}   // before they change places
     virtual TCodeItems FixedItemKinds() const;                    // structure that never moves
     static void CheckNotBadFormat(const TCodeItem&);
@@ -148,6 +152,7 @@ public:
     void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
     void AskForNewName(const TProcItem& routine, const std::wstring& name);   // which the routine may use already
     static void AskForEarlyValue(const std::wstring& guard);                  // of code behind "and", say
+    static void AskForOtherOrder();                                           // of what stands to the left
     static void AskForLostJump(const std::wstring& word);       // "Exit" in code that will stand elsewhere
     static void AskForLostValue(const std::wstring& counter);   // of a loop in such code
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
@@ -234,8 +239,10 @@ private:
     TModuleItem* Module;
     TEditSynchronizer* Writer;
     std::vector<TLineMarker*> LineMarkers;
-    TEditMode Mode = emChange;                                  // of the outermost bracket
-    bool WereMatched = false;                                   // the text's directives, when it began
+    TEditMode Mode = emChange;   // of the outermost bracket
+    bool WereMatched = false;    // the text's directives, when it began
+    void TellOfStrings();
+    std::set<std::wstring> ChangedInStrings;                    // names, since it began
     TLines AgreedNames;                                         // that routines use already, and the user wants
     TLines FormerLines;                                         // when it began, of a module with a designer
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes

@@ -24,6 +24,16 @@ static bool IsInMethodOf(TModuleItem& module, TTextPos pos, const std::wstring& 
     return method && !owner.empty() && SameText(method->DeclOrSelf().GetOwnerItemName(), owner);
 }
 
+// Whether the name belongs to something else, though it is the same word
+static bool NamesAnother(const TWordContext& context, TWordContext::TRole role, const TRename& rename) {
+    switch (role) {
+    case TWordContext::roArgument: return rename.ParameterOf.empty() || context.Called() != rename.ParameterOf;
+    case TWordContext::roOfUnnamed: return true;
+    case TWordContext::roInitialized: return rename.OfLocal;
+    default: return false;
+    }
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
@@ -52,9 +62,21 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         if (!rename.OwnerName.empty() &&
             IsOfAnother(GetSourceLine(reader->Start().Line), reader->Start().Column, rename.OwnerName))
             continue;
+        const auto role = context.Role();
+        if (NamesAnother(context, role, rename)) continue;
         if (context.IsCode()) inCode.push_back(reader->Range());
+        if (context.IsText()) ChangedInStrings.emplace(reader->Token());
         auto [line, column] = reader->Start();
         auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
+        if (role == TWordContext::roNamesItself) {   // new { id = number }
+            const auto part = context.StartOfPart();
+            const auto before = part.Line == line ? size_t(part.Column) : 0;
+            const size_t start = GetSourceLine(line).find_first_not_of(L" \t", before) + text.size() -
+                                 GetSourceLine(line).size();
+            const auto member = std::wstring(reader->Token()) + L" = ";
+            text.insert(start, member);
+            moved.push_back({{line, int(start)}, {line, int(start + member.size())}});
+        }
         size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
         const size_t length = reader->Token().size();
         text.replace(at, length, *name);

@@ -68,9 +68,63 @@ bool TNameUses::IsSetterValue(const TCodeReader& reader) const {
 
 void TWordContext::MoveTo(TTextPos pos) {
     while (Reader->TokenKind != tkEnd && Reader.End() <= pos) {
-        if (!TTokenKinds{tkComment, tkDirective}.Has(Reader->TokenKind)) Previous = Reader.Token();
+        if (!TTokenKinds{tkComment, tkDirective}.Has(Reader->TokenKind)) {
+            if (IsCSharp) FollowBrackets();
+            Previous = Reader.Token();
+        }
         Reader.Next();
     }
+}
+
+void TWordContext::FollowBrackets() {
+    const bool isWord = Reader->TokenKind == tkWord;
+    auto& around = Brackets.back();
+    if (isWord && Reader.Token() == L"new") {
+        around.AfterNew = true;
+    } else if (Reader->IsAny(L"([{")) {
+        TBracket bracket{std::wstring(Reader.Token()), Previous};
+        bracket.IsUnnamed = Reader.Is(L"{") && Previous == L"new";
+        bracket.IsInitializer = Reader.Is(L"{") &&
+                                (around.AfterNew || (around.IsInitializer && Previous == L"="));   // A = { B = 1 }
+        bracket.Part = Reader.End();
+        if (Reader.Is(L"{")) around.AfterNew = false;
+        Brackets.push_back(bracket);
+    } else if (Reader->IsAny(L")]}")) {
+        if (Brackets.size() > 1) Brackets.pop_back();
+    } else {   // "public new void Run()" names no type to create
+        const auto sign = isWord ? std::wstring_view(Previous) : Reader.Token();
+        const bool isInTypeName = sign == L"new" || sign.find_first_not_of(L".<>,?:") == sign.npos;
+        around.AfterNew = around.AfterNew && isInTypeName;
+    }
+    if (Reader.Is(L",")) {
+        around.Part = Reader.End();
+        around.HasSign = false;
+    }
+    if (Reader.Is(L"=")) around.HasSign = true;
+}
+
+// The sign of code behind a place
+static std::wstring SignBehind(const TLines& lines, TTextPos pos) {
+    for (; pos.Line < int(lines.size()); pos = {pos.Line + 1, 0}) {
+        const TLines line{lines[size_t(pos.Line)]};
+        TCodeReader reader(line, lanCSharp, {0, pos.Column}, {tkComment, tkDirective});
+        if (reader.Next() == tkEnd) continue;
+        const std::wstring sign(reader.Token());
+        return sign == L"=" && reader.Next() != tkEnd && reader.Is(L">") ? L"=>" : sign;
+    }
+    return {};
+}
+
+TWordContext::TRole TWordContext::Role() const {
+    auto& around = Brackets.back();
+    const bool isFirst = Previous == L"," || (!around.Sign.empty() && Previous == around.Sign);
+    const bool isInBraces = around.IsUnnamed || around.IsInitializer;
+    if (!IsCode() || !IsCSharp || (!isFirst && !(around.IsUnnamed && Previous == L"."))) return roPlain;
+    if (around.Sign == L"{" && !isInBraces) return roPlain;
+    const auto next = SignBehind(Lines, Reader.End());
+    if (!isInBraces) return next == L":" ? roArgument : roPlain;
+    if (next == L"=") return around.IsUnnamed ? roOfUnnamed : roInitialized;
+    return around.IsUnnamed && !around.HasSign && (next == L"," || next == L"}") ? roNamesItself : roPlain;
 }
 
 // A letter of a text is no variable: "a file", "%s", "{0:d}", "\n". Alone in its quotes it may be the name of one.

@@ -27,16 +27,40 @@ private:
 class TWordContext {
 public:
     TWordContext(const TLines& lines, TSourceLanguageKind language, TTextPos from)
-        : Lines(lines), Reader(lines, language, from) {
+        : Lines(lines), IsCSharp(language == lanCSharp), Reader(lines, language, from) {
         Reader.Next();
     }
     void MoveTo(TTextPos);
     bool IsCode() const { return !TTokenKinds{tkComment, tkDirective, tkString}.Has(Reader->TokenKind); }
+    bool IsText() const { return Reader->TokenKind == tkString; }
     bool IsFixed(TTextPos) const;    // the word there belongs to the language, or to other programs
     bool IsMember(TTextPos) const;   // of what stands before it
 
+    // What a name of C# code is beside what it stands for
+    enum TRole : uint8_t {
+        roPlain,
+        roArgument,      // Add(count: 1)
+        roOfUnnamed,     // new { id = 1 }
+        roNamesItself,   // new { id }, new { order.Id }: the object's member is called so, too
+        roInitialized,   // new Order { Id = 1 }
+    };
+    TRole Role() const;
+    std::wstring Called() const { return Brackets.back().Called; }   // whose arguments it stands in
+    TTextPos StartOfPart() const { return Brackets.back().Part; }    // behind the last comma
+
 private:
+    struct TBracket {
+        std::wstring Sign, Called;
+        bool IsUnnamed = false, IsInitializer = false;
+        bool AfterNew = false;   // a type is being named: what follows it in braces initializes it
+        TTextPos Part;
+        bool HasSign = false;   // the part has its "="
+    };
+    void FollowBrackets();
+
     const TLines& Lines;
+    const bool IsCSharp;
     TCodeReader Reader;
-    std::wstring Previous;   // the token of code before
+    std::wstring Previous;               // the token of code before
+    std::vector<TBracket> Brackets{1};   // around the word, as far as they have been read
 };

@@ -207,6 +207,9 @@ void TCSharpModuleEditor::RenameLocal() {
 
     TRename rename(data.Text, data.NewName, data.PlainText);
     rename.OfLocal = isLocal;
+    if (auto* method = dynamic_cast<TMethodItem*>(entity);
+        isLocal && method && TParamList(method->Parameters, lanCSharp).IndexOf(data.Text) >= 0)
+        rename.ParameterOf = method->Name;
     if (data.Scope == data.SelectionScope.get()) {
         ReplaceIdentifiers(data.SelectionScope->Range, rename);
     } else if (auto& scope = *data.Scope; scope.Kind == ckModule) {
@@ -224,15 +227,16 @@ void TCSharpModuleEditor::RenameParameter(TProcItem* method) { RunParamWizard(*t
 // Also those that constructors hand on before their bodies begin
 void TCSharpModuleEditor::RenameParameters(TProcItem& method, const TDictionary& names) {
     const auto heading = GetEditInfo(method).Declaration;
-    if (names.empty() || !heading || !method.BlockPos) return;
+    if (names.empty() || !heading) return;
     TEditBracket edit(*this);
     TRename rename;
     rename.Names = names;
     rename.PlainText = RenameOptions().PlainText;
     rename.OfLocal = true;
+    rename.ParameterOf = method.Name;
     if (RenameOptions().IncludeProlog && method.HasProlog())
         ReplaceIdentifiersInLines(method.PrologLine, method.LineNr, rename);
-    ReplaceIdentifiers({heading->End, BlockRange(method).End}, rename);
+    if (method.BlockPos) ReplaceIdentifiers({heading->End, BlockRange(method).End}, rename);
 }
 
 static bool IsOtherHalf(const TMethodItem& method, const TCodeItem& item) {
@@ -246,8 +250,9 @@ TItemList TCSharpModuleEditor::PartsOf(TCodeItem& item) const {
     TItemList parts{&item};
     auto* method = dynamic_cast<TMethodItem*>(&item);
     if (!method || !method->HasDirective(pdPartial)) return parts;
+    const auto owner = method->Parent->GetFullArityName();
     for (auto* type : GetModule().AllItems())
-        if (type->Name == method->GetOwnerItemName())
+        if (type->GetFullArityName() == owner)
             for (auto& child : type->Children)
                 if (IsOtherHalf(*method, *child)) parts.push_back(child.get());
     return parts;
