@@ -1,5 +1,6 @@
 #include "refactoring/MethodExtractor.h"
 #include "engine/text/Conditionals.h"
+#include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
@@ -34,12 +35,7 @@ void TMethodExtractorBase::ReadSelection() {
 }
 
 void TMethodExtractorBase::CheckSelection() const {
-    const auto cuts = [](const TCodeReader& token, TTextPos pos) { return token.Start() < pos && pos < token.End(); };
-    TCodeReader reader(Editor.Lines(), Editor.LanguageId());
-    while (reader.Next() != tkEnd && reader.Start() < Selection.End)
-        if (cuts(reader, Selection.Start) || cuts(reader, Selection.End))
-            throw EZERavuvException(L"The selection has only a part of: " +
-                                    SplitLines(std::wstring(reader.Token()))[0]);
+    RefuseCutWord(Editor.Lines(), Selection, Editor.LanguageId());
     if (auto* cut = Editor.Conditionals().CutBy(Selection.Start.Line, Selection.End.Line + 1))
         throw EZERavuvException(L"The selection has only a part of: " + cut->Text);
 }

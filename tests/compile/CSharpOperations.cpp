@@ -120,8 +120,11 @@ static std::wstring Join(const TLines& code, int first, int last) {
 // Whether the code can stand in a method of its own, and the types of what it needs can be read
 static bool CanMove(const std::wstring& code, const std::wstring& before, const std::wstring& behind) {
     if (Matches(code, L"\\bbase\\b")) return false;
-    for (auto& own : Locals(code))
-        if (CountWord(behind, own.Name)) return false;
+    const auto own = Locals(code);
+    const auto usedBehind = std::ranges::count_if(own, [&](auto& local) { return CountWord(behind, local.Name) > 0; });
+    if (usedBehind > 1) return false;   // it can return one of them
+    for (auto& local : own)
+        if (local.Type == L"var" && CountWord(behind, local.Name)) return false;
     return std::ranges::none_of(Locals(before),
                                 [&](auto& local) { return local.Type == L"var" && CountWord(code, local.Name); });
 }

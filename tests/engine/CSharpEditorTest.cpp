@@ -156,12 +156,35 @@ TEST_F(CSharpEditor, ExplainsNothingThatWouldHaveAnotherValue) {
              L"x = a - «b + c»;\r\n",
              L"x = (int)«b + c»;\r\n",
              L"A(\"a «1»\");\r\n",
+             L"x = t«his.levels[x]»;\r\n",
+             L"x = «levels[1»];\r\n",
          }) {
         M.Open(InMethod(code));
         const auto text = M.Host.Text();
         EXPECT_NE(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"") << Utf8(code);
         EXPECT_EQ(M.Host.Text(), text);
     }
+}
+
+TEST_F(CSharpEditor, AsksBeforeItChangesTheOrderOfEvaluation) {
+    TScriptedUser user;
+    auto asks = [&](const std::wstring& code) {
+        user.Seen.clear();
+        user.Answers = {TAnswer::Cancel};
+        M.Open(L"class A {\r\n  Reader reader; string text;\r\n  int Next() { return 1; }\r\n  void M(int i, Reader r) "
+               L"{\r\n" +
+               code + L"\r\n  }\r\n}\r\n");
+        try {
+            Editor.AddExplainingVariable();
+        } catch (const EAbort&) {}
+        return !user.Seen.empty();
+    };
+    for (auto* code : {L"x = Math.Max(reader.ReadByte(), «r.Peek() + reader.ReadInt16()»);", L"x = i++ * 10 + «i * 2»;",
+                       L"x = i * 10 + «i++»;", L"x = this.Next() * 256 + «Next()»;", L"r.Skip(1).Add(«r.Peek()»);"})
+        EXPECT_TRUE(asks(code)) << Utf8(code);
+    for (auto* code : {L"x = Math.Max(Math.Min(i, 1), «Math.Min(i, 2)»);", L"x = text.IndexOf(1) + «text.IndexOf(2)»;",
+                       L"r.Add(«r.Peek()»);", L"i = «i + 1»;", L"x = reader.Count + «reader.Length»;"})
+        EXPECT_FALSE(asks(code)) << Utf8(code);
 }
 
 TEST_F(CSharpEditor, KeepsUsingAndEnumerationValuesWhereTheyAre) {

@@ -265,7 +265,11 @@ TEST_F(PascalLocals, ExplainsOnlyWhatKeepsItsValue) {
     EXPECT_NE(M.Host.Text().find(L"X := A or (C = Value);"), std::wstring::npos);
     for (auto* code : {L"if «A» and B then Foo;", L"if (A and B) = «C» then Foo;", L"Foo(A or B, «C»);"})
         explain(code);
+    for (auto* code : {L"X := IntToStr(A) + «IntToStr(B)»;", L"X := A.Count * «A.Count»;", L"P(«P(1)»);"})
+        explain(code);
     EXPECT_EQ(User.Seen.size(), 2u);
+    User.Answers = {TAnswer::Cancel};
+    EXPECT_THROW(explain(L"X := P * 256 + «P»;"), EAbort);   // two calls, in their order
 }
 
 TEST_F(PascalLocals, GuessesSignaturesFromACall) {

@@ -1,13 +1,17 @@
 #include "engine/csharp/CSharpEditor.h"
 #include "engine/csharp/CSharpOptions.h"
+#include "engine/csharp/LocalVariables.h"
 #include "engine/editor/TemplateCommands.h"
 #include "engine/editor/TypeGuesses.h"
 #include "engine/text/CodeChange.h"
+#include "engine/text/EvaluationOrder.h"
 #include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
@@ -92,6 +96,13 @@ void TCustomCSModuleEditor::ValidateMove(const TCodeItem* item, const TCodeItem*
     constexpr TCodeItems fixed{ckUses, ckEnumValue};
     if (fixed.Has(item->Kind) || fixed.Has(neighbour->Kind))
         throw EZERavuvException(L"Cannot move this type of entity");
+}
+
+void TCustomCSModuleEditor::ValidateOrder(const TCodeItem& container, const TItemList& members) const {
+    const auto broken = CSBrokenPairs(container, members);
+    if (broken.empty()) return;
+    AskToGoOn(Format(L"%s gets its value from above: %s may have none yet when it stands below.\r\nMove it anyway?",
+                     broken[0].second->Name, broken[0].first->Name));
 }
 
 // Local variables
@@ -202,6 +213,21 @@ static void RefuseOtherTimes(const TCSharpExpressionPlace& place) {
     }
 }
 
+// An object, or a struct; no number or string
+bool TCustomCSModuleEditor::CanMethodsChange(const TMethodItem& method, TTextPos pos, const std::wstring& name) const {
+    static const TLines fixed{L"DateTime", L"Decimal", L"Guid", L"String", L"TimeSpan", L"Type"};
+    std::wstring type;
+    auto* property = dynamic_cast<TPropertyItem*>(method.Parent);
+    const TParamList parameters(property ? property->ArrayStr : method.Parameters, lanCSharp);
+    for (auto& local : CSharpLocalsAt(Lines(), BlockRange(method).Start, pos))
+        if (local.Name == name) type = local.Type;
+    if (const int index = parameters.IndexOf(name); index >= 0) type = parameters.Items[size_t(index)].TypeName;
+    auto* member = dynamic_cast<TMemberItem*>(FindInModule(GetModule(), name, {ckField, ckProperty}));
+    if (type.empty() && member) type = member->GetDataName();
+    return !type.empty() && DataTypeOfName(lanCSharp, type) == dtUserDefined &&
+           !std::ranges::binary_search(fixed, type);
+}
+
 void TCustomCSModuleEditor::AddExplainingVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto& method = MethodAtCursor();
@@ -214,11 +240,17 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     const auto range = TrimmedRange(Lines(), *selection, lanCSharp);
     RefuseNoCode(Lines(), BlockRange(method).Start, *selection, lanCSharp);
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
+    RefuseCutWord(Lines(), range, lanCSharp);
+    if (HasPartOfCSharpBlock(source, BlockRange(method).Start, range))
+        throw EZERavuvException(L"The selection has only a part of a block");
     const auto place = CSharpExpressionAt(source, BlockRange(method).Start, range.Start);
     RefuseOtherTimes(place);
     if (IsPartOfCSharpExpression(source, BlockRange(method).Start, range))
         throw EZERavuvException(L"The selection has only a part of an expression");
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
+    const TNameKinds names{[&](auto& name) { return CanMethodsChange(method, range.Start, name); },
+                           [&](auto& name) { return FindInModule(GetModule(), name, ckMethod) != nullptr; }};
+    if (DependsOnOrder(source, lanCSharp, place.Statement.Start, range, names)) AskForOtherOrder();
     TLocalVarData data{.Name = HasValueParameter(method) ? L"newValue" : L"value",
                        .TypeName = DataTypeName(lanCSharp, dtInteger),
                        .Language = lanCSharp,

@@ -34,6 +34,7 @@ public:
     virtual TRippleRenameOptions& GetRenameOptions() const { return Options.GetRippleRenameOptions(); }
 
     void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const override;
+    void ValidateOrder(const TCodeItem& container, const TItemList& members) const override;
     void AddLocalVariable() override;
     void AddExplainingVariable() override;
     void GuessNewParamType(TParamWizardData&) override;
@@ -51,6 +52,7 @@ protected:
     void ReplaceDeclaration(const TCodeItem&, const TTextRange&);
 
 private:
+    bool CanMethodsChange(const TMethodItem&, TTextPos, const std::wstring& name) const;   // a variable there
     void CloseBlockBehind(const TCSharpExpressionPlace&, bool inLine);
     void OpenBlockBehind(TTextPos head);
     void ReplacePart(const TCodeItem&, std::optional<TTextRange> TCSharpEditInfo::*part, const std::wstring& text);

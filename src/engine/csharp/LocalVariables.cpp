@@ -16,11 +16,11 @@ private:
     struct TToken {
         TTokenKind Kind;
         std::wstring Text;
+        TTextPos Start;
     };
     struct TScoped : TLocalVariable {
-        size_t DeclaredAt;    // its token
-        size_t Depth;         // the number of brackets around it
-        bool IsOfStatement;   // it ends with the statement that it heads
+        size_t DeclaredAt;   // its token
+        size_t Depth;        // the number of brackets around it
     };
 
     bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
@@ -37,9 +37,10 @@ private:
     void ReadWord(size_t i);
     void ReadSymbol(size_t i);
     void ReadDeclaration(size_t first, bool isOfStatement);
+    bool IsFixed(size_t first) const;
     void ReadParameters(size_t open, size_t close);   // of a function in the body
     void EndStatement(size_t next);
-    void Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement);
+    void Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement, bool isFixed = false);
 
     std::vector<TToken> Tokens;
     std::vector<size_t> Open;   // brackets
@@ -51,7 +52,7 @@ private:
 TLocalsReader::TLocalsReader(const TLines& source, TTextPos body, TTextPos pos) {
     TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start() < pos)
-        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token())});
+        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token()), reader.Start()});
 }
 
 std::vector<TLocalVariable> TLocalsReader::Read() {
@@ -149,20 +150,30 @@ std::wstring TLocalsReader::TextOf(size_t first, size_t end) const {
     return text;
 }
 
-void TLocalsReader::Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement) {
+void TLocalsReader::Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement, bool isFixed) {
     std::erase_if(Locals, [&](auto& known) { return known.Name == Tokens[name].Text; });   // of another "catch"
-    Locals.push_back({{std::move(type), Tokens[name].Text, !hasValue}, name, Open.size(), isOfStatement});
+    Locals.push_back({{std::move(type), Tokens[name].Text, !hasValue, isFixed, isOfStatement, Tokens[name].Start},
+                      name,
+                      Open.size()});
+}
+
+// Of the declaration that begins there
+bool TLocalsReader::IsFixed(size_t first) const {
+    static const TLines headings{L"fixed", L"foreach", L"using"};
+    const bool isInHeading = first > 1 && Is(first - 1, L"(");
+    return Is(first, L"const") || (isInHeading && std::ranges::binary_search(headings, Tokens[first - 2].Text));
 }
 
 // int a = 1, b;   foreach (Order order in orders)
 void TLocalsReader::ReadDeclaration(size_t first, bool isOfStatement) {
+    const bool isFixed = IsFixed(first);
     if (Is(first, L"const")) first++;
     size_t name = BehindType(first);
     const auto type = TextOf(first, name);
     while (name && IsName(name) && EndsDeclarator(name + 1)) {
         const auto ofValue = type == L"var" && Is(name + 1, L"=") ? TypeOfValue(name + 2) : std::wstring();
         Add(ofValue.empty() ? type : ofValue, name, Is(name + 1, L"=") || Is(name + 1, L"in") || Is(name + 1, L")"),
-            isOfStatement);
+            isOfStatement, isFixed);
         name = NextDeclarator(name);
     }
 }
@@ -179,7 +190,7 @@ void TLocalsReader::ReadParameters(size_t open, size_t close) {
 void TLocalsReader::ReadWord(size_t i) {
     if (i && Is(i - 1, L".")) return;
     if ((Is(i, L"from") || Is(i, L"let")) && IsName(i + 1) && (Is(i + 2, L"in") || Is(i + 2, L"=")))
-        return Add(L"var", i + 1, true, true);
+        return Add(L"var", i + 1, true, true, true);
     for (auto& local : Locals)
         if (local.Name == Tokens[i].Text && local.DeclaredAt != i) local.MayLackValue = false;
 }

@@ -4,8 +4,11 @@
 class TProcItem;
 
 struct TLocalVariable {
-    std::wstring Type, Name;    // "var" when the type can't be read there
-    bool MayLackValue = true;   // nothing has been assigned to it yet
+    std::wstring Type, Name;      // "var" when the type can't be read there
+    bool MayLackValue = true;     // nothing has been assigned to it yet
+    bool IsFixed = false;         // nobody can assign to it: of "foreach", "using", a query or a constant
+    bool IsOfStatement = false;   // it ends with the statement that it heads
+    TTextPos Declared;
 };
 
 // What the code of a C# body can use at a place, beside the parameters of its member: variables, those of loops and other

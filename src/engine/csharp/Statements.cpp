@@ -262,3 +262,18 @@ bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRa
     const bool leavesLeft = before > loosest || (before == loosest && before > lastRegroupable);
     return leavesLeft || BindingOf(reader.Token()) > loosest;
 }
+
+bool HasPartOfCSharpBlock(const TLines& source, TTextPos body, const TTextRange& selection) {
+    static const TLines inner{L"case", L"catch", L"else", L"finally", L"while"};   // also a loop's own
+    TCodeReader reader(source, lanCSharp, selection.Start, {tkComment, tkDirective});
+    auto statement = [&] { return CSharpExpressionAt(source, body, reader.Start()).Statement.Start; };
+    auto isInner = [&] { return reader->TokenKind == tkWord && std::ranges::binary_search(inner, reader.Token()); };
+    int depth = 0;
+    for (std::wstring last; reader.Next() != tkEnd && reader.Start() < selection.End; last = reader.Token()) {
+        depth += reader->IsAny(L"([{") - reader->IsAny(L")]}");
+        const bool isDefault = last == L"default" && reader.Is(L":");
+        if (depth < 0 || (depth == 0 && (isInner() || isDefault) && statement() < selection.Start)) return true;
+    }
+    if (reader.Is(L";")) reader.Next();
+    return depth > 0 || (isInner() && statement() >= selection.Start && statement() < selection.End);
+}

@@ -26,3 +26,6 @@ inline TTextPos CSharpStatementAt(const TLines& source, TTextPos body, TTextPos 
 
 // «a + b» * c and a - «b + c»: alone it would have another value.
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection);
+
+// «a[i», «Close(); }», «else Add(1);», or an "if" without its "else"
+bool HasPartOfCSharpBlock(const TLines& source, TTextPos body, const TTextRange& selection);

@@ -189,6 +189,20 @@ static int LineOutsideRegions(const TModuleEditor& editor, int line, const TCode
     return line;
 }
 
+static bool IsLastOfItsType(const TCodeItem& item) {
+    return ClassKinds.Has(item.Parent->Kind) &&
+           std::ranges::none_of(item.Parent->Children, [&](auto& other) { return other->LineNr > item.LineNr; });
+}
+
+static TItemList OrderAfterMove(const TItemList& items, TCodeItem& target, bool up) {
+    TItemList members;
+    for (auto& child : target.Parent->Children)
+        if (child->LineNr >= 0 && !Contains(items, child.get())) members.push_back(child.get());
+    SortByPosition(members);
+    members.insert(std::ranges::find(members, &target) + !up, items.begin(), items.end());
+    return members;
+}
+
 void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     if (!target) throw EZERavuvException(L"No entity found in this direction");
     std::erase(items, target);
@@ -197,6 +211,7 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     bool up = MovesUp(items, *target);
     for (auto* item : items)
         editor.ValidateMove(item, target);
+    if (target->Parent) editor.ValidateOrder(*target->Parent, OrderAfterMove(items, *target, up));
     editor.CheckOwnLines(items);
     editor.CheckOwnLines({target});
     TEditBracket edit(editor);
@@ -217,6 +232,14 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
     }
     int last = editor.LineCount() - 1;
     if (items.back()->GetEndLine() >= last && !editor.IsBlankLine(last)) block.emplace_back();
+
+    auto& own = taken.front();
+    if (up && taken.size() == 1 && IsLastOfItsType(*items.back()) && !IsBlank(block.back()) &&
+        editor.IsBlankLine(own.first.Line - 1)) {   // which parted it from its neighbour
+        own.first.Line--;
+        own.second++;
+        block.emplace_back();
+    }
 
     auto lineFor = [&](auto* item) { return LineForMove(*item, *target, up ? drUp : drDown, editor.Conditionals()); };
     int line = lineFor(items[0]);

@@ -159,6 +159,11 @@ void TModuleEditor::AskForEarlyValue(const std::wstring& guard) {
                      guard));
 }
 
+void TModuleEditor::AskForOtherOrder() {
+    AskToGoOn(L"What stands to the left of the selection is evaluated before it, and may change its value.\r\n"
+              L"The new variable gets its value first. Add it anyway?");
+}
+
 void TModuleEditor::AskForLostJump(const std::wstring& word) {
     AskToGoOn(Format(L"\"%s\" will end the extracted code only, and not the code around the selection.\r\n"
                      L"Extract it anyway?",

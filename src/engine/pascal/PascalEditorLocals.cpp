@@ -3,6 +3,7 @@
 #include "engine/pascal/code/SelectedExpressions.h"
 #include "engine/pascal/code/Statements.h"
 #include "engine/text/Conditionals.h"
+#include "engine/text/EvaluationOrder.h"
 #include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
 #include "rtl/text/Format.h"
@@ -362,6 +363,14 @@ void TPascalModuleEditor::AddExplainingVariable() {
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
     const auto place = PlaceBefore(source, begin, range.Start);
     if (const auto guard = GuardOf(source, place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);
+    const TNameKinds names{
+        [&](auto& name) {
+            return DeclaresLocal(*routine, name) || FindInModule(GetModule(), name, {ckField, ckProperty});
+        },
+        [&](auto& name) {
+            return FindInModule(GetModule(), name, {ckMethod, ckProcedure}) != nullptr;
+        }};
+    if (DependsOnOrder(source, lanPascal, place.Start, range, names)) AskForOtherOrder();
 
     TLocalVarData data{.Name = L"Value", .TypeName = SimpleType(L"Integer"), .Mode = lvExplaining};
     if (CursorInRoutineBody()) {

@@ -11,9 +11,11 @@ static size_t BreakPosition(const std::wstring& text, TSourceLanguageKind langua
     while (tokenizer->TokenKind != tkEnd && tokenizer->TokenKind != tkInvalid) {
         if (tokenizer->IsAny(L"([")) depth++;
         if (tokenizer->IsAny(L")]")) depth--;
-        const bool isBehindSeparator = tokenizer->IsAny(L"(,;{"), isBehindColon = tokenizer->Is(L':');
+        const bool isBehindComma = tokenizer->Is(L','), isBehindColon = tokenizer->Is(L':');
+        const bool isBehindSeparator = isBehindComma || tokenizer->IsAny(L"(;{");
         if (tokenizer->NextToken() == tkComment && tokenizer->TokenText().starts_with(L"//")) break;
         if (tokenizer->TokenKind == tkEnd) break;
+        if (isBehindComma && tokenizer->IsAny(L",]")) continue;   // int[,]
         const size_t start = size_t(tokenizer->GetTokenPos() - 1);
         const bool isBehindBlank = text[start - 1] <= L' ';
         if (isBehindSeparator || (isBehindBlank && depth <= 0))

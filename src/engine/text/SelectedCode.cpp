@@ -24,6 +24,15 @@ void RefuseNoCode(const TLines& source, TTextPos from, TTextRange range, TSource
     if (isCut || !hasCode) throw EZERavuvException(L"The selection is no code: it lies in a comment or string");
 }
 
+void RefuseCutWord(const TLines& source, const TTextRange& range, TSourceLanguageKind language) {
+    const auto cuts = [](const TCodeReader& token, TTextPos pos) { return token.Start() < pos && pos < token.End(); };
+    TCodeReader reader(source, language);
+    while (reader.Next() != tkEnd && reader.Start() < range.End)
+        if (cuts(reader, range.Start) || cuts(reader, range.End))
+            throw EZERavuvException(L"The selection has only a part of: " +
+                                    SplitLines(std::wstring(reader.Token()))[0]);
+}
+
 std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind language) {
     auto tokenizer = CreateCodeTokenizer(code, language);
     tokenizer->SkipKinds = {tkComment, tkDirective};

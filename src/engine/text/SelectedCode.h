@@ -6,4 +6,5 @@
 TTextRange TrimmedRange(const TLines& source, TTextRange, TSourceLanguageKind);   // without the blanks at both ends
 // What lies in a comment or a string. "from" is a place of code above it, such as the beginning of its routine.
 void RefuseNoCode(const TLines& source, TTextPos from, TTextRange, TSourceLanguageKind);
-std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind);   // before a comment that ends it
+void RefuseCutWord(const TLines& source, const TTextRange&, TSourceLanguageKind);   // at either end
+std::wstring WithSemicolon(std::wstring code, TSourceLanguageKind);                 // before a comment that ends it

@@ -1,5 +1,4 @@
 #include "refactoring/csharp/CSharpExtractors.h"
-#include "engine/csharp/LocalVariables.h"
 #include "engine/csharp/Statements.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
@@ -37,6 +36,8 @@ void TCSharpExtractor::ReadSelection() {
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     RefuseNoCode(Editor.Lines(), BodyStart(), Selection, lanCSharp);
     Source = OneBranchOfEach(Editor.Lines(), Editor.Conditionals(), Selection.Start);
+    if (HasPartOfCSharpBlock(Source, BodyStart(), Selection))
+        throw EZERavuvException(L"The selection has only a part of a block");
     IsPartOfStatement = CSharpStatementAt(Source, BodyStart(), Selection.Start) != Selection.Start &&
                         !HasToken(SelectedText, {L";"});
     if (IsExpression() && IsPartOfCSharpExpression(Source, BodyStart(), Selection))
@@ -44,7 +45,10 @@ void TCSharpExtractor::ReadSelection() {
     Jumps = CSharpJumpsOutOf(Source, BodyStart(), Selection);
     if (!Jumps.Impossible.empty()) RefuseJump(Jumps.Impossible);
     if (Jumps.LosesReturn) Editor.AskForLostJump(L"return");
+    Uses.emplace(Source, BodyStart());
     if (Method->MethodKind == mkConstructor) CheckReadOnlyFields();
+    ReadShared();
+    ReadDeclared();
 }
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }
@@ -62,6 +66,7 @@ bool TCSharpExtractor::EndsStatement() const { return !IsPartOfStatement && TMet
 
 // Of what is returned it is known; else the user tells it.
 std::wstring TCSharpExtractor::ResultType() const {
+    if (Result) return Result->Type == L"var" ? L"" : Result->Type;
     const auto statement = CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start;
     const bool isResult = Jumps.ReturnsValue || Trim(Editor.TextIn({statement, Selection.Start})) == L"return";
     if (!isResult || Jumps.IsInFunction) return {};
@@ -70,6 +75,8 @@ std::wstring TCSharpExtractor::ResultType() const {
 }
 
 std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {
+    if (Result && Mode == exmLeave) return Result->Name + L" = " + call;   // it stays declared
+    if (Result) return Result->Type + L" " + Result->Name + L" = " + call;
     return Jumps.ReturnsValue && type != L"void" ? L"return " + call : call;
 }
 
@@ -78,58 +85,30 @@ TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
     auto lines = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
     RemoveCodeIndent(lines, lanCSharp, Editor.Options.IndentWidth());
     if (!returnsValue || Jumps.ReturnsValue) return lines;
-    if (IsExpression())
+    if (Result)
+        lines.push_back(L"return " + Result->Name + L";");
+    else if (IsExpression())
         lines[0] = L"return " + Trim(lines[0]);
     else
         lines.emplace_back(L"return ; // TODO:");
     return lines;
 }
 
-namespace {
-struct TChangedNames {
-    TLines Whole;     // x = 1, x += 1, x++, --x, Read(out x)
-    TLines Parts;     // x.Y = 1
-    TLines Members;   // this.x = 1
-};
-}
-
-static TChangedNames ChangedNames(const std::wstring& code) {
-    TChangedNames names;
-    std::wstring name;   // with which an expression begins
-    auto* list = &names.Whole;
-    bool changesNext = false;
-    TCodeReader reader(SplitLines(code), lanCSharp, {}, NoCode);
-    for (std::wstring last; reader.Next() != tkEnd; last = reader.Token()) {
-        const auto token = reader.Token();
-        if (reader.Is(L".")) continue;
-        const bool isWord = reader->TokenKind == tkWord;
-        if (isWord && last == L"." && name != L"this") {
-            list = &names.Parts;
-            continue;
-        }
-        const bool isCounter = token == L"++" || token == L"--";
-        const bool assigns = token.size() <= 3 && token.ends_with(L'=') && token != L"==" && token != L"!=" &&
-                             token != L"<=" && token != L">=";
-        if (!name.empty() && !isWord && (assigns || isCounter || changesNext)) list->push_back(name);
-        changesNext = isCounter || token == L"out" || token == L"ref" || (changesNext && isWord);
-        list = last == L"." ? &names.Members : &names.Whole;
-        name = isWord && (token == L"this" || !CSharp().IsReservedWord(token)) ? token : L"";
-    }
-    return names;
-}
+static bool Contains(const TTextRange& range, TTextPos pos) { return range.Start <= pos && pos < range.End; }
 
 // Only constructors can set those.
 void TCSharpExtractor::CheckReadOnlyFields() const {
-    const auto changed = ChangedNames(SelectedText);
-    for (auto& child : Type->Children) {
-        auto* field = dynamic_cast<const TFieldItem*>(child.get());
-        const bool isSet = field && field->Directives.Has(foReadOnly) &&
-                           (Has(changed.Members, field->Name) ||
-                            (Has(changed.Whole, field->Name) &&
-                             TParamList(Method->Parameters, lanCSharp).IndexOf(field->Name) < 0));
-        if (isSet) throw EZERavuvException(Format(L"Only constructors can set the readonly field %s", field->Name));
+    const TParamList parameters(Method->Parameters, lanCSharp);
+    for (auto& use : Uses->All) {
+        if (use.Kind != TCSharpUse::Changes || !Contains(Selection, use.Pos)) continue;
+        if (!use.IsOfThis && parameters.IndexOf(use.Name) >= 0) continue;
+        auto* field = dynamic_cast<const TFieldItem*>(Type->FindChild(use.Name, ckField));
+        if (field && field->Directives.Has(foReadOnly))
+            throw EZERavuvException(Format(L"Only constructors can set the readonly field %s", field->Name));
     }
 }
+
+// What the selection shares
 
 // Accessors have those of their property, and what is assigned.
 std::wstring TCSharpExtractor::ParametersInScope() const {
@@ -139,44 +118,110 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
     return property->ArrayStr + (property->ArrayStr.empty() || value.empty() ? L"" : L", ") + value;
 }
 
-// Of the variables declared above it. One without a value gets it from the code.
-std::vector<TParam> TCSharpExtractor::UsedLocals() const {
+// Of the routine, and the variables declared above. One without a value gets it from the code.
+std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() const {
+    std::vector<TShared> shared;
+    const TParamList parameters(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
+    const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
+    for (auto& param : parameters.Items) {
+        auto& added = shared.emplace_back(TShared{param, false, BodyStart()});
+        const bool hasValue = param.Modifier == pmOut && Has(before, param.Name);
+        if (hasValue) added.Modifier = pmRef;
+        if (param.Modifier == pmThis || param.Modifier == pmParams) added.Modifier = pmNone;
+        added.DefaultValue.clear();
+    }
     const auto used = UsedIdentifiers(SelectedText, lanCSharp);
-    std::vector<TParam> params;
     for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.Start))
-        if (Has(used, local.Name)) params.push_back({local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}});
-    return params;
+        if (Has(used, local.Name))
+            shared.push_back(
+                {{local.MayLackValue ? pmOut : pmNone, local.Name, local.Type, {}}, local.IsFixed, local.Declared});
+    return shared;
 }
 
-// One whose parts can be changed
-bool TCSharpExtractor::IsStruct(const std::wstring& typeName) const {
-    static const TLines ofFramework = SplitDelimited(L"Message Padding Point PointF Rect Rectangle RectangleF Size "
-                                                     L"SizeF Thickness Vector",
-                                                     L' ');
-    const auto name = CSharp.Language().Validator().UnqualifiedName(typeName);
-    std::wstring module;
-    return std::ranges::binary_search(ofFramework, name) || Editor.GetModule().FindItemByName(name, ckRecord) ||
-           CSharp.FindType(name, ckRecord, module);
+// From a place on, which a loop can reach again
+bool TCSharpExtractor::IsChangedLater(const TShared& shared, TTextPos from) const {
+    for (auto& loop : Uses->Loops)
+        if (loop.Start > shared.Declared && Contains(loop, from)) from = loop.Start;
+    return std::ranges::any_of(Uses->All, [&](auto& use) {
+        return use.Pos >= from && !use.IsOfThis && use.Name == shared.Name && Structs.Changes(use, shared.TypeName);
+    });
+}
+
+void TCSharpExtractor::ReadShared() {
+    Shared = UsedParameters();
+    for (auto& shared : Shared)
+        for (auto& use : Uses->All) {
+            if (use.Name != shared.Name || use.IsOfThis || use.Pos < shared.Declared) continue;
+            const bool isSelected = Contains(Selection, use.Pos);
+            shared.IsChanged |= isSelected && Structs.Changes(use, shared.TypeName);
+            for (auto& function : Uses->Functions) {
+                if (!Contains(function, use.Pos) || Contains(function, Selection.Start)) continue;
+                if (!isSelected) shared.IsChanged |= Structs.Changes(use, shared.TypeName);
+                if (isSelected) shared.IsCopied |= IsChangedLater(shared, function.Start);
+            }
+        }
+}
+
+void TCSharpExtractor::AskForCopies() const {
+    TLines names;
+    for (auto& shared : Shared)
+        if (shared.IsCopied) names.push_back(shared.Name);
+    if (!names.empty())
+        AskToGoOn(Format(L"A function within the selection shares %s with the code around it, and would get a copy "
+                         L"that no longer changes with it.\r\nExtract it anyway?",
+                         JoinStrings(names, L", ")));
 }
 
 // What the code changes has to come back.
-std::wstring TCSharpExtractor::UsedParameters(bool byReference) const {
-    TParamList list(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
-    const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
-    for (auto& param : list.Items)
-        if (param.Modifier == pmOut && Has(before, param.Name)) param.Modifier = pmRef;   // it has a value already
-    const auto locals = UsedLocals();
-    list.Items.insert(list.Items.end(), locals.begin(), locals.end());
-    const auto changed = ChangedNames(SelectedText);
-    for (auto& param : list.Items) {
-        const bool changes = Has(changed.Whole, param.Name) ||
-                             (Has(changed.Parts, param.Name) && IsStruct(param.TypeName));
-        if (param.Modifier == pmThis || param.Modifier == pmParams) param.Modifier = pmNone;
-        if (byReference && changes && param.Modifier == pmNone) param.Modifier = pmRef;
-        if (!byReference && param.Modifier == pmOut) param.Modifier = pmNone;
-        param.DefaultValue.clear();
+std::wstring TCSharpExtractor::Parameters(bool byReference) const {
+    TParamList list(lanCSharp);
+    for (auto& shared : Shared) {
+        auto& param = list.Items.emplace_back(shared);
+        if (!byReference || shared.IsCopied)
+            param.Modifier = pmNone;   // functions can't use others
+        else if (shared.IsChanged && !shared.IsFixed && param.Modifier == pmNone)
+            param.Modifier = pmRef;
     }
     return list.GetDeclaration();
+}
+
+// What the selection declares
+
+void TCSharpExtractor::ReadDeclared() {
+    if (IsExpression() || Jumps.ReturnsValue) return;
+    const TTextRange behind{Selection.End, Uses->EndOfBlockAt(Selection.End)};
+    for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.End)) {
+        const bool isUsed = std::ranges::any_of(
+            Uses->All, [&](auto& use) { return use.Name == local.Name && !use.IsOfThis && Contains(behind, use.Pos); });
+        if (local.Declared >= Selection.Start && !local.IsOfStatement && isUsed) Declared.push_back(local);
+    }
+    if (Declared.size() == 1 && !Declared[0].MayLackValue) Result = Declared[0];
+    if (Result && Jumps.LosesReturn) RefuseJump(L"return");
+}
+
+void TCSharpExtractor::AskForDeclared() const {
+    TLines names;
+    for (auto& local : Declared)
+        names.push_back(local.Name);
+    AskToGoOn(Format(L"The code behind the selection uses what it declares, and will no longer know it: %s.\r\n"
+                     L"Extract it anyway?",
+                     JoinStrings(names, L", ")));
+}
+
+// The user may have chosen another type.
+void TCSharpExtractor::ChooseResult(const std::wstring& type) {
+    if (!Result || type == Result->Type || (Result->Type == L"var" && type != L"void")) return;
+    AskForDeclared();
+    Result.reset();
+}
+
+void TCSharpExtractor::AskForOverflow() const {
+    static const TLines arithmetic{L"*", L"*=", L"+", L"++", L"+=", L"-", L"--", L"-="};
+    const bool isChecked = std::ranges::any_of(Uses->Checked,
+                                               [&](auto& range) { return Contains(range, Selection.Start); });
+    if (isChecked && HasToken(SelectedText, arithmetic))
+        AskToGoOn(L"The selection stands within \"checked\", and nobody would notice an overflow any more.\r\n"
+                  L"Extract it anyway?");
 }
 
 void TCSharpExtractor::ShowResult(int topLine) const {
@@ -189,6 +234,9 @@ void TCSharpExtractor::ExtractMethod() {
     Editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(Editor);
     ReadSelection();
+    AskForCopies();
+    if (!Declared.empty() && !Result) AskForDeclared();
+    AskForOverflow();
     TMethodInfoItem method(Editor.Options.AppendMembers() ? imAppend : imSorted, mdExtract);
     method.DetachedOwner = Type;
     method.MethodKind = mkMethod;
@@ -197,34 +245,55 @@ void TCSharpExtractor::ExtractMethod() {
     method.Visibility = CSharp.FittingVisibility(scStrictPrivate, *Type);
     method.SetDirective(pdStatic, Method->HasDirective(pdStatic));
     method.Name = Type->UniqueChildName(L"NewMethod");
-    method.Parameters = UsedParameters(true);
+    method.Parameters = Parameters(true);
+    if (method.Parameters.find(L'*') != std::wstring::npos) method.SetDirective(pdUnsafe, true);
     method.SetDataName(ResultType());
     const auto prolog = CSharp.EditNew(method);
     if (!prolog) return;
     const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
     Mode = method.ExtractMode;
+    ChooseResult(method.GetDataName());
     TakeTypeParameters(method, *Method, SelectedText + L" " + method.GetDeclaration());
     ReplaceSelection(ReplacingCode(GetCallText(method), method.GetDataName()));
     ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")).LineNr);
+}
+
+// It has only a result to hand back.
+void TCSharpExtractor::CheckChangesNothing() const {
+    for (auto& shared : Shared)
+        if (shared.IsChanged || shared.Modifier == pmOut)
+            throw EZERavuvException(Format(L"The code changes %s, which a property cannot do", shared.Name));
+    if (!Declared.empty())
+        throw EZERavuvException(
+            Format(L"The code behind the selection uses %s, which a property cannot declare", Declared[0].Name));
+}
+
+void TCSharpExtractor::CheckNewIndexer(const TPropertyItem& property) const {
+    if (property.IsIndexer() && property.DuplicateCode(Type, property.Name) == pdupIdenticalIndexer)
+        throw EZERavuvException(Format(L"%s has an indexer with these parameters already", Type->Name));
 }
 
 void TCSharpExtractor::ExtractProperty() {
     Editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(Editor);
     ReadSelection();
+    CheckChangesNothing();
+    AskForCopies();
+    AskForOverflow();
     TPropertyItem property;
     property.DetachedOwner = Type;
     property.Visibility = CSharp.FittingVisibility(scPublic, *Type);
     property.SetStatic(Method->HasDirective(pdStatic));
     property.Name = Type->UniqueChildName(L"NewProperty");
     property.SetDataName(DataTypeName(lanCSharp, dtBoolean));
-    property.ArrayStr = UsedParameters(false);
+    property.ArrayStr = Parameters(false);
     if (UsesTypeParametersOf(*Method, SelectedText + L" " + property.ArrayStr))
         throw EZERavuvException(L"A property cannot have the type parameters that the code uses");
     property.SetDirective(prArray, !property.ArrayStr.empty());
     if (property.IsIndexer()) property.Name = L"this";
     if (property.IsIndexer() && property.IsStatic())
         throw EZERavuvException(L"A static property cannot have the parameters that the code uses");
+    CheckNewIndexer(property);
     const auto body = BodyLines(true);
     const TBackgroundSnippet snippet(lanCSharp, GetterSnippets, L"Extracted Code", JoinLines(body));
     auto& links = property.GetLinksAs<TCSharpCodeLinks>();
@@ -234,6 +303,7 @@ void TCSharpExtractor::ExtractProperty() {
     links.GetterSnippet = snippet.GetName();
     const auto prolog = CSharp.EditNew(property);
     if (!prolog) return;
+    CheckNewIndexer(property);
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
     ReplaceSelection(ReplacingCode(GetPropertyAccessText(property), property.GetDataName()));
     const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);

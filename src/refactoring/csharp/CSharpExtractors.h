@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/csharp/Jumps.h"
-#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "engine/csharp/LocalVariables.h"
+#include "refactoring/csharp/Structs.h"
 #include "refactoring/MethodExtractor.h"
 #include "sourcemodel/services/ParamLists.h"
 
@@ -20,16 +21,40 @@ private:
     std::wstring ResultType() const;
     std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
     TLines BodyLines(bool returnsValue) const;
+
+    // The variables that the selection shares with the code around it
+    struct TShared : TParam {
+        bool IsFixed = false;   // nobody can assign to it
+        TTextPos Declared;
+        bool IsChanged = false;   // by the selection, or by a function that it may call
+        bool IsCopied = false;    // a function in the selection uses it, and would no longer share it
+    };
+    void ReadShared();
+    std::vector<TShared> UsedParameters() const;
+    bool IsChangedLater(const TShared&, TTextPos from) const;
+    void AskForCopies() const;
     std::wstring ParametersInScope() const;
-    std::vector<TParam> UsedLocals() const;
-    std::wstring UsedParameters(bool byReference) const;
-    bool IsStruct(const std::wstring& typeName) const;
+    std::wstring Parameters(bool byReference) const;
+
+    // Those that the selection declares, and the code behind it uses
+    void ReadDeclared();
+    void AskForDeclared() const;
+    void ChooseResult(const std::wstring& type);
+
+    void AskForOverflow() const;
+    void CheckChangesNothing() const;
+    void CheckNewIndexer(const TPropertyItem&) const;
     void ShowResult(int topLine) const;
 
     TCSharpModuleEditor& CSharp;
+    const TCSharpStructs Structs{CSharp};
     TMethodItem* Method = nullptr;   // around the selection
     TClassItem* Type = nullptr;
-    TLines Source;        // with those branches of conditionals that belong to the selection
-    TCSharpJumps Jumps;   // of the selection
+    TLines Source;                     // with those branches of conditionals that belong to the selection
+    TCSharpJumps Jumps;                // of the selection
+    std::optional<TCSharpUses> Uses;   // in the body
+    std::vector<TShared> Shared;
+    std::vector<TLocalVariable> Declared;
+    std::optional<TLocalVariable> Result;   // the one of these that the new method returns
     bool IsPartOfStatement = false;
 };

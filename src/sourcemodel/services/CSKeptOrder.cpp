@@ -103,6 +103,42 @@ TCSKeptPairs CSKeptPairs(const TCodeItem& type) {
     return pairs;
 }
 
+TCSKeptPairs CSBrokenPairs(const TCodeItem& type, const std::vector<TCodeItem*>& members) {
+    std::map<const TCodeItem*, size_t> places;
+    for (size_t i = 0; i < members.size(); i++)
+        places[members[i]] = i;
+    auto pairs = CSKeptPairs(type);
+    std::erase_if(pairs, [&](auto& pair) {
+        const bool isStatic = CSItemKindOf(*pair.second) == csikStaticField;   // then both are
+        return !isStatic || places[pair.first] < places[pair.second];
+    });
+    return pairs;
+}
+
+size_t CSPlaceForValue(const TCodeItem& type, const std::vector<TCodeItem*>& members, const TCodeItem& field,
+                       size_t wanted) {
+    if (CSItemKindOf(field) != csikStaticField) return wanted;
+    const auto& initializer = static_cast<const TFieldItem&>(field).Initializer;
+    if (initializer.empty()) return wanted;
+    const TInitializerReader reader(type);
+    const auto needs = reader.NeedsOf(initializer);
+    size_t first = 0, last = members.size();   // what the names tell
+    size_t behindCode = 0, beforeCode = members.size();
+    for (size_t i = 0; i < members.size(); i++) {
+        if (CSItemKindOf(*members[i]) != csikStaticField) continue;
+        const auto others = reader.NeedsOf(static_cast<const TFieldItem&>(*members[i]).Initializer);
+        if (needs.Fields.contains(members[i]->Name)) first = i + 1;
+        if (others.Fields.contains(field.Name)) last = std::min(last, i);
+        if (needs.RunsCode) behindCode = i + 1;
+        if (others.RunsCode) beforeCode = std::min(beforeCode, i);
+    }
+    if (needs.RunsCode)
+        wanted = std::max(wanted, behindCode);
+    else
+        wanted = std::min(wanted, beforeCode);
+    return std::max(first, std::min(wanted, last));
+}
+
 std::vector<size_t> OrderWithPairs(size_t count, const std::vector<std::pair<size_t, size_t>>& pairs) {
     std::vector<size_t> waitsFor(count), order;
     std::multimap<size_t, size_t> behind;

@@ -7,6 +7,13 @@
 using TCSKeptPairs = std::vector<std::pair<const TCodeItem*, const TCodeItem*>>;
 TCSKeptPairs CSKeptPairs(const TCodeItem& type);
 
+// Those static fields among the pairs that would change places when the members stood in this order.
+TCSKeptPairs CSBrokenPairs(const TCodeItem& type, const std::vector<TCodeItem*>& members);
+// Where a static field comes that is no member yet: the wanted place among them, or the nearest one where its own value and
+// those of the others have what they need.
+size_t CSPlaceForValue(const TCodeItem& type, const std::vector<TCodeItem*>& members, const TCodeItem& field,
+                       size_t wanted);
+
 // The numbers below "count" in their order, but the second of each pair somewhere behind the first.
 std::vector<size_t> OrderWithPairs(size_t count, const std::vector<std::pair<size_t, size_t>>& pairs);
 

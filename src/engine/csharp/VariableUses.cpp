@@ -1,0 +1,124 @@
+#include "engine/csharp/VariableUses.h"
+#include "sourcemodel/languages/Languages.h"
+#include <algorithm>
+
+TCSharpUses::TCSharpUses(const TLines& source, TTextPos body) {
+    TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
+    for (int depth = 0; reader.Next() != tkEnd;) {
+        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token()), reader.Range()});
+        depth += reader.Is(L"{") - reader.Is(L"}");
+        if (reader.Is(L"}") && depth <= 0) break;
+    }
+    MatchBrackets();
+    for (size_t i = 0; i < Tokens.size(); i++) {
+        if (Tokens[i].Kind == tkString) continue;
+        ReadUse(i);
+        ReadFunction(i);
+        if (Is(i, L"for") || Is(i, L"foreach") || Is(i, L"while") || Is(i, L"do"))
+            Loops.push_back(RangeOf(i, EndOfStatement(i)));
+        if (Is(i, L"checked") && Opens(i + 1)) Checked.push_back(RangeOf(i + 1, Tokens[i + 1].Match));
+    }
+}
+
+// One that lacks its partner is taken for one that ends the code.
+void TCSharpUses::MatchBrackets() {
+    std::vector<size_t> open;
+    for (size_t i = 0; i < Tokens.size(); i++) {
+        if (Tokens[i].Kind == tkString) continue;
+        Tokens[i].Match = Tokens.size() - 1;
+        if (Opens(i)) open.push_back(i);
+        if (!Closes(i) || open.empty()) continue;
+        Tokens[i].Match = open.back();
+        Tokens[open.back()].Match = i;
+        open.pop_back();
+    }
+}
+
+TTextRange TCSharpUses::RangeOf(size_t first, size_t last) const {
+    return {Tokens[first].Range.Start, Tokens[std::min(last, Tokens.size() - 1)].Range.End};
+}
+
+// Before what ends it
+size_t TCSharpUses::EndOfValue(size_t i) const {
+    while (i < Tokens.size() && !Closes(i) && !Is(i, L",") && !Is(i, L";"))
+        i = Opens(i) ? Tokens[i].Match + 1 : i + 1;
+    return i;
+}
+
+size_t TCSharpUses::EndOfStatement(size_t i) const {
+    const bool isDo = Is(i, L"do");
+    for (; i < Tokens.size() && !Closes(i) && !Is(i, L";"); i++) {
+        if (!Opens(i)) continue;
+        const bool isBlock = Is(i, L"{");
+        i = Tokens[i].Match;
+        const bool goesOn = Is(i + 1, L"else") || Is(i + 1, L"catch") || Is(i + 1, L"finally") ||
+                            (isDo && Is(i + 1, L"while"));
+        if (isBlock && !goesOn) return i;
+    }
+    return i;
+}
+
+TTextPos TCSharpUses::EndOfBlockAt(TTextPos pos) const {
+    size_t i = 0;
+    while (i < Tokens.size() && Tokens[i].Range.Start < pos)
+        i++;
+    while (i < Tokens.size() && !Closes(i))
+        i = Opens(i) ? Tokens[i].Match + 1 : i + 1;
+    return i < Tokens.size() ? Tokens[i].Range.Start : Tokens.back().Range.End;
+}
+
+bool TCSharpUses::Assigns(size_t i) const {
+    if (i >= Tokens.size() || Tokens[i].Kind != tkSymbol || !Tokens[i].Text.ends_with(L'=')) return false;
+    const bool isArrow = Is(i, L"=") && Is(i + 1, L">") && Tokens[i].Range.End == Tokens[i + 1].Range.Start;
+    return !isArrow && !Is(i, L"==") && !Is(i, L"!=") && !Is(i, L"<=") && !Is(i, L">=");
+}
+
+// new Order { Total = 1, Name = name }   Add(count: 1)
+bool TCSharpUses::NamesMember(size_t i) const {
+    if (!i) return false;
+    if (Is(i + 1, L":")) return Is(i - 1, L"(") || Is(i - 1, L",");
+    if (!Is(i + 1, L"=") || (!Is(i - 1, L"{") && !Is(i - 1, L","))) return false;
+    size_t last = i;
+    while (last < Tokens.size() && Is(last = EndOfValue(last + 1), L",")) {}
+    return Is(last, L"}");
+}
+
+void TCSharpUses::ReadUse(size_t i) {
+    const bool isThis = Is(i, L"this");
+    if (!IsWord(i) || (!isThis && CSharp().IsReservedWord(Tokens[i].Text))) return;
+    if (i && (Is(i - 1, L".") || Is(i - 1, L"->") || Is(i - 1, L"::"))) return;
+    if (NamesMember(i)) return;
+    const size_t name = isThis && Is(i + 1, L".") && IsWord(i + 2) ? i + 2 : i;
+    size_t last = name;
+    while (Is(last + 1, L".") && IsWord(last + 2))
+        last += 2;
+    TCSharpUse use{Tokens[name].Range.Start, Tokens[name].Text, TCSharpUse::Reads, {}, name != i};
+    const bool isPrefixed = i && (Is(i - 1, L"++") || Is(i - 1, L"--") || Is(i - 1, L"ref") || Is(i - 1, L"out"));
+    const bool isPointer = i && Is(i - 1, L"*");   // *x = 1
+    if (isPrefixed || (Assigns(last + 1) && !isPointer) || Is(last + 1, L"++") || Is(last + 1, L"--")) {
+        use.Kind = last == name ? TCSharpUse::Changes : TCSharpUse::ChangesPart;
+    } else if (last != name && Is(last + 1, L"(")) {
+        use.Kind = TCSharpUse::Calls;
+        use.Called = Tokens[last].Text;
+    }
+    All.push_back(std::move(use));
+}
+
+void TCSharpUses::ReadFunction(size_t i) {
+    if (Is(i, L"delegate")) {
+        const size_t block = Is(i + 1, L"(") ? Tokens[i + 1].Match + 1 : i + 1;
+        if (Is(block, L"{")) Functions.push_back(RangeOf(block, Tokens[block].Match));
+    }
+    if (Is(i, L"=") && Is(i + 1, L">") && Tokens[i].Range.End == Tokens[i + 1].Range.Start && i + 2 < Tokens.size())
+        Functions.push_back(RangeOf(i + 2, Is(i + 2, L"{") ? Tokens[i + 2].Match : EndOfValue(i + 2) - 1));
+    if (Is(i, L"from") && IsWord(i + 1)) ReadQuery(i);
+}
+
+// Only its source is evaluated at once.
+void TCSharpUses::ReadQuery(size_t i) {
+    static const TLines clauses{L"from", L"group", L"join", L"let", L"orderby", L"select", L"where"};
+    size_t first = 0;
+    for (i++; i < Tokens.size() && !Closes(i) && !Is(i, L";"); i = Opens(i) ? Tokens[i].Match + 1 : i + 1)
+        if (!first && std::ranges::binary_search(clauses, Tokens[i].Text)) first = i;
+    if (first) Functions.push_back(RangeOf(first, i - 1));
+}

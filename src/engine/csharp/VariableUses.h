@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/text/CodeReader.h"
+
+// Where the code of a C# body uses names, and what it does to them.
+struct TCSharpUse {
+    enum TKind : uint8_t {
+        Reads,
+        Calls,         // x.Go()
+        ChangesPart,   // x.Y = 1
+        Changes,       // x = 1, x += 1, x++, --x, Read(out x)
+    };
+    TTextPos Pos;
+    std::wstring Name;
+    TKind Kind = Reads;
+    std::wstring Called;     // the method of x.Go()
+    bool IsOfThis = false;   // this.x
+};
+
+class TCSharpUses {
+public:
+    // "body" is the place of its "{".
+    TCSharpUses(const TLines& source, TTextPos body);
+    explicit TCSharpUses(const std::wstring& code) : TCSharpUses(SplitLines(code), {}) {}
+
+    std::vector<TCSharpUse> All;
+    std::vector<TTextRange> Functions;   // lambdas, anonymous methods, and what a query evaluates for each element
+    std::vector<TTextRange> Loops;
+    std::vector<TTextRange> Checked;   // where an overflow is noticed
+    TTextPos EndOfBlockAt(TTextPos) const;
+
+private:
+    struct TToken {
+        TTokenKind Kind;
+        std::wstring Text;
+        TTextRange Range;
+        size_t Match = 0;   // of a bracket: the other one
+    };
+    bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
+    bool IsWord(size_t i) const { return i < Tokens.size() && Tokens[i].Kind == tkWord; }
+    bool Opens(size_t i) const { return Is(i, L"(") || Is(i, L"[") || Is(i, L"{"); }
+    bool Closes(size_t i) const { return Is(i, L")") || Is(i, L"]") || Is(i, L"}"); }
+    size_t EndOfValue(size_t i) const;
+    size_t EndOfStatement(size_t i) const;
+    TTextRange RangeOf(size_t first, size_t last) const;
+    bool Assigns(size_t i) const;
+    bool NamesMember(size_t i) const;
+    void MatchBrackets();
+    void ReadUse(size_t i);
+    void ReadFunction(size_t i);
+    void ReadQuery(size_t i);
+
+    std::vector<TToken> Tokens;
+};
