@@ -37,9 +37,19 @@ static bool IsReadOnly(TMemberItem& member) {
     return property->HasDirective(prArray) || (property->WriteSpec.empty() && !isWhole);
 }
 
+static bool IsStatic(const TClassItem& item) { return item.IsCSharp() && item.GetModifiers().Has(mdStatic); }
+
+// An object's constructor would set it again for each new one.
+static bool IsOfAllObjects(TMemberItem& member) {
+    auto* field = dynamic_cast<TFieldItem*>(&member);
+    auto* owner = dynamic_cast<TClassItem*>(member.Parent);
+    const bool isStatic = field ? field->FieldKind == fkStatic : member.GetModifiers().Has(mdStatic);
+    return isStatic && owner && !IsStatic(*owner);
+}
+
 static bool IsSetByConstructors(TMemberItem& member) {
     const bool isExplicit = member.IsCSharp() && member.GetLanguage().Validator().SplitQualifiedName(member.Name);
-    return !isExplicit && !IsReadOnly(member);
+    return !isExplicit && !IsReadOnly(member) && !IsOfAllObjects(member);
 }
 
 void TCreationalWizardData::AddMembers(TCodeItems kinds) {
@@ -117,8 +127,6 @@ void TCreationalWizardData::AddChoice(TChoices& choices, const TClassItem& item,
     if (method->Parent == &Candidates) text = L"new " + text;
     choices.push_back({text, method});
 }
-
-static bool IsStatic(const TClassItem& item) { return item.IsCSharp() && item.GetModifiers().Has(mdStatic); }
 
 // Those of its objects, not of the class itself, unless that has no objects.
 static std::vector<TCodeItem*> MethodsOf(const TCodeItem& owner, TMethodKind kind, bool ofStaticClass = false) {

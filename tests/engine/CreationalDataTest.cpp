@@ -71,8 +71,9 @@ TEST(CreationalData, KnowsWhatConstructorsSet) {
 
 TEST(CreationalData, HandlesMembersInTheirOrder) {
     TDesignerInterface designer;
-    TParsedModule<TModuleEditor> module(lanCSharp, L"class A\r\n{\r\n    int a, b;\r\n    string C { get; set; }\r\n"
-                                                   L"    A(int x, params int[] more) {}\r\n}");
+    TParsedModule<TModuleEditor> module(
+        lanCSharp, L"class A\r\n{\r\n    int a, b;\r\n    static int all;\r\n    string C { get; set; }\r\n"
+                   L"    A(int x, params int[] more) {}\r\n}");
     TCreationalWizardData data(dynamic_cast<TClassItem*>(&module.Item(L"A")), designer);
     data.AddMembers({ckField, ckProperty});
     ASSERT_EQ(data.Members.size(), 3u);

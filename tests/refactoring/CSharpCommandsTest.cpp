@@ -97,6 +97,13 @@ protected:
             Editor.CopyEntity();
             Editor.PasteEntity();
         };
+        commands[L"extract"] = [=, this](auto& arguments) {   // a class or interface: members of a type
+            const auto list = items(arguments, 1);
+            const auto kind = arguments.at(0) == L"interface" ? clInterface : clClass;
+            Editor.AddType(&Editor.GetModule(), kind, CopyToStrings(Editor, {copyMembers, list[0]->Parent, list}));
+        };
+        commands[L"sort-all"] = [this](auto&) { Editor.SortAllClasses(false); };
+        commands[L"paste-cut"] = [this](auto&) { Editor.PasteEntity(); };   // what the command before has cut
         commands[L"cut"] = [this](auto&) { Editor.CutEntity(); };
         commands[L"paste-above"] = [this](auto& arguments) {   // a member: another
             auto& member = Cases.Item(arguments.at(1));

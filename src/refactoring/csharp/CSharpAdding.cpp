@@ -5,7 +5,7 @@
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/Conditionals.h"
-#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/TypeParameters.h"
 #include "refactoring/UsedIdentifiers.h"
@@ -25,6 +25,18 @@ int TCSharpModuleEditor::AddType(TCodeItem* near, TClassKind kind, const TLines&
     return AddTypeTo(TypeContainer(near), type, members);
 }
 
+// Copied members may use those of the class that they come from.
+void TCSharpModuleEditor::TakeTypeParametersOfMembers(TClassItem& type, TLines members) {
+    CheckPasteBuffer(*this, members);
+    const TCSharpImportEditor import(std::move(members), *this);
+    auto& from = import.FirstType();
+    std::wstring code;
+    for (auto& member : from.Children)
+        code += member->GetDeclaration() + L" ";
+    if (!type.IsInterface() && from.BlockPos) code += JoinLines(import.BlockBody(from));
+    TakeTypeParameters(type, from, code);
+}
+
 int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const TLines& members) {
     type.DetachedOwner = &container;
     auto name = GetSelectedWord();
@@ -35,6 +47,7 @@ int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const
     const auto prolog = EditNew(type);
     if (!prolog) return -1;
     if (base) TakeTypeParameters(type, *base, type.AncestorText());
+    if (!members.empty()) TakeTypeParametersOfMembers(type, members);
 
     if (type.Classifier().IsDefaultAncestor(type.Ancestor)) type.Ancestor.clear();
     auto& added = static_cast<TClassItem&>(InsertType(container, type, *prolog, TypeLines(type)));

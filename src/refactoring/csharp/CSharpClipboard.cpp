@@ -1,5 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityLines.h"
+#include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/Conditionals.h"
 #include "refactoring/csharp/CSharpImportEditor.h"
@@ -115,15 +116,24 @@ TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
     return lines;
 }
 
+// Fields that stayed when their properties were cut: Order.total
+static TLines StayingFields;
+
 // The text of a property has its field with it.
-void TCSharpModuleEditor::WarnOfSeparateFields(const TItemList& leaving) const {
+void TCSharpModuleEditor::RememberFieldsThatStay(const TItemList& leaving) const {
+    StayingFields.clear();
     auto copied = leaving;
     AddAccessMembers(copied, false);
     for (auto* member : copied)
         if (member->Kind == ckField && !Contains(leaving, member))
-            LWQMsgSrv().AddMessageFmt(L"Warning: The field %s stays, and its property takes a copy along. From now on "
-                                      L"each has a value of its own.",
-                                      member->Name);
+            StayingFields.push_back(member->Parent->Name + L"." + member->Name);
+}
+
+static void WarnOfSeparateField(const std::wstring& typeName, const TCodeItem& field) {
+    if (std::ranges::find(StayingFields, typeName + L"." + field.Name) == StayingFields.end()) return;
+    LWQMsgSrv().AddMessageFmt(L"Warning: The field %s stays, and its property takes a copy along. From now on "
+                              L"each has a value of its own.",
+                              field.Name);
 }
 
 void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
@@ -131,7 +141,7 @@ void TCSharpModuleEditor::ValidateCut(TEntityCopy& copy) {
         throw EZERavuvException(Format(L"Cannot delete designer class %s", copy.Container->Name));
     if (copy.Items.empty()) return CheckOwnLines({copy.Container});
     AddMembersBehindProperties(copy.Items);
-    WarnOfSeparateFields(copy.Items);
+    RememberFieldsThatStay(copy.Items);
     TCustomCSModuleEditor::ValidateCut(copy);
     if (copy.CopyKind == copyMembers || copy.CopyKind == copyModule)
         FilterDesignerItems(copy.Items, dgAskForWiredHandlers);
@@ -311,12 +321,26 @@ std::optional<int> TCSharpModuleEditor::LineInLayout(const TCodeItem& target) co
     return LineOutside(line, drUp, target, Conditionals());
 }
 
+// When a property is cut, its field stays if others use it.
+static bool HasStayed(const TCodeItem& field, const TCodeItem& target) {
+    auto* known = target.FindChild(field.Name, ckField);
+    if (field.Kind != ckField || !known || known->GetDeclaration() != field.GetDeclaration()) return false;
+    return std::ranges::any_of(field.Parent->Children, [&](auto& child) {
+        auto* property = dynamic_cast<TPropertyItem*>(child.get());
+        auto* links = property ? dynamic_cast<TPropertyLinks*>(&property->GetLinks()) : nullptr;
+        auto* original = links ? target.FindChild(property->Name, ckProperty) : nullptr;
+        return links && links->StateField == &field && (!original || original->LineNr < 0);
+    });
+}
+
 void TCSharpModuleEditor::InsertImported(TCodeItem& target, TCSharpImportEditor& import, TCodeItem& source) {
     TEditBracket importing(import);   // its items stay
     PrepareContainer(target);
     TItemList items;
     for (auto& child : source.Children) {
         if (child->BadFormat) LWQMsgSrv().AddMessageFmt(L"Not inserted: %s could not be read", CaptionOf(*child));
+        if (import.SourceName == target.Name && HasStayed(*child, target)) continue;
+        if (child->Kind == ckField && import.SourceName != target.Name) WarnOfSeparateField(import.SourceName, *child);
         if (IsAccepted(*child, target))
             items.push_back(child.get());
         else if (child->Kind != ckUses || !HasDirective(target, *child))

@@ -1,10 +1,11 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
-#include "refactoring/csharp/CSharpModuleEditor.h"
+#include "refactoring/csharp/Structs.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
 #include "session/MainOptions.h"
+#include "shared/MessageServer.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -293,6 +294,21 @@ void TCSharpModuleEditor::CheckDeclaredAlone(const TCodeItem& field) const {
         throw EZERavuvException(Format(L"%s shares its declaration with other fields", field.Name));
 }
 
+// Bounds.Inflate(2, 2);
+void TCSharpModuleEditor::WarnOfCopies(const TCodeItem& container, const TFieldItem& field,
+                                       const std::wstring& propertyName) const {
+    const TCSharpStructs structs(*this);
+    const TCSharpUses uses(Lines(), BlockRange(container).Start);
+    const auto change = std::ranges::find_if(uses.All, [&](auto& use) {
+        return use.Name == propertyName && use.Kind != TCSharpUse::Changes && structs.Changes(use, field.GetDataName());
+    });
+    if (change != uses.All.end())
+        LWQMsgSrv().AddMessageFmt(
+            L"Warning: %s gives a copy of its struct now, and line %d changes that copy only. Use %s "
+            L"there.",
+            propertyName, change->Pos.Line + 1, field.Name);
+}
+
 void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& field,
                                            const TFieldToPropertyOptions& options) {
     auto& preferences = GetPreferences();
@@ -313,7 +329,11 @@ void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& fie
     if (fieldName != oldName) wanted.Name = container.UniqueChildName(fieldName);
     wanted.Visibility = options.FieldVisibility;
     WriteChange(field, wanted);
-    if (options.RippleRenameField && field.Name != oldName) RenameInItem(container, {{oldName, field.Name}});
+    const bool keepsName = propertyName == oldName;   // what uses the field uses the property then
+    if (field.Name != oldName && (options.RippleRenameField || !keepsName))
+        RenameInItem(container, {{oldName, field.Name}});
+    else if (field.Name != oldName)
+        WarnOfCopies(container, field, oldName);
     EditResult.AddEntityLine(field.LineNr);
 
     property.Name = container.UniqueChildName(propertyName);

@@ -4,6 +4,9 @@
 #include "rtl/text/Format.h"
 #include "session/MainOptions.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/cache/ModuleTexts.h"
+#include "sourcemodel/languages/KindCaptions.h"
+#include "sourcemodel/services/NamedTypes.h"
 
 // Guards
 
@@ -23,7 +26,16 @@ bool TCSharpModuleEditor::ConfirmDelete(TCodeItem& item) {
     const bool isDesigned = (item.Kind == ckClass && Designer->IsDesignClass(item.Name)) ||
                             (field && Designer->IsComponentField(*field)) ||
                             (method && Designer->IsEventHandler(*method));
-    return isDesigned || TCustomCSModuleEditor::ConfirmDelete(item);   // those have questions of their own
+    if (isDesigned) return true;   // those have questions of their own
+    TItemList all{&item};
+    AddMembersBehindProperties(all);
+    if (all.size() < 2) return TCustomCSModuleEditor::ConfirmDelete(item);
+    TLines others;
+    for (size_t i = 1; i < all.size(); i++)
+        others.push_back(std::wstring(KindCaption(all[i]->Kind, lanCSharp)) + L" " + all[i]->Name);
+    const auto text = Format(L"Delete %s %s and its %s?", std::wstring(KindCaption(item.Kind, lanCSharp)), item.Name,
+                             JoinStrings(others, L", "));
+    return Prompts().Ask({text, {TAnswer::Ok, TAnswer::Cancel}}) == TAnswer::Ok;
 }
 
 static bool Covers(const TCodeItem& item, TTextPos pos) {
@@ -32,17 +44,49 @@ static bool Covers(const TCodeItem& item, TTextPos pos) {
     return first <= pos && pos < TTextPos{item.GetEndLine(), item.EndPos};
 }
 
-// A state field can serve more than its property.
-bool TCSharpModuleEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const {
-    if (!member.Parent->BlockPos) return false;
-    const auto block = BlockRange(*member.Parent);
-    TCodeReader reader(Lines(), lanCSharp, block.Start, {tkComment, tkDirective});
-    while (reader.Next() != tkEnd && reader.Start() < block.End) {
-        if (reader->TokenKind != tkWord || reader.Token() != member.Name) continue;
-        auto leaves = [at = reader.Start()](auto* item) { return Covers(*item, at); };
-        if (std::none_of(leaving.begin(), leaving.end(), leaves)) return true;
+static bool HasWord(TCodeReader& reader, TTextPos end, const std::wstring& word,
+                    const std::function<bool(TTextPos)>& isExcepted = {}) {
+    while (reader.Next() != tkEnd && reader.Start() < end)
+        if (reader->TokenKind == tkWord && reader.Token() == word && (!isExcepted || !isExcepted(reader.Start())))
+            return true;
+    return false;
+}
+
+// Those with other parts of its type
+bool TCSharpModuleEditor::IsUsedInOtherFiles(const TCodeItem& member) const {
+    auto* type = dynamic_cast<const TClassItem*>(member.Parent);
+    if (!type || !type->Directives.Has(cldPartial)) return false;
+    for (auto& place : FindNamedTypeElsewhere(GetModule(), type->GetArityName(), type->Kind)) {
+        try {
+            const auto lines = SplitLines(ModuleTexts().LoadFileText(place.FileName));
+            TCodeReader reader(lines, lanCSharp, {}, {tkComment, tkDirective});
+            if (HasWord(reader, {int(lines.size()), 0}, member.Name)) return true;
+        } catch (const EError&) {   // it was there once
+        }
     }
     return false;
+}
+
+// A state field can serve more than its property. Others know it when it isn't private.
+bool TCSharpModuleEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const {
+    if (!member.Parent->BlockPos) return false;
+    auto leaves = [&](TTextPos pos) {
+        return std::ranges::any_of(leaving, [=](auto* item) { return Covers(*item, pos); });
+    };
+    auto isUsedIn = [&](const TTextRange& range) {
+        TCodeReader reader(Lines(), lanCSharp, range.Start, {tkComment, tkDirective});
+        return HasWord(reader, range.End, member.Name, leaves);
+    };
+    const bool isPrivate = !member.GetModifiers().Has(mdPublic) && !member.GetModifiers().Has(mdProtected) &&
+                           !member.GetModifiers().Has(mdInternal);
+    if (!isPrivate) return isUsedIn({{}, {LineCount(), 0}}) || IsUsedInOtherFiles(member);
+    const auto owner = member.Parent->GetFullArityName();
+    return std::ranges::any_of(GetModule().AllItems(),
+                               [&](auto* type) {
+                                   return type->BlockPos && type->GetFullArityName() == owner &&
+                                          isUsedIn(BlockRange(*type));
+                               }) ||
+           IsUsedInOtherFiles(member);
 }
 
 void TCSharpModuleEditor::AddMembersBehindProperties(TItemList& items) const {

@@ -1,3 +1,4 @@
+#include "engine/csharp/VariableUses.h"
 #include "engine/editor/CopyBuffer.h"
 #include "engine/editor/NewParameters.h"
 #include "engine/editor/PrologEditor.h"
@@ -101,15 +102,18 @@ void TCSharpModuleEditor::EditMethod(TMethodItem& method) {
     copy.Assign(method);
     if (!EditCopy(method, copy)) return;
     CheckNewParameters(*this, method, copy.Parameters);
-    auto otherParts = PartsOf(method);
-    otherParts.erase(otherParts.begin());
+    const auto parts = PartsOf(method);
+    const TItemList otherParts(parts.begin() + 1, parts.end());
+    const bool isExplained = std::ranges::any_of(parts, [](auto* part) { return part->BlockPos || part->HasProlog(); });
+    if (isExplained && ConfirmParamRename(copy.ParamRenames))
+        for (auto* part : parts)
+            RenameParameters(static_cast<TProcItem&>(*part), copy.ParamRenames);
     if (method.MethodKind == mkConstructor && copy.MethodKind != mkConstructor) DeleteConstructorCall(method);
     if (Language().Validator().SplitGenericName(copy.Name).GenericPart.empty()) {
         RemoveConstraints(method);
         copy.TypeConstraints = std::wstring();
     }
     if (method.BlockPos && copy.RequiresBody()) {
-        if (ConfirmParamRename(copy.ParamRenames)) RenameParameters(method, copy.ParamRenames);
         InsertIntoBlock(method, MethodBody(copy), true);
         if (CallsBaseConstructor(method, copy.ImplementationSnippet)) CallBaseConstructor(method, method.Parameters);
     }
@@ -135,6 +139,11 @@ void TCSharpModuleEditor::ProposeAccessors(TPropertyItem& copy, const TPropertyI
         InitPropertyLinks(copy, type);
 }
 
+static bool Sets(const TLines& code, const std::wstring& name) {
+    return std::ranges::any_of(TCSharpUses(code, {}).All,
+                               [&](auto& use) { return use.Name == name && use.Kind == TCSharpUse::Changes; });
+}
+
 void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
     auto& former = dynamic_cast<TCSharpPropertyLinks&>(property.GetLinks());
     auto& type = *property.Parent;
@@ -144,9 +153,12 @@ void TCSharpModuleEditor::EditProperty(TPropertyItem& property) {
     links.AssignMatching(&former);
     ProposeAccessors(copy, property);
     if (!EditCopy(property, copy)) return;
+    auto* field = former.StateField;
+    const bool getsSetter = former.Write.Kind == rwNone && links.Write.Kind != rwNone && copy.RequiresAccessorBodies();
+    if (field && getsSetter && field->Directives.Has(foReadOnly) && Sets(SetterLines(copy), field->Name))
+        throw EZERavuvException(Format(L"The field %s is readonly, and only constructors can set it", field->Name));
     GenerateCreationalCode(copy.Creational);
 
-    auto* field = former.StateField;
     if (field && links.HasStateField && RenameOptions().RenameStateField) RefuseClash(*field, copy.GetStateFieldName());
     RegenerateAccessors(property, copy);
     WriteAndPropagate(property, copy);

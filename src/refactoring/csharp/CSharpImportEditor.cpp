@@ -1,6 +1,7 @@
 #include "refactoring/csharp/CSharpImportEditor.h"
 #include "refactoring/csharp/CSharpInterfaceWizard.h"
 #include "refactoring/TypeParameters.h"
+#include "rtl/text/Format.h"
 
 TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner)
     : TCSharpModuleEditor(nullptr, nullptr), Owner(owner), Text(std::move(text)) {
@@ -67,6 +68,7 @@ void TCSharpImportEditor::PartMembers() {
 }
 
 TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
+    SourceName = FirstType().Name;
     if (FirstType().ClassKind() != target.ClassKind()) PartMembers();
     if (const auto arguments = TypeArguments(FirstType(), Owner.InterfaceName); !arguments.empty())
         RenameInItem(FirstType(), arguments);
@@ -74,6 +76,8 @@ TClassItem& TCSharpImportEditor::ImportType(TClassItem& target) {
     if (!Owner.InterfaceName.empty()) type.Name = Owner.InterfaceName;
     const auto name = type.Name;
     if (target.SupportsInterfaces() && type.IsInterface()) {
+        if (IsStatic(target))
+            throw EZERavuvException(Format(L"%s is static, and can implement no interface", target.Name));
         HasImplementedInterface = true;
         TEditBracket edit(*this);
         TCSharpInterfaceWizard(*this, Owner, target, type).GenerateMembers();

@@ -17,6 +17,7 @@ public:
     // The pasted type with the name and the kind of its target. An interface is implemented by the target instead.
     TClassItem& ImportType(TClassItem& target);
     bool HasImplementedInterface = false;
+    std::wstring SourceName;                  // of the type that the members have left
     void SetTopLevelVisibility(TCodeItem&);   // of a nested type that goes into a namespace
 
     TRippleRenameOptions& GetRenameOptions() const override { return OwnRenameOptions; }

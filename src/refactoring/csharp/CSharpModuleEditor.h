@@ -185,6 +185,7 @@ protected:
     TMethodItem& InsertMethod(TCodeItem& container, TMethodItem& description, const TLines& prolog, const TLines& body);
     TPropertyItem& InsertProperty(TCodeItem& container, TPropertyItem& description, const TLines& prolog);
     void GiveBracesOwnLines(TCodeItem&);
+    void GiveClosingBraceOwnLine(TCodeItem&);
     void InsertIntoBlock(TCodeItem&, TLines lines, bool atEnd);   // of a method or property that exists
     void Select(const TCodeItem& member);                         // in the explorer, with its container
     // A dialog edits the description. The answer is its documentation; none: the user changed his mind.
@@ -205,6 +206,7 @@ protected:
     void BatchModify(const TItemList&, TModifiers values, TModifiers mask);
 
 private:
+    void TakeTypeParametersOfMembers(TClassItem&, TLines members);
     int AddTypeTo(TCodeItem& container, TClassItem& description, const TLines& members);
     const TCodeItem* Replaced = nullptr;        // a member whose place others take
     const TCodeItem* ExtractedFrom = nullptr;   // a member whose code becomes another one
@@ -215,6 +217,7 @@ private:
         const TCodeItem*& Mark;
     };
     int SortedLine(const TCodeItem& container, const TCodeItem& description) const;
+    int LineForValue(const TCodeItem& container, const TCodeItem& description, int line) const;
     int EndOfContent(const TCodeItem& container) const;
     TCodeItem& Adopt(TCodeItem& container, int line, const TLines& lines);
     static TCodeItem& Checked(TCodeItem& added, const TCodeItem& description);   // it is of that kind
@@ -222,8 +225,9 @@ private:
     void CreateAccessMethod(TClassItem&, const TPropertyItem&, const TPropertyAccess&, const TLines& prolog);
 
     bool IsUsedOutside(const TCodeItem& member, const TItemList& leaving) const;
+    bool IsUsedInOtherFiles(const TCodeItem& member) const;
     void AddMembersBehindProperties(TItemList&) const;
-    void WarnOfSeparateFields(const TItemList& leaving) const;
+    void RememberFieldsThatStay(const TItemList& leaving) const;
     void ExcludeOverlapping(TItemList&) const;
     void DeleteType(TClassItem&);
     void DeleteField(TFieldItem&);
@@ -260,6 +264,7 @@ private:
     void ConvertToProperty(TClassItem&, TMethodItem&);
     void ReplaceMember(TCodeItem& former, const TCodeItem& added);
     void CheckDeclaredAlone(const TCodeItem& field) const;
+    void WarnOfCopies(const TCodeItem& container, const TFieldItem&, const std::wstring& propertyName) const;
     void EncapsulateField(TCodeItem& container, TFieldItem&, const TFieldToPropertyOptions&);
     void EncapsulateFields(TClassItem&, TItemList);
 

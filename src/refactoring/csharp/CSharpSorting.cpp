@@ -69,6 +69,7 @@ void TCSharpModuleEditor::SortAllClasses(bool) {
     if (!Synchronizer().EnsureModuleCurrent()) throw EAbort();
     TItemList types;
     GetModule().CollectTypes(types, ClassKinds);
+    std::erase_if(types, [&](auto* type) { return !HasMultiLineBlock(*type); });   // their members share a line
     SortClasses(types);
 }
 

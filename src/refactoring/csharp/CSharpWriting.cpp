@@ -12,6 +12,7 @@
 #include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/parsers/ModuleExplorer.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
+#include "sourcemodel/services/CSKeptOrder.h"
 #include "sourcemodel/services/SortingOpts.h"
 
 // Where new entities go
@@ -37,6 +38,7 @@ void TCSharpModuleEditor::PrepareContainer(TCodeItem& container) {
         EnsureExpandedBlock(*type);
     else
         ExpandOneLineBlock(container);
+    if (container.BlockPos) GiveClosingBraceOwnLine(container);
 }
 
 // struct Point { public int X, Y; }
@@ -77,6 +79,16 @@ int TCSharpModuleEditor::SortedLine(const TCodeItem& container, const TCodeItem&
     return children.empty() ? below : std::max(below, children.front()->GetFirstLine());
 }
 
+// A static field stands below those that its value needs, and above those that need it.
+int TCSharpModuleEditor::LineForValue(const TCodeItem& container, const TCodeItem& description, int line) const {
+    const auto children = ChildrenInSource(container);
+    const auto wanted = size_t(
+        std::ranges::count_if(children, [=](auto* child) { return child->GetFirstLine() < line; }));
+    const size_t place = CSPlaceForValue(container, children, description, wanted);
+    if (place == wanted) return line;
+    return place < wanted ? children[place]->GetFirstLine() : children[place - 1]->GetEndLine() + 1;
+}
+
 int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeItem& description) const {
     if (Replaced && Replaced->LineNr >= 0) {   // what takes its place stays in its #if
         const int there = OwnLines(*Replaced, Conditionals()).Start.Line;
@@ -104,6 +116,7 @@ int TCSharpModuleEditor::NewMemberLine(const TCodeItem& container, const TCodeIt
         line = anchor->GetFirstLine();
     else
         line = EndOfContent(container);
+    line = LineForValue(container, description, line);
     for (auto* child : ChildrenInSource(container))   // one may begin where another ends
         if (child->GetFirstLine() < line && line <= child->GetEndLine()) line = child->GetEndLine() + 1;
     line = LineOutside(line, mode == imBefore ? drUp : drDown, container, Conditionals());
@@ -163,9 +176,10 @@ TLines TCSharpModuleEditor::TypeLines(const TClassItem& type) const {
 }
 
 bool TCSharpModuleEditor::CallsBaseConstructor(const TMethodItem& method, const std::wstring& snippet) const {
-    auto* type = method.GetOwnerItem();
+    auto* type = dynamic_cast<TClassItem*>(method.GetOwnerItem());
+    const bool hasAncestor = type && (!type->Ancestor.empty() || type->Directives.Has(cldPartial));
     const bool isOfObject = method.MethodKind == mkConstructor && !method.HasDirective(pdStatic);
-    return isOfObject && type && type->Kind == ckClass && !snippet.empty() &&
+    return isOfObject && hasAncestor && type->Kind == ckClass && !snippet.empty() &&
            Templates().GetSnippetCode(lanCSharp, MethodSnippets, snippet).find(L"<!CallInheritedMethod!>") !=
                std::wstring::npos;
 }
@@ -359,7 +373,11 @@ void TCSharpModuleEditor::GiveBracesOwnLines(TCodeItem& item) {
     TCodeReader reader(Lines(), lanCSharp, {block.Start.Line, block.Start.Column + 1}, tkComment);
     reader.Next();
     if (reader.Start().Line == block.Start.Line) RaiseBadFormat(&item);
+    GiveClosingBraceOwnLine(item);
+}
 
+void TCSharpModuleEditor::GiveClosingBraceOwnLine(TCodeItem& item) {
+    const auto block = BlockRange(item);
     const auto line = GetSourceLine(block.End.Line);
     const size_t brace = size_t(block.End.Column) - 1;
     if (IsBlank(std::wstring_view(line).substr(0, brace))) return;
