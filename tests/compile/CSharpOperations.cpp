@@ -454,7 +454,7 @@ static const std::vector<TAllowed> Unfinished = {
     // what members need of the type that they have left
     {"Extract(Class|Interface|Struct)|CopyTo|MoveTo|MethodObject", OfMeaning},
     // meant to change what the program does
-    {"ReverseAssignment|SetStaticField", "^the program prints"},
+    {"ReverseAssignment|SetStaticField|ToField", "^the program prints"},
 };
 
 const TLanguageTable& CSharpTable() {

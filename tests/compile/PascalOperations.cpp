@@ -458,7 +458,7 @@ static const std::vector<TAllowed> Unfinished = {
     // pasted above what they use, or below their users
     {"CutPasteProcedure|CopyPasteClass", OfMeaning},
     // meant to change what the program does, or with methods that are still to be written
-    {"ReverseAssignment|SetStaticField|CopyTo|MoveTo", "^the program prints"},
+    {"ReverseAssignment|SetStaticField|ToField|CopyTo|MoveTo", "^the program prints"},
 };
 
 const TLanguageTable& PascalTable() {
