@@ -398,7 +398,7 @@ void THost::Vanish(const std::wstring&, const TStep&) { ExitProcess(Player && !P
 void THost::LogOff(const std::wstring& section, const TStep&) {
     SendMessageW(FindWindowW(nullptr, L"LWQ_COMM_ENDPOINT"), WM_ENDSESSION, TRUE, 0);
     for (auto& line : TRegistryStore(L"Software\\Loomwright\\LWQVS\\3.0").ReadStrings(section))
-        Say(line);
+        Say(L"| " + line);   // an empty one would be none in a transcript
 }
 
 void THost::AtOnce(const std::wstring&, const TStep&) { TellsAtOnce = !TellsAtOnce; }
