@@ -70,7 +70,7 @@ public:
     OPTION(bool, ShowNestingLevel, true, mcDetSorting);
     OPTION(bool, SplitControls, true, mcMemberFilter);
     OPTION(bool, SplitEventHandlers, true, mcMemberFilter);
-    OPTION(bool, SplitOnCreateHandler, true, mcMemberFilter);
+    OPTION(bool, SplitOnCreateHandler, true, mcMemberFilter);   // stored, and read by nothing
     OPTION(bool, SelectDefaultClass, false);
     bool QualifyNestedClasses() const { return ClassesDisplayOptions->Has(cdQualifyNestedClasses); }
 
@@ -103,7 +103,7 @@ public:
     OPTION(bool, ScrollToDoc, true);
     OPTION(bool, EscapeFocussesEditor, false);
 
-    // What the module cache reads
+    // Stored for the user, and read by nothing
     OPTION(bool, LoadEditorFiles, true);
     OPTION(bool, LoadProjectFiles, false);
     OPTION(int, ProjectOpenDelay, 0);
@@ -116,7 +116,7 @@ public:
     // Commands: the numbers of the bookmarks that they drop, and the rest
     OPTION(int, AddMethodBookmark, 9);
     OPTION(int, ExtractMethodBookmark, 8);
-    OPTION(int, OriginalPositionBookmark, 7);
+    OPTION(int, OriginalPositionBookmark, 7);   // stored, and read by nothing
     OPTION(int, ResultPositionBookmark, 9);
     OPTION(int, SurroundMRUSize, 3, Between(0, 9));
     OPTION(TSet<TDesignerRestriction>, DesignerRestrictions, {drSelectComponent, drDeleteComponent, drSelectClass},
