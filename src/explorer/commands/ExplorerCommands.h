@@ -35,7 +35,6 @@ using TAt = const TExplorerSelection&;
 inline constexpr TCodeItems TypeKinds = ClassKinds + TCodeItems{ckNameSpace, ckEnum};
 
 inline bool Always(TAt) { return true; }
-inline bool Never(TAt) { return false; }
 inline bool InPascal(TAt at) { return at.Language == lanPascal; }
 inline bool InCSharp(TAt at) { return at.Language == lanCSharp; }
 inline bool InContainer(TAt at) { return ContainerKinds.Has(at.NodeKind()); }

@@ -1,12 +1,9 @@
 #include "sourcemodel/languages/CSharpModifiers.h"
-#include "rtl/settings/EnumTables.h"
 #include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/PropertyItems.h"
 #include "sourcemodel/model/Types.h"
 #include "sourcemodel/tokens/LanguageMode.h"
-
-static_assert(ModifierCount == ValueCount<TModifier>());
 
 std::wstring_view ModifierToText(TModifier modifier) {
     static constexpr std::wstring_view words[] = {L"abstract", L"extern",  L"new",       L"override", L"readonly",

@@ -1,4 +1,5 @@
 #pragma once
+#include "rtl/settings/EnumTables.h"
 #include "shared/EngineDefs.h"
 
 // The modifiers of a C# declaration. Their order there is the language's (TCSharpLanguage::ModifiersOrder).
@@ -20,7 +21,7 @@ enum TModifier : uint8_t {
     mdAsync
 };
 using TModifiers = TSet<TModifier>;
-constexpr int ModifierCount = 15;
+constexpr int ModifierCount = ValueCount<TModifier>();
 inline constexpr TModifiers VisibilityModifiers{mdInternal, mdPrivate, mdProtected, mdPublic};
 
 std::wstring_view ModifierToText(TModifier);

@@ -224,12 +224,3 @@ std::wstring HintDirectivesToText(THintDirectives hints, std::wstring_view separ
 std::wstring HintDirectivesSuffix(THintDirectives hints, std::wstring_view separator) {
     return hints ? L" " + HintDirectivesToText(hints, separator) : L"";
 }
-
-TLines DelphiModeNames() {
-    return {L"Delphi 7 win32",    L"Delphi 2005 win32", L"Delphi 2006 win32", L"Delphi 2009 win32",
-            L"Delphi 2010 win32", L"Delphi.Net",        L"Delphi.Net 2"};
-}
-
-TLines CSharpModeNames() {
-    return {L"C# version 1", L"C# version 2", L"C# version 3", L"C# version 4", L"C# version 5"};
-}

@@ -169,6 +169,3 @@ extern bool ShowFullParameters;
 
 std::wstring HintDirectivesToText(THintDirectives hints, std::wstring_view separator);
 std::wstring HintDirectivesSuffix(THintDirectives hints, std::wstring_view separator);   // with a blank before it
-
-TLines DelphiModeNames();
-TLines CSharpModeNames();
