@@ -3,7 +3,4 @@
 #include "Operations.h"
 
 const std::vector<TAllowed> KnownPascalFaults = {};
-const std::vector<TAllowed> KnownCSharpFaults = {
-    {"MoveUp|MoveDown", "^the program prints"},       // a static field goes past one that its value needs
-    {"Rename(Local|Param)", "^the program prints"},   // new { id = id }
-};
+const std::vector<TAllowed> KnownCSharpFaults = {};
