@@ -79,6 +79,9 @@ std::vector<std::string> TPascalCompiler::Build(const std::string& file, const T
     arguments.push_back(name);
     const auto result = RunProgram(arguments);
     if (result.Output.find("raised exception internally") != std::string::npos) return {};   // the compiler's own fault
+    // Units that use this one would have to be compiled anew, and their sources stand elsewhere.
+    const std::regex otherUnit("Can't find unit \\w+ used by (?!" + name.stem().string() + "\\b)", std::regex::icase);
+    if (std::regex_search(result.Output, otherUnit)) return {};
     return ErrorsIn(result, R"(^.+\(\d+,\d+\) (Error|Fatal): (?!Found declaration|There were))");
 }
 

@@ -447,8 +447,10 @@ static const std::vector<TAllowed> Unfinished = {
     {"AddParam", "no method in an ancestor class"},
     // uses of what has become something else, or is called otherwise in its class only
     {"To(Field|Method|Property)|BreakupProperty|EditName|Rename(Field|Method|Property)", OfMeaning},
-    // those who override what has got another parameter
-    {"AddParam|EditParams", "no method in an ancestor class to be overridden"},
+    // those who override what has got another parameter, or call it without "()" before a "."
+    {"AddParam|EditParams", "no method in an ancestor class to be overridden|Illegal qualifier"},
+    // those who use it from outside
+    {"MakePrivate", OfMeaning},
     // what members need of the class that they have left
     {"Extract(Class|Interface)|CopyTo|MoveTo|MethodObject", OfMeaning},
     // uses of what has another type now, and what a template leaves for its user to fill in
