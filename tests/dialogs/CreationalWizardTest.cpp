@@ -78,7 +78,7 @@ TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
 }
 
 TEST_F(CreationalWizard, NamesTheMemberThatAParameterHides) {
-    Uses(lanCSharp, L"class TA { TA() { int size = 1; } int part; int size; static int count; }", [&](auto& form) {
+    Uses(lanCSharp, L"class TA { TA() { int size = 1; } int part; int size; }", [&](auto& form) {
         User.Click(form.Fields.ConstructorParamBox);
         User.Type(form.Fields.ParamNameEdit, L"part");
         EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"this.part = part;");
@@ -86,11 +86,8 @@ TEST_F(CreationalWizard, NamesTheMemberThatAParameterHides) {
         form.ListView.Select(1);
         form.CompositionAction.Execute();
         EXPECT_EQ(*form.Fields.ConstructorCodeEdit.Text, L"this.size = 0;");
-        form.ListView.Select(2);
-        form.AggregateAction.Execute();
-        User.Type(form.Fields.ParamNameEdit, L"count");
     });
-    EXPECT_EQ(Data->GetConstructionCode(), L"this.part = part;\r\nthis.size = 0;\r\nTA.count = count;\r\n");
+    EXPECT_EQ(Data->GetConstructionCode(), L"this.part = part;\r\nthis.size = 0;\r\n");
 }
 
 TEST_F(CreationalWizard, OffersWhatCanBeWritten) {

@@ -46,7 +46,7 @@ TEST(LowMemory, EndsAScanButNotTheHost) {
         LeftToAllocate = -1;
         const auto found = result->Index->Search(L"One", iimExact);
         EXPECT_EQ(found.size(), result->Index->Files.size() && result->Index->WordCount() ? 1u : 0u) << allocation;
-        if (result->Complete) EXPECT_EQ(found.size(), 1u) << allocation;
-        if (!hasFailed) EXPECT_TRUE(result->Complete);
+        EXPECT_TRUE(!result->Complete || found.size() == 1) << allocation;
+        EXPECT_TRUE(hasFailed || result->Complete);
     }
 }

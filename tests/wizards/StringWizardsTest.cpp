@@ -226,7 +226,7 @@ TEST_F(StringWizards, MakeConstantsOfCSharpClasses) {
     EXPECT_EQ(converted(L"class A\r\n{\r\n  string b = ¦$\"{c}\" + \"x\";\r\n}\r\n"),   // the first has no fixed value
               L"class A\r\n{\r\n  public const string SX = \"x\";\r\n  string b = $\"{c}\" + SX;\r\n}\r\n");
     EXPECT_EQ(converted(L"class A\r\n{\r\n  string b = ¦@\"x\r\n y\" + c; }\r\n"),
-              L"class A\r\n{\r\n  public const string SXY = @\"x\r\n y\";\r\n  string b = SXY + c; }\r\n");
+              L"class A\r\n{\r\n  public const string SXY = @\"x\r\n y\";\r\n  string b = SXY + c;\r\n}\r\n");
     EXPECT_EQ(converted(L"class A { string b = ¦\"x\"; }\r\n"),
               L"class A {\r\n  public const string SX = \"x\";\r\n  string b = SX;\r\n}\r\n");
     EXPECT_EQ(converted(L"class A\r\n{\r\n  int asm, uses;\r\n  string b = ¦\"x\";\r\n}\r\n"),

@@ -252,7 +252,9 @@ TEST_F(AddMembers, GoIntoAClassWhoseHeadingDependsOnAConditional) {
         M.Open(text);
         EXPECT_THROW(Editor.ChangeAncestor(Class(L"TA"), L"TD"), EZERavuvException);
         const bool isWrapped = &heading != &headings[0];
-        if (isWrapped) EXPECT_THROW(Editor.UnwrapDeclarations({&Class(L"TA")}), EZERavuvException);
+        if (isWrapped) {
+            EXPECT_THROW(Editor.UnwrapDeclarations({&Class(L"TA")}), EZERavuvException);
+        }
         EXPECT_EQ(M.Host.Text(), text);
     }
 }
