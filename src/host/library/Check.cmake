@@ -20,8 +20,8 @@ endif()
 # Only what each Windows since XP has.
 string(REGEX MATCHALL "DLL Name: [^\n]+" libraries "${dump}")
 foreach(library ${libraries})
-  if(NOT library MATCHES ": (advapi32|comctl32|comdlg32|gdi32|kernel32|msvcrt|ole32|oleaut32|shell32|shlwapi|user32|uxtheme|version|winspool)\\.(dll|drv)$"
-     AND NOT library MATCHES ": (ADVAPI32|COMCTL32|COMDLG32|GDI32|KERNEL32|OLEAUT32|SHELL32|SHLWAPI|USER32|UxTheme|VERSION|WINSPOOL)\\.(dll|DLL|DRV)$")
+  if(NOT library MATCHES ": (advapi32|comctl32|comdlg32|gdi32|kernel32|msvcrt|ole32|oleacc|oleaut32|shell32|shlwapi|user32|uxtheme|version|winspool)\\.(dll|drv)$"
+     AND NOT library MATCHES ": (ADVAPI32|COMCTL32|COMDLG32|GDI32|KERNEL32|OLEACC|OLEAUT32|SHELL32|SHLWAPI|USER32|UxTheme|VERSION|WINSPOOL)\\.(dll|DLL|DRV)$")
     message(SEND_ERROR "Needs a library that is not on every machine: ${library}")
   endif()
 endforeach()
