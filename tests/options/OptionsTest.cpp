@@ -232,7 +232,7 @@ TEST_F(OptionsTest, OnlyTheUsersOwnSnippetsChangeTheirNames) {
         return true;
     });
     for (const bool isOwn : {false, true}) {
-        User.Click(form.Frame.Tree, isOwn ? 2 : 1);
+        form.Frame.Tree.Pick(isOwn ? 2 : 1);
         form.UpdateAll();
         EXPECT_EQ(form.Frame.Rename.Enabled, isOwn);
         EXPECT_EQ(form.Frame.Delete.Enabled, isOwn);

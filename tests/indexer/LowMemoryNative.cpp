@@ -1,4 +1,5 @@
 // A host of 32 bits has little memory left after some hours. What fails there must not end it.
+// Not for Windows: there the standard library leaves a folder open when it finds no memory, and nobody could remove it.
 #include "indexer/index/IndexerThread.h"
 #include "indexer/SourceFolder.h"
 #include <cstdlib>
