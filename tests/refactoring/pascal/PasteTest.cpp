@@ -318,6 +318,17 @@ TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
     EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(M.Host.Text());
 }
 
+TEST_F(PasteMembers, ACutProcedureKeepsItsNameBesideThatOfAnotherBranch) {
+    M.Open(Unit(L"  TA = class\r\n  end;\r\n",
+                L"{$IFDEF A}\r\nprocedure Run¦;\r\nbegin\r\n  Load('Run');\r\nend;\r\n{$ELSE}\r\n"
+                L"procedure Run;\r\nbegin\r\n  Stop;\r\nend;\r\n{$ENDIF}\r\n"));
+    Editor.CutEntity();
+    M.Host.EnsureModuleCurrent();
+    PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+    EXPECT_NE(M.Host.Text().find(L"procedure Run;\r\nbegin\r\n  Load('Run');"), std::wstring::npos)
+        << Utf8(M.Host.Text());
+}
+
 TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
     const auto text = Unit(L"  TA = class\r\n  end;\r\n",
                            L"procedure Run¦(A: Byte);\r\nbegin\r\n  Run(A - 1);\r\nend;\r\n\r\n");

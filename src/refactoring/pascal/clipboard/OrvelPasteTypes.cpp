@@ -9,11 +9,20 @@
 
 // Pasting types into the module, and routines into a class.
 
+// A routine can have a body in each branch of a conditional.
+static bool HasOtherBranch(const TModuleEditor& editor, const TCodeItem& routine) {
+    return std::ranges::any_of(editor.GetModule().Children, [&](auto& known) {
+        const bool isNamesake = known->Kind == ckProcedure && SameText(known->Name, routine.Name);
+        return isNamesake && known->LineNr >= 0 && !editor.Conditionals().BranchesAt(known->LineNr).empty();
+    });
+}
+
 // Those that the module has already get a number.
-static TDictionary NewNames(const TModuleItem& module, const TModuleItem& pasted, TCodeItems kinds) {
+static TDictionary NewNames(const TModuleEditor& editor, const TModuleItem& pasted, TCodeItems kinds) {
+    auto& module = editor.GetModule();
     TDictionary renames;
     for (auto& child : pasted.Children) {
-        if (!kinds.Has(child->Kind) || child->CanMoveTo(&module)) continue;
+        if (!kinds.Has(child->Kind) || child->CanMoveTo(&module) || HasOtherBranch(editor, *child)) continue;
         auto& validator = module.GetLanguage().Validator();
         auto [name, generic, count] = validator.SplitGenericName(child->Name);
         if (renames.Contains(name)) continue;   // a routine and its declaration
@@ -95,7 +104,7 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     TEditBracket edit(*this);
     TPascalImportEditor source(Language(), std::move(lines));
     if (DropFunctionPointer(source.Module())) return;
-    source.Rename(NewNames(GetModule(), source.Module(), TypeKinds + ckProcedure));
+    source.Rename(NewNames(*this, source.Module(), TypeKinds + ckProcedure));
     auto& pasted = source.Module();
     auto has = [&](TCodeItems kinds) {
         return std::any_of(pasted.Children.begin(), pasted.Children.end(),
