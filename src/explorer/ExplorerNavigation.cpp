@@ -192,7 +192,8 @@ void TLWExplorerForm::LocateClass(const std::wstring& name, TCodeItemKind kind, 
         const auto* other = ReadNamedType(FrontModule().GetModuleItem(), name, kinds);
         if (!other) throw EZERavuvException(NotFound(FrontModule().GetLanguage().Validator().UnqualifiedName(name)));
         const auto file = other->GetModuleFileName(), arityName = other->GetArityName(), scope = ScopeOf(*other);
-        if (!FrontModule().EditorInterface().OpenModule(file)) return;
+        if (!FrontModule().EditorInterface().OpenModule(file))
+            throw EZERavuvException(Format(L"%s could not be opened", file));
         TopModuleTracker().SetTopModule(file);
         TopModuleTracker().Attach();
         EnsureCurrent();
