@@ -141,9 +141,9 @@ public:
     STDMETHODIMP get_accName(VARIANT child, BSTR* name) override {
         if (!name) return E_POINTER;
         *name = nullptr;
-        auto* native = TNative::Of(Window);
-        if (!native) return CO_E_OBJNOTCONNECTED;
-        if (IsWhole(child)) return Give(NameOf(native->Control), name);
+        auto* control = Control();
+        if (!control) return CO_E_OBJNOTCONNECTED;
+        if (IsWhole(child)) return Give(NameOf(*control), name);
         return AnswerFor(child, [&](const TPart& part, TPart::TRole, bool) { Give(part.Name, name); });
     }
     STDMETHODIMP get_accRole(VARIANT child, VARIANT* role) override {
@@ -196,7 +196,7 @@ public:
     // As the mouse does it, once the client has its answer: a dialog may open.
     STDMETHODIMP accDoDefaultAction(VARIANT child) override {
         if (IsWhole(child)) return S_FALSE;
-        Select(child);
+        if (const HRESULT result = Select(child); result != S_OK) return result;
         return AnswerFor(child, [&](const TPart& part, TPart::TRole role, bool) {
             const TRect& r = part.Place;
             const LPARAM at = MAKELPARAM(r.Left + r.Width / 2, r.Top + r.Height / 2);
@@ -207,7 +207,7 @@ public:
     }
     STDMETHODIMP accSelect(long flags, VARIANT child) override {
         if (IsWhole(child)) return Usual ? Usual->accSelect(flags, child) : E_FAIL;
-        if (flags & SELFLAG_TAKEFOCUS) SetFocus(Window);
+        if (flags & SELFLAG_TAKEFOCUS && TakesInput()) SetFocus(Window);
         return Select(child);
     }
 
@@ -263,10 +263,14 @@ private:
         return S_FALSE;
     }
 
-    TPaintedControl* Painted() const {
+    TControl* Control() const {   // null: it has gone, or is about to
         auto* native = TNative::Of(Window);
-        return native ? dynamic_cast<TPaintedControl*>(&native->Control) : nullptr;
+        return native && !native->Control.Form().Dying ? &native->Control : nullptr;
     }
+    TPaintedControl* Painted() const { return dynamic_cast<TPaintedControl*>(Control()); }
+    // The mouse doesn't reach what stands behind an open dialog, and a second command must not begin there.
+    bool TakesInput() const { return IsWindowEnabled(Window) && IsWindowEnabled(GetAncestor(Window, GA_ROOT)); }
+
     template <class F> HRESULT Answer(F answer) const {
         auto* control = Painted();
         if (!control) return CO_E_OBJNOTCONNECTED;
@@ -294,7 +298,12 @@ private:
     HRESULT Select(const VARIANT& child) const {
         auto* control = Painted();
         if (control && (child.lVal < 1 || child.lVal > control->PartCount())) return E_INVALIDARG;
-        return Answer([&](TPaintedControl& its) { its.SelectPart(int(child.lVal) - 1); });
+        if (control && !TakesInput()) return E_ACCESSDENIED;
+        return Answer([&](TPaintedControl& its) {
+            const auto hold = its.Form().Hold;
+            const auto held = hold ? hold() : nullptr;   // the choice may close the form
+            its.SelectPart(int(child.lVal) - 1);
+        });
     }
 
     const HWND Window;

@@ -78,13 +78,13 @@ TEST_F(PaintedWindow, TellsTheFormWhereTheKeysGo) {
 TEST_F(PaintedWindow, TellsItsRowsToThoseWhoListen) {
     List.SpokenName = L"Names";
     List.Rows.Edit([](auto& rows) { rows[2] = {L"third"}; });
+    IAccessible* spoken = nullptr;
+    VARIANT whole{}, third{}, answer{};
+    whole.vt = third.vt = VT_I4;
+    third.lVal = 3;
     Uses([&] {
-        IAccessible* spoken = nullptr;
         const HWND window = HandleOf(List);
         ASSERT_EQ(AccessibleObjectFromWindow(window, OBJID_CLIENT, IID_IAccessible, (void**)&spoken), S_OK);
-        VARIANT whole{}, third{}, answer{};
-        whole.vt = third.vt = VT_I4;
-        third.lVal = 3;
         const auto nameOf = [&](VARIANT child) {
             BSTR name = nullptr;
             spoken->get_accName(child, &name);
@@ -110,10 +110,20 @@ TEST_F(PaintedWindow, TellsItsRowsToThoseWhoListen) {
         spoken->accLocation(&left, &top, &width, &height, third);
         spoken->accHitTest(left + 1, top + 1, &answer);
         EXPECT_EQ(answer.lVal, 3);
-        third.lVal = 101;
-        EXPECT_EQ(spoken->get_accState(third, &answer), E_INVALIDARG);
-        spoken->Release();
+        VARIANT other = third;
+        other.lVal = 101;
+        EXPECT_EQ(spoken->get_accState(other, &answer), E_INVALIDARG);
+
+        other.lVal = 1;
+        EnableWindow(HandleOf(Form), false);   // as behind a dialog
+        EXPECT_EQ(spoken->accSelect(SELFLAG_TAKESELECTION, other), E_ACCESSDENIED);
+        EXPECT_EQ(spoken->accDoDefaultAction(other), E_ACCESSDENIED);
+        EXPECT_EQ(List.ItemIndex, 2);
+        EnableWindow(HandleOf(Form), true);
     });
+    ASSERT_TRUE(spoken);
+    EXPECT_EQ(spoken->get_accState(third, &answer), CO_E_OBJNOTCONNECTED);   // the form is closed
+    spoken->Release();
 }
 
 static BOOL CALLBACK CountVisible(HWND window, LPARAM count) {
