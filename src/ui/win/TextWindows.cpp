@@ -80,6 +80,7 @@ private:
 
     // Undo, Cut, Copy, Paste and Select all, as in every edit.
     void OpenMenu() {
+        SetFocus(Edit);   // which may select the text
         ReadSelection();
         auto send = [this](UINT message, LPARAM l = 0) { return [=, this] { SendMessageW(Edit, message, 0, l); }; };
         TItem undo(L"&Undo", send(WM_UNDO)), cut(L"Cu&t", send(WM_CUT)), copy(L"&Copy", send(WM_COPY)),
@@ -90,7 +91,6 @@ private:
         copy.Action->Enabled = selected;
         cut.Action->Enabled = selected && Control.Types();
         paste.Action->Enabled = Control.Types() && IsClipboardFormatAvailable(CF_UNICODETEXT);
-        SetFocus(Edit);
         TMenu menu = combo ? TMenu{cut, copy, paste, Line, all} : TMenu{undo, Line, cut, copy, paste, Line, all};
         Control.Popup(MouseIn(HandleOf(Control)), menu);
     }
