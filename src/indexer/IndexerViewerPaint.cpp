@@ -16,7 +16,9 @@ static TRect Behind(TRect r, int width) { return {r.Left + width, r.Top, r.Width
 int TSourceIndexerViewer::FullWidth() const { return TTreeView::FullWidth() + WidthOf(L"0000", Font); }
 
 void TSourceIndexerViewer::PaintNode(TCanvas& canvas, const TTreeNode& node, TRect place) {
-    const TColor text = node.Marked || node.Back < 0 ? Color(TShade::Text) : ReadableOn(node.Back);
+    TEntry entry = node;
+    entry.Back = BackOf(node.Row);
+    const TColor text = TextColor(entry);
     if (auto* line = LineOf(node))
         PaintLine(canvas, *line, place, text, node.Marked && Form().HasFocus && IsFocused());
     else

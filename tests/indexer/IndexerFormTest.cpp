@@ -161,6 +161,31 @@ TEST_F(IndexerForm, GoesToMatchesInTheEditor) {
     });
 }
 
+TEST_F(IndexerForm, TheSelectedFileCanBeReadInHighContrast) {
+    struct : TDesktop {
+        TColor Color(TShade shade) const override {
+            return shade == TShade::Text || shade == TShade::Highlight ? 0x000000 : 0xFFFFFF;
+        }
+        bool HighContrast() const override { return true; }
+    } contrast;
+    struct : TCanvas {
+        void Fill(TRect, TColor) override {}
+        void Behind(TRect) override {}
+        void Picture(TPoint, TPicture, bool) override {}
+        void Wrapped(TRect, std::wstring_view, const TFont&, TColor) override {}
+        void Text(TRect, std::wstring_view text, const TFont&, TColor color) override { Of.emplace(text, color); }
+        std::map<std::wstring, TColor, std::less<>> Of;
+    } letters;
+    Uses([&] {
+        Build();
+        Form.SearchWordAtCursor();
+        auto* usual = std::exchange(Desktop, &contrast);
+        Form.ActiveTab().View.Paint(letters);
+        Desktop = usual;
+        EXPECT_EQ(letters.Of[L"Order.cs"], 0xFFFFFF);
+    });
+}
+
 TEST_F(IndexerForm, OpensNoMoreFilesThanMemoryHolds) {
     Uses([&] {
         std::string many;

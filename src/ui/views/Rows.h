@@ -129,6 +129,7 @@ protected:
     void PaintText(TCanvas&, TRect, const std::wstring&, const TEntry&) const;
     TFont FontOf(const TEntry&) const;
     TColor BackOf(int row) const { return BackOf(row, EntryOf(row)); }   // -1: that of the view
+    TColor TextColor(const TEntry&) const;                               // that can be read on its ground
     static TRect TextRect(TRect label, const TEntry&);                   // without its pictures
     THint HintFor(TRect, const std::wstring&, const TEntry&) const;      // the whole text, if it is cut off there
     int PageRows() const { return std::max(1, (Area.Height - HeaderHeight()) / RowHeight()); }
@@ -158,7 +159,6 @@ private:
     void ScrollWhileDragging(TPoint);
 
     TColor BackOf(int row, const TEntry&) const;
-    TColor TextColor(const TEntry&) const;
     void PaintGap(TCanvas&, int row) const;
     void PaintEmptyText(TCanvas&) const;
     static TRect CheckRect(TRect label, const TEntry&);

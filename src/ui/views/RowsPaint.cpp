@@ -121,7 +121,7 @@ TFont TRowView::FontOf(const TEntry& entry) const {
 
 TColor TRowView::TextColor(const TEntry& entry) const {
     if (!IsEnabled()) return Color(TShade::Grey);
-    if (Desktop->HighContrast() && entry.Back == Color(TShade::Highlight)) return Color(TShade::HighlightText);
+    if (entry.Back == Color(TShade::Highlight) && Desktop->HighContrast()) return Color(TShade::HighlightText);
     const TColor wanted = entry.Color < 0 ? Color(TShade::Text) : entry.Color;
     return entry.Back < 0 ? wanted : ReadableOn(entry.Back, wanted);
 }

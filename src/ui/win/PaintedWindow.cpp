@@ -58,7 +58,8 @@ static bool IsDark(COLORREF color) { return ReadableOn(TColor(Rgb(TColor(color))
 
 // Only for a user with dark colours somebody has to look: there, too, some rows and fields are light.
 static bool IsOnDark(HDC dc, TPoint at) {
-    if (!IsDark(GetSysColor(COLOR_BTNFACE)) && !IsDark(GetSysColor(COLOR_WINDOW))) return false;
+    const bool isUsual = !IsDark(GetSysColor(COLOR_BTNFACE)) && !IsDark(GetSysColor(COLOR_WINDOW));
+    if (isUsual && !Desktop->HighContrast()) return false;
     const COLORREF ground = GetPixel(dc, at.X, at.Y);
     return ground == CLR_INVALID || IsDark(ground);
 }
