@@ -34,6 +34,31 @@ static bool NamesAnother(const TWordContext& context, TWordContext::TRole role, 
     }
 }
 
+namespace {
+struct TReplacement {
+    TTextPos Start;
+    size_t Length;   // 0: the text is inserted before what stands there
+    std::wstring Text;
+};
+}
+
+static void ReplaceAll(TModuleEditor& editor, std::vector<TReplacement> replacements) {
+    std::ranges::sort(replacements, {}, [](auto& each) { return std::pair(each.Start, each.Length); });
+    std::map<int, std::wstring> changed;
+    std::vector<TTextRange> moved;   // from where to where what stands behind each of them has moved
+    for (auto& [start, length, replacing] : replacements) {
+        const auto line = editor.GetSourceLine(start.Line);
+        auto& text = changed.try_emplace(start.Line, line).first->second;
+        const size_t at = size_t(start.Column) + text.size() - line.size();   // those before it may have made it longer
+        text.replace(at, length, replacing);
+        moved.push_back({{start.Line, int(at + length)}, {start.Line, int(at + replacing.size())}});
+    }
+    for (auto& [line, text] : changed)
+        editor.ReplaceLine(line, text);
+    for (auto& [from, to] : moved)
+        MoveColumns(editor.GetModule(), from, from.Column, to);
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
@@ -45,8 +70,7 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
     TTextPos from{range.Start.Line, 0};   // a word that begins before the range is none of its words
     auto reader = rename.PlainText ? std::make_unique<TCodeReader>(Lines(), TCodeReader::PlainText, from)
                                    : std::make_unique<TCodeReader>(Lines(), language.Kind, from);
-    std::map<int, std::wstring> changed;
-    std::vector<TTextRange> moved;   // from where to where what stands behind a word has moved
+    std::vector<TReplacement> replacements;
     std::vector<TTextRange> inCode;
     TNameUses uses(GetModule(), Lines());
     TWordContext context(Lines(), language.Kind, from);
@@ -66,28 +90,13 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         if (NamesAnother(context, role, rename)) continue;
         if (context.IsCode()) inCode.push_back(reader->Range());
         if (context.IsText()) ChangedInStrings.emplace(reader->Token());
-        auto [line, column] = reader->Start();
-        auto& text = changed.try_emplace(line, GetSourceLine(line)).first->second;
-        if (role == TWordContext::roNamesItself) {   // new { id = number }
-            const auto part = context.StartOfPart();
-            const auto before = part.Line == line ? size_t(part.Column) : 0;
-            const size_t start = GetSourceLine(line).find_first_not_of(L" \t", before) + text.size() -
-                                 GetSourceLine(line).size();
-            const auto member = std::wstring(reader->Token()) + L" = ";
-            text.insert(start, member);
-            moved.push_back({{line, int(start)}, {line, int(start + member.size())}});
-        }
-        size_t at = size_t(column) + text.size() - GetSourceLine(line).size();   // words before it may be longer now
-        const size_t length = reader->Token().size();
-        text.replace(at, length, *name);
-        moved.push_back({{line, int(at + length)}, {line, int(at + name->size())}});
+        if (role == TWordContext::roNamesItself)   // new { id = number }
+            replacements.push_back({context.StartOfPart(), 0, std::wstring(reader->Token()) + L" = "});
+        replacements.push_back({reader->Start(), reader->Token().size(), *name});
     }
     AskForNewNames(rename, inCode);
-    for (auto& [line, text] : changed)
-        ReplaceLine(line, text);
-    for (auto& [from, to] : moved)
-        MoveColumns(GetModule(), from, from.Column, to);
-    return !changed.empty();
+    ReplaceAll(*this, replacements);
+    return !replacements.empty();
 }
 
 // Names that routines use already

@@ -79,6 +79,7 @@ void TWordContext::MoveTo(TTextPos pos) {
 void TWordContext::FollowBrackets() {
     const bool isWord = Reader->TokenKind == tkWord;
     auto& around = Brackets.back();
+    if (!around.Part) around.Part = Reader.Start();
     if (isWord && Reader.Token() == L"new") {
         around.AfterNew = true;
     } else if (Reader->IsAny(L"([{")) {
@@ -86,7 +87,6 @@ void TWordContext::FollowBrackets() {
         bracket.IsUnnamed = Reader.Is(L"{") && Previous == L"new";
         bracket.IsInitializer = Reader.Is(L"{") &&
                                 (around.AfterNew || (around.IsInitializer && Previous == L"="));   // A = { B = 1 }
-        bracket.Part = Reader.End();
         if (Reader.Is(L"{")) around.AfterNew = false;
         Brackets.push_back(bracket);
     } else if (Reader->IsAny(L")]}")) {
@@ -97,7 +97,7 @@ void TWordContext::FollowBrackets() {
         around.AfterNew = around.AfterNew && isInTypeName;
     }
     if (Reader.Is(L",")) {
-        around.Part = Reader.End();
+        around.Part.reset();
         around.HasSign = false;
     }
     if (Reader.Is(L"=")) around.HasSign = true;

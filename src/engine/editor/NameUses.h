@@ -46,15 +46,15 @@ public:
     };
     TRole Role() const;
     std::wstring Called() const { return Brackets.back().Called; }   // whose arguments it stands in
-    TTextPos StartOfPart() const { return Brackets.back().Part; }    // behind the last comma
+    TTextPos StartOfPart() const { return Brackets.back().Part.value_or(Reader.Start()); }   // behind the last comma
 
 private:
     struct TBracket {
         std::wstring Sign, Called;
         bool IsUnnamed = false, IsInitializer = false;
-        bool AfterNew = false;   // a type is being named: what follows it in braces initializes it
-        TTextPos Part;
-        bool HasSign = false;   // the part has its "="
+        bool AfterNew = false;          // a type is being named: what follows it in braces initializes it
+        std::optional<TTextPos> Part;   // where the first token stands behind the last comma
+        bool HasSign = false;           // the part has its "="
     };
     void FollowBrackets();
 
