@@ -73,7 +73,7 @@ void CommentEntityAtCursor(TModuleEditor& editor) {
 
 void DeleteEntity(TModuleEditor& editor, TCodeItem& item) {
     TEditBracket edit(editor);
-    editor.DeleteEntityLines(item);
+    editor.DeleteEntityList({&item}, TModuleEditor::dlWithConditionals);
     editor.EditResult.MarkDeletion();
 }
 

@@ -122,7 +122,7 @@ void TCSharpModuleEditor::ValidateDeleteMembers(TItemList& items) {
 void TCSharpModuleEditor::DeleteType(TClassItem& type) {
     if (Designer->IsDesignClass(type.Name))
         throw EZERavuvException(Format(L"Cannot delete designer class %s", type.Name));
-    DeleteEntityLines(type);
+    DeleteEntityList({&type}, dlWithConditionals);
     auto& module = GetModule();
     auto isThere = [](const TCodeItem* item) { return item && item->LineNr >= 0; };
     const TCodeItem* next = module.FindItemByName(type.Ancestor, type.Kind);
