@@ -151,6 +151,30 @@ TEST_F(ModuleStrings, AreReadAgainWithOtherOptions) {
     EXPECT_EQ(Seen, L"SSOpen 13\n");
 }
 
+TEST_F(ModuleStrings, GoWhereTheDialogSays) {
+    struct : TStringOptionsPage {
+        bool Exists() override { return true; }
+        void Show(const std::wstring&) override { ResStrOptions().DefaultStringScope = Chosen; }
+        TIdentifierScope Chosen = risModuleInterface;
+    } page;
+    ResStrOptions().MarkSection = false;
+    OnDialog = [&](auto& dialog) { User.Click(dialog.OptionsButton); };
+    const auto text = Converted(Module);
+    EXPECT_NE(text.find(L"interface\r\n\r\nconst\r\n  SOpen = 'Open';\r\n"), text.npos) << Utf8(text);
+
+    page.Chosen = risModuleImplementation;   // where the strings of the interface part can't stand
+    int times = 0;
+    OnDialog = [&](auto& dialog) {
+        if (!times++) return User.Click(dialog.OptionsButton);
+        User.Click(dialog.List, 0);
+        User.Key(dialog, kDelete);
+    };
+    const auto other = Converted(Module);
+    EXPECT_EQ(User.Errors.size(), 1u);
+    EXPECT_NE(other.find(L"[Name('Interface part')]"), other.npos);
+    EXPECT_NE(other.find(L"implementation\r\nconst\r\n  SOpen = 'Open';\r\n"), other.npos) << Utf8(other);
+}
+
 TEST_F(ModuleStrings, StayInTheListUntilTheyCanBeWritten) {
     const auto file = std::filesystem::temp_directory_path() / "LwqTexts.pas";
     const std::string source = "unit LwqTexts;\ninterface\nimplementation\nend.\n";

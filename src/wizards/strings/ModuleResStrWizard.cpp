@@ -30,6 +30,7 @@ private:
         UsedNames = {};
         UsedNames.Add(Source, lanPascal);
         FindScope();
+        if (Unit) Unit->AddNamesTo(UsedNames);
         List = ScanModuleStrings(Source, FirstLine());
         if (!List.empty() && !Unit) FindPlace();
         MakeIdentifiers(List, UsedNames, Editor.GetModule().Name);
@@ -47,18 +48,29 @@ private:
         if (!FileExists(file)) throw EZERavuvException(Format(L"File \"%s\" not found", file));
         Unit.emplace(file, stConst);
         Unit->CheckPlace();
-        Unit->AddNamesTo(UsedNames);
     }
 
     // The interface part can't use what the implementation declares.
     int FirstLine() const { return IsUnit() && Scope != risModuleInterface ? Editor.GetModule().ImplLineNr : 0; }
 
-    TDeclarationPlace FindPlace() const {
-        TTextPos firstUse{int(Source.size()), 0};
+    TTextPos FirstUse() const {
+        TTextPos first{int(Source.size()), 0};
         for (auto& token : List)
-            if (token.Conversion == stConst) firstUse = std::min(firstUse, token.Places.front());
+            if (token.Conversion == stConst) first = std::min(first, token.Places.front());
+        return first;
+    }
+
+    TDeclarationPlace FindPlace() const {
         const auto part = Scope == risModuleInterface ? mpInterface : mpImplementation;
-        return FindDeclarationPlace(Source, stConst, part, firstUse);
+        return FindDeclarationPlace(Source, stConst, part, FirstUse());
+    }
+
+    // From the dialog the user gets to the options.
+    void FindOtherScope() {
+        FindScope();
+        if (FirstUse().Line < FirstLine())
+            throw EZERavuvException(L"The list has strings of the interface part, which needs its constants there. "
+                                    L"Please exclude them, or choose the interface in the options");
     }
 
     // False: the user goes on with his list.
@@ -70,6 +82,7 @@ private:
         }
         const auto converted = ConvertStrings(List, Source);
         try {
+            FindOtherScope();
             Write(converted.Lines);
         } catch (const EAbort&) {
             Prompts().ShowError(Format(L"%s cannot be changed.", Editor.EditorInterface->GetModuleFileName()));
