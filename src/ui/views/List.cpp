@@ -212,7 +212,7 @@ TNeed TListView::Need() const {
     int chars = 6;   // the scroll bar
     for (auto& column : Columns)
         chars += column.Chars;
-    return {chars * Desktop->Measure(L"x", Font).Width, HeaderHeight() + Lines * RowHeight(), true, true};
+    return {chars * Desktop->Measure(L"x", Font).Width, TRowView::Need().Height, true, true};
 }
 
 std::wstring TListView::ReadingOf(int row) const {

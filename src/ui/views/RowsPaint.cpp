@@ -35,7 +35,8 @@ TRect TRowView::TextRect(TRect label, const TEntry& entry) {
 }
 
 TNeed TRowView::Need() const {
-    return {Chars * Desktop->Measure(L"x", Font).Width, HeaderHeight() + Lines * RowHeight(), true, true};
+    const int border = HasBorder() ? 2 : 0;   // its upper and its lower line
+    return {Chars * Desktop->Measure(L"x", Font).Width, HeaderHeight() + Lines * RowHeight() + border, true, true};
 }
 
 TPoint TRowView::MenuPoint() const {
