@@ -262,8 +262,9 @@ static TCodeItem& SampleEntity(TSourceLanguageKind language, std::wstring_view n
 }
 
 // As its command shows it, with a page for its documentation.
-template <class TEntityForm, class TItem>
-static std::unique_ptr<TForm> Editing(TSourceLanguageKind language, std::wstring_view name) {
+template <class TEntityForm, class TItem> static std::unique_ptr<TForm> Editing(TSourceLanguageKind language,
+                                                                                std::wstring_view name,
+                                                                                TMethodDialogMode mode = mdEdit) {
     static TDesignerInterface designer;
     struct TEdited {
         std::unique_ptr<TCodeItem> Item;
@@ -272,6 +273,7 @@ static std::unique_ptr<TForm> Editing(TSourceLanguageKind language, std::wstring
     static std::list<TEdited> all;   // while their forms are open
     auto& edited = all.emplace_back();
     edited.Item = Described(SampleEntity(language, name), designer);
+    if (auto* method = dynamic_cast<TMethodInfoItem*>(edited.Item.get())) method->DialogMode = mode;
     if (edited.Item->Kind != ckResClause)
         edited.Documentation.Read(*edited.Item, {L"//1 Orders of one supplier.", L"/// By all or some of his nmaes."},
                                   2);
@@ -469,6 +471,10 @@ const std::vector<TFormEntry>& AllForms() {
          [] { return Editing<TLWMethodEditorForm, TMethodInfoItem>(lanPascal, L"FindOpenOrdersOfSupplier"); }},
         {"MethodCSharp",
          [] { return Editing<TLWCSMethodEditorForm, TMethodInfoItem>(lanCSharp, L"FindOpenOrdersOfSupplier"); }},
+        {"MethodExtracted",
+         [] {
+             return Editing<TLWMethodEditorForm, TMethodInfoItem>(lanPascal, L"FindOpenOrdersOfSupplier", mdExtract);
+         }},
         {"Modifiers", [] { return std::unique_ptr<TForm>(std::make_unique<TLWQCSModifiersForm>(TModifiersData())); }},
         {"Operators", Make<TDelphiOperatorsForm>},
         {"PastePrototype", PastePrototype},

@@ -36,4 +36,30 @@ TEST_P(AllFormsTest, HaveNoFaults) {
         form->ShowModal();
     }
 }
+
+// 768 pixels at 125 %, without the task bar
+struct TLowScreen : TDesktop {
+    TLowScreen() {
+        Desktop = this;
+        Dpi = 120;
+    }
+    ~TLowScreen() override { Desktop = Former; }
+    std::vector<TRect> WorkAreas() const override { return {{0, 0, 1024, 718}}; }
+    TDesktop* const Former = Desktop;
+};
+
+TEST(AllForms, ShowTheirButtonsOnALowScreen) {
+    const TLowScreen screen;
+    const int titleAndBorders = 45, belowButtons = 14;
+    TUser user;
+    for (auto& entry : AllForms()) {
+        Desktop->User = [&](TForm& shown) {
+            EXPECT_LE(titleAndBorders + shown.Bounds->Height - belowButtons, screen.WorkAreas()[0].Height)
+                << entry.Name;
+            shown.ModalResult = mrCancel;
+        };
+        entry.Make()->ShowModal();
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Screens, AllFormsTest, testing::Values(96, 144));

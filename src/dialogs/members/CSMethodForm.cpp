@@ -18,15 +18,15 @@ static TLines OperatorPresets() {
 static TLines ExtractModes() { return {L"Leave", L"Comment with /* */", L"Comment with /*TODO: */", L"Remove"}; }
 
 TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
-    : TDialog(MethodTitle(item)), OpPresetCombo(*this, {}, OperatorPresets()),
+    : TDialog(MethodTitle(item)), OpPresetCombo(ModifiersFrame, {}, OperatorPresets()),
       ImplementationGroup(*this, item, ExtractModes()), Item(item), Classifier(OwnerClassifier(item)),
       TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
     Name = L"TLWCSMethodEditorForm";
-    Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard,
-                    Row(Column(MethodKindGroup, OpPresetCombo), VisibilitySelector), ModifiersFrame,
-                    ImplementationGroup);
-    auto& options = ModifiersFrame.DirectivesGroup;
-    options.Layout = Row(options.Layout, Column(IsPartialBox, IsAsyncBox));
+    Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard, ModifiersFrame, ImplementationGroup);
+    auto& frame = ModifiersFrame;
+    frame.Layout = Column(Row(Column(MethodKindGroup, OpPresetCombo), VisibilitySelector, frame.BindingGroup),
+                          frame.DirectivesGroup);
+    frame.DirectivesGroup.Layout = Row(frame.NewBox, frame.ExternBox, frame.UnsafeBox, IsPartialBox, IsAsyncBox, Space);
     OpPresetCombo.DropDownCount = int(OpPresetCombo.Items->size());
     OpPresetCombo.OnChange = [this] { TakeOperator(); };
     OpPresetCombo.OnExit = [this] { OpPresetCombo.ItemIndex = 0; };   // until then the arrow keys go on in its list

@@ -14,11 +14,11 @@ public:
     TEdit NameEdit{*this, L"&Name"};
     TTypeNameEdit TypeEdit{*this, L"&Type", lanCSharp};
     TParametersField Parameters{*this, L"&Parameters", L"CSParameters"};
+    TLWQCSModifiersFrame ModifiersFrame{*this};   // has the kind and the visibility beside its own groups
     TRadioGroup MethodKindGroup{
-        *this, L"M&ethod type", {L"&constructor", L"&destructor", L"&operator", L"met&hod"}, -1, 2};
+        ModifiersFrame, L"M&ethod type", {L"&constructor", L"&destructor", L"&operator", L"met&hod"}, -1, 2};
     TComboBox OpPresetCombo;
-    TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
-    TLWQCSModifiersFrame ModifiersFrame{*this};
+    TVisibilitySelector VisibilitySelector{ModifiersFrame, L"&Visibility"};
     TCheckBox IsPartialBox{ModifiersFrame.DirectivesGroup, L"Partial"},
         IsAsyncBox{ModifiersFrame.DirectivesGroup, L"As&ync"};
     TMethodBodyGroup ImplementationGroup;

@@ -29,9 +29,10 @@ TMethodBodyGroup::TMethodBodyGroup(TForm& form, const TMethodInfoItem& item, TLi
     InsertionModeCombo.ItemIndex = item.InsertionMode < InsertionModeCombo.Items->size() ? item.InsertionMode : 0;
 
     const bool extracts = Mode == mdExtract;
-    ImplementationCombo.Visible = !extracts;
+    ImplementationCombo.Visible = AddTodoItemBox.Visible = !extracts;
     ExtractMethodLbl.Visible = ExtractMethodCombo.Visible = extracts;
-    Layout = Column(Row(ImplementationCombo, AddTodoItemBox), ExtractMethodLbl, ExtractMethodCombo, InsertionModeCombo);
+    Layout = Column(Row(ImplementationCombo, AddTodoItemBox), Row(ExtractMethodLbl, ExtractMethodCombo),
+                    InsertionModeCombo);
 }
 
 void TMethodBodyGroup::Update() {

@@ -20,11 +20,12 @@ TLWMethodEditorForm::TLWMethodEditorForm(const TMethodInfoItem& item)
     Name = L"TLWMethodEditorForm";
     DirectivesGroup.Name = L"ShowOptions";
     BindingGroup.Layout = Column(BindingGroup.Layout, AbstractBox);
-    DirectivesGroup.Layout = Row(Column(ReintroduceBox, FinalBox), Column(UnsafeBox, ExternalBox),
-                                 Column(AsyncBox, LockedBox), Column(EmptyBox), Space);
-    Layout = Column(NameEdit, TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
-                    Row(Column(MethodKindGroup, OperatorPresetsBtn, ClassMethodBox), VisibilitySelector, BindingGroup),
-                    DirectivesGroup, ImplementationGroup);
+    DirectivesGroup.Layout = Row(ReintroduceBox, FinalBox, UnsafeBox, ExternalBox, AsyncBox, LockedBox, EmptyBox,
+                                 Space);
+    Layout = Column(
+        NameEdit, TypeEdit, MsgIdentifier, Parameters.Row(), Parameters.ParamWizard,
+        Row(Column(MethodKindGroup, Row(ClassMethodBox, Space, OperatorPresetsBtn)), VisibilitySelector, BindingGroup),
+        DirectivesGroup, ImplementationGroup);
 
     OperatorPresetsBtn.Hint = L"@operator presets|Click to select from available operator names.\r\n\r\n"
                               L"Tip: To add multiple operators at once, use the\r\n"

@@ -28,7 +28,7 @@ public:
     TVisibilitySelector VisibilitySelector{*this, L"&Visibility"};
     // The last two only for methods that are so already, or become so by a preset
     TRadioGroup BindingGroup{
-        *this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override", L"Dynamic", L"Message"}, -1};
+        *this, L"Method &binding kind", {L"Non Virtual", L"Virtual", L"Override", L"Dynamic", L"Message"}, -1, 2};
     TCheckBox AbstractBox{BindingGroup, L"&Abstract"};
 
     TGroupBox DirectivesGroup{*this, L"&Options and Directives", true};

@@ -36,13 +36,13 @@ TLWParamWizardFrame::TLWParamWizardFrame(TForm& form)
           *this, L"Copy", kCtrl | 'C', [this] { CopyParamsToClipboard(ListOf(ListView.Marked())); }, TPicture::Copy),
       PasteAction(
           *this, L"Paste", kCtrl | 'V', [this] { Paste(); }, TPicture::Paste) {
-    Layout = Column(Row(Column(ToolBar, ListView), ParamGroup), RenameBox);
+    Layout = Row(Column(ToolBar, ListView, RenameBox), ParamGroup);
     ParamGroup.Layout = Column(ParamSpecCombo, NameEdit, TypeEdit, DefaultEdit);
     NameEdit.Chars = TypeEdit.Chars = DefaultEdit.Chars = 27;
 
     ListView.HasHeader = ListView.SortsByClick = false;
     ListView.MultiSelect = ListView.CanDrag = true;
-    ListView.Lines = 5;
+    ListView.Lines = 4;
     ListView.Menu = {AddAction,  InsertAction, RenameAction, DuplicateAction, DeleteAction,   Line, CutAction,
                      CopyAction, PasteAction,  Line,         MoveUpAction,    MoveDownAction, Line, FocusListAction};
     ListView.OnChange = [this] { ShowFields(); };
