@@ -70,7 +70,7 @@ TEST_F(EntityCommands, MoveEntitiesWithAllThatBelongsToThem) {
     MoveEntities(Editor, {&M.Item(L"x")}, &M.Item(L"y"));
     EXPECT_EQ(M.Host.Text(),
               L"class A\r\n{\r\n    // shows it\r\n    void Show()\r\n    {\r\n    }\r\n\r\n\tint  y;\r\n"
-              L"\r\n    int x;   // first\r\n\r\n}\r\n");
+              L"\r\n    int x;   // first\r\n}\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{9});
 
     M.Open(L"class A {}\r\n\r\nclass B {}");

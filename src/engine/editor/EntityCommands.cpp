@@ -247,7 +247,11 @@ void MoveEntities(TModuleEditor& editor, TItemList items, TCodeItem* target) {
         throw EZERavuvException(L"Entities of different branches cannot move together");
     if (const auto moved = LinesToMove(editor, *items[0]); moved.Start.Line < editor.EntityLines(*items[0]).Start.Line)
         line = LineOutsideRegions(editor, line, *target, moved, up);
-    if (!up && line < last && editor.IsBlankLine(line))
+    if (!up && IsLastOfItsType(*target) && IsBlank(block.back()) && !editor.IsBlankLine(line)) {
+        std::rotate(block.begin(), block.end() - 1, block.end());   // it parts them from the target now
+        for (int& offset : offsets)
+            offset++;
+    } else if (!up && line < last && editor.IsBlankLine(line))
         line++;
     else if (!up && line >= last && !editor.IsBlankLine(line)) {
         block.emplace(block.begin());
