@@ -145,6 +145,7 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
         MoveMember(type, field);
     else
         RewriteDeclaration(field);
+    if (fieldName != oldName) RenameInSpecs(type, oldName, fieldName);   // no property can read another one
     if (options.RippleRenameField && fieldName != oldName) {
         const auto& rename = GetRippleRenameOptions();
         RenameInMethodsOfClass(type, {oldName, fieldName, rename.PlainText, rename.IncludeProlog});

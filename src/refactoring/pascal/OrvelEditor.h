@@ -134,6 +134,7 @@ public:
                                  const std::wstring& newName, const std::wstring& formerName);   // asks where
     void RenameInClass(const TClassItem&, const TRename&);   // in its declaration and its methods
     void RenameInAccessors(const TPropertyLinks&, const TRename&);
+    void RenameInSpecs(TClassItem&, const std::wstring& from, const std::wstring& to);
 
     // IClassModuleEditor
     int AddType(TCodeItem* container, TClassKind, const TLines& members = {},

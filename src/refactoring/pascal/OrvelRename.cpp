@@ -65,24 +65,26 @@ static std::vector<TFollower> FollowersOf(TPropertyItem& property, const std::ws
     return followers;
 }
 
+// What several properties of a class can read or write
+void TOrvelEditor::RenameInSpecs(TClassItem& type, const std::wstring& from, const std::wstring& to) {
+    for (auto& child : type.Children) {
+        auto* property = dynamic_cast<TPropertyItem*>(child.get());
+        if (!property || (!SameText(property->ReadSpec, from) && !SameText(property->WriteSpec, from))) continue;
+        for (auto* spec : {&property->ReadSpec, &property->WriteSpec})
+            if (SameText(*spec, from)) *spec = to;
+        if (property->LineNr >= 0) RewriteDeclaration(*property);
+    }
+}
+
 void TOrvelEditor::RenameProperty(TPropertyItem& property, const std::wstring& oldName, const std::wstring& newName) {
     const auto& links = static_cast<TPropertyLinks&>(property.GetLinks());
     const auto followers = FollowersOf(property, newName);
     for (auto& [member, from, to] : followers)   // before anything is written
         member->CheckNameClash(from, to);
-    auto& type = *property.GetOwnerClass();
-    for (auto& sibling : type.Children) {   // other properties may name them, too
-        auto* user = dynamic_cast<TPropertyItem*>(sibling.get());
-        bool changes = user == &property;
-        for (auto& [member, from, to] : followers)
-            for (auto* spec : {user ? &user->ReadSpec : nullptr, user ? &user->WriteSpec : nullptr}) {
-                if (!spec || !SameText(*spec, from)) continue;
-                *spec = to;
-                changes = true;
-            }
-        if (user == &property) property.Name = newName;
-        if (changes && user->LineNr >= 0) RewriteDeclaration(*user);
-    }
+    property.Name = newName;
+    for (auto& [member, from, to] : followers)
+        RenameInSpecs(*property.GetOwnerClass(), from, to);
+    RewriteDeclaration(property);
     for (auto& [member, from, to] : followers)
         if (auto* field = dynamic_cast<TFieldItem*>(member)) {
             RenameField(*field, from, to);

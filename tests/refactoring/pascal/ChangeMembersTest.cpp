@@ -363,6 +363,15 @@ TEST_F(ChangeMembers, EditingWithoutAChangeChangesNothing) {
     }
 }
 
+TEST_F(ChangeMembers, PropertiesFollowAFieldThatBecomesOne) {
+    const std::wstring types = L"  TA = class\r\n  private\r\n    Size: Integer;\r\n  public\r\n"
+                               L"    property Width: Integer read Size;\r\n  end;\r\n";
+    Check(types, {},
+          {{"field to property", [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); },
+            L"  TA = class\r\n  private\r\n    FSize: Integer;\r\n  public\r\n"
+            L"    property Size: Integer read FSize;\r\n    property Width: Integer read FSize;\r\n  end;\r\n"}});
+}
+
 TEST_F(ChangeMembers, Convert) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  private\r\n"
