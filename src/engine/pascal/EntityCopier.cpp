@@ -38,11 +38,19 @@ static TItemList CollectMethodBodies(const TItemList& entities) {
     return bodies;
 }
 
+bool IsBehindTypeWord(const TCodeItem& item, const TLines& source) {
+    const auto& line = source[size_t(item.LineNr)];
+    return TypeKinds.Has(item.Kind) &&
+           SameText(Trim(line.substr(0, size_t(std::max(item.ItemStartPos - 1, 0)))), L"type");
+}
+
 TLines SourceOfEntity(const TCodeItem& item, const TLines& source, const TConditionals& conditionals) {
     const auto own = OwnLines(item, conditionals);
     TLines lines(source.begin() + own.Start.Line, source.begin() + own.End.Line);
-    if (FindOverlappingEntities(item).empty()) return lines;
-    if (own.End.Line == item.GetEndLine() + 1) lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));
+    const bool sharesLine = !FindOverlappingEntities(item).empty();
+    if (!sharesLine && !IsBehindTypeWord(item, source)) return lines;
+    if (sharesLine && own.End.Line == item.GetEndLine() + 1)
+        lines.back().resize(std::min(lines.back().size(), size_t(item.EndPos)));
     auto& line = lines[size_t(item.LineNr - own.Start.Line)];
     line.erase(LeadingWhiteSpaceCount(line), size_t(item.ItemStartPos) - 1 - LeadingWhiteSpaceCount(line));
     return lines;

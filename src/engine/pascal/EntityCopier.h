@@ -12,4 +12,5 @@ bool IsCopiedPascalEntity(const TCodeItem&);   // others are left out
 // The lines of an entity with the comments above it. What else stands in its lines is left out when it is an entity, too.
 TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TConditionals&);
 TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TSharedConditions&);   // with these
+bool IsBehindTypeWord(const TCodeItem&, const TLines& source);   // in one line: type TFoo = class
 TLines CommentsBehind(const TCodeItem&, const TLines& source);   // that begin in its last line

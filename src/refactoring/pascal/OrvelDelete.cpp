@@ -1,7 +1,9 @@
 #include "engine/editor/EntityCommands.h"
 #include "engine/editor/PropertyLinks.h"
+#include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
@@ -154,12 +156,14 @@ void TOrvelEditor::DeleteClass(TClassItem& type) {
         EditResult.SelectModule();
 }
 
-// "const Max = 100;"
-void TOrvelEditor::PartFromSections(const TItemList& members) {
-    for (auto* item : members) {
-        auto* section = item->LineNr >= 0 ? item->GetPrevSibling() : nullptr;
+// "const Max = 100;" or "type TFoo = class"
+void TOrvelEditor::PartFromSections(const TItemList& items) {
+    for (auto* item : items) {
+        if (item->LineNr < 0) continue;
+        auto* section = item->GetPrevSibling();
         const bool isSection = section && TCodeItems{ckCodeSection, ckVisibility}.Has(section->Kind);
-        if (isSection && section->GetEndLine() == item->LineNr) SplitBefore(*item);
+        const bool standsBehind = isSection && section->GetEndLine() == item->LineNr;
+        if (standsBehind || IsBehindTypeWord(*item, Lines())) SplitBefore(*item);
     }
 }
 
@@ -191,9 +195,11 @@ bool TOrvelEditor::IsUsedOutside(const TCodeItem& member, const TItemList& leavi
         own.insert(own.end(), bodies.begin(), bodies.end());
     }
     const bool isShared = IsSharedName(GetModule(), member);
+    TLines names;   // "A, B: Integer" has two
+    Language().Validator().SplitNameList(member.Name, names);
     TCodeReader reader(Lines(), lanPascal, {}, {tkComment, tkDirective});
     for (bool afterDot = false; reader.Next() != tkEnd; afterDot = reader.Is(L".")) {
-        if (!reader.IsWord(member.Name) || IsIn(gone, reader.Start().Line)) continue;
+        if (!IsUsed(names, reader.Token()) || IsIn(gone, reader.Start().Line)) continue;
         if (IsIn(own, reader.Start().Line) || (afterDot && !isShared)) return true;
     }
     return false;

@@ -278,6 +278,10 @@ TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
         // it needs others, which need it
         L"  TNode = class;\r\n" + list + L"  TNode¦ = class\r\n    FOwner: TList;\r\n  end;\r\n",
         L"  PNode = ^TNode;\r\n\r\n  TNode¦ = record\r\n    Next: PNode;\r\n  end;\r\n",
+        // a comment goes on between them
+        L"  TRows = array of Byte;   { first the rows,\r\n    then the columns }\r\n\r\n"
+        L"  TNode¦ = class\r\n    FName: string;\r\n  end;\r\n\r\n" +
+            list,
         // the forward declaration of another stays above its class
         L"  TNode = class;\r\n  TNotice¦ = procedure(Sender: TNode) of object;\r\n  TNode = class\r\n"
         L"    FNotice: TNotice;\r\n  end;\r\n"};
@@ -290,6 +294,27 @@ TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
         PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
         EXPECT_EQ(M.Host.Text(), text) << Utf8(M.Host.Text());
     }
+}
+
+TEST_F(PasteMembers, TypesComeAloneWithTheirSection) {
+    const std::wstring type = L"type TA¦ = class\r\n  procedure Run;\r\nend;\r\n",
+                       body = L"procedure TA.Run;\r\nbegin\r\nend;\r\n\r\n", others = L"  TB = class\r\n  end;\r\n\r\n";
+    const std::wstring head = L"unit U;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n";
+    M.Open(head + type + others + body + L"end.\r\n");
+    Editor.CutEntity();
+    EXPECT_EQ(M.Host.Text(), head + L"type\r\n" + others + L"end.\r\n");
+    M.Open(head + L"end.\r\n");
+    PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+    EXPECT_EQ(M.Host.Text(),
+              head + L"type\r\n  TA = class\r\n    procedure Run;\r\n  end;\r\n\r\n" + body + L"end.\r\n");
+}
+
+TEST_F(PasteMembers, FieldsThatShareADeclarationStayForTheOthers) {
+    const std::wstring fields = L"    FA, FB: Integer;\r\n";
+    M.Open(Unit(L"  TA = class\r\n  private\r\n" + fields +
+                L"  public\r\n    property A: Integer read FA;\r\n    property B: Integer read FB;\r\n  end;\r\n"));
+    CutToStrings(Editor, {copyMembers, &M.Item(L"TA"), {&M.Item(L"B")}});
+    EXPECT_NE(M.Host.Text().find(fields), std::wstring::npos) << Utf8(M.Host.Text());
 }
 
 TEST_F(PasteMembers, ACopyLeavesForwardDeclarationsInTheSectionOfTheirClass) {

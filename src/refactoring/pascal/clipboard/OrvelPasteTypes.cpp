@@ -99,6 +99,22 @@ bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
     return true;
 }
 
+static std::vector<TPascalModuleEditor::TPiece> ImplementationsIn(const TPascalImportEditor& source) {
+    std::vector<TProcItem*> bodies;
+    for (auto& child : source.Module().Children)
+        if (auto* type = dynamic_cast<TClassItem*>(child.get()); type && type->LineNr >= 0)
+            type->CollectMethodImpls(bodies);
+    TItemList sorted(bodies.begin(), bodies.end());
+    SortByPosition(sorted);
+    std::erase_if(sorted, [](auto* body) { return body->LineNr < 0; });
+    const TSharedConditions conditions(sorted, source.Conditionals());
+    std::vector<TPascalModuleEditor::TPiece> pieces;
+    for (auto* body : sorted)
+        if (!conditions.GoesAlong(*body))
+            pieces.push_back({TPascalModuleEditor::PieceOf(*body, source.Lines(), conditions).Lines});
+    return pieces;
+}
+
 void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     if (asPrivate) return TPascalModuleEditor::PasteTypes(std::move(lines), true);
     TEditBracket edit(*this);
@@ -116,25 +132,17 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
         return;
     }
     EditResult.SelectModule();
-    std::vector<TProcItem*> bodies;
+    // First, as their place is found by what the model knows: the new types would be code between two of its items.
+    InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), ImplementationsIn(source));
     for (bool isPublic : {false, true}) {
         TTypeBlock block;
         for (auto& child : pasted.Children) {
             if (!TypeKinds.Has(child->Kind) || child->IsPublic() != isPublic || child->LineNr < 0) continue;
             AddTypeText(block, *child, source, Options);
-            if (auto* type = dynamic_cast<TClassItem*>(child.get())) type->CollectMethodImpls(bodies);
         }
         if (!block.Types.empty()) InsertTypeBlock(block);
         CompleteUsesClause(block.ReferencedTypes, isPublic);
     }
-    TItemList sorted(bodies.begin(), bodies.end());
-    SortByPosition(sorted);
-    std::erase_if(sorted, [](auto* body) { return body->LineNr < 0; });
-    const TSharedConditions conditions(sorted, source.Conditionals());
-    std::vector<TPiece> pieces;
-    for (auto* body : sorted)
-        if (!conditions.GoesAlong(*body)) pieces.push_back({PieceOf(*body, source.Lines(), conditions).Lines});
-    InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), pieces);
 }
 
 // Another declaration follows, which may complete one that stands above.
