@@ -152,6 +152,10 @@ TEST_F(PascalLocals, DeclaresVariablesInTheirRoutine) {
         {L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  procedure N; begin end;\r\nbegin ¦ end;\r\n",
          L"procedure P;\r\nvar\r\n  A: Integer; // a\r\n  X: Word;\r\n  procedure N; begin end;\r\nbegin\r\n  X := "
          L"1;\r\nend;\r\n"},
+        {L"procedure P;\r\nvar\r\n  A: Integer; { a,\r\n    and more }\r\nbegin\r\n  ¦Foo;\r\nend;\r\n",
+         L"procedure P;\r\nvar\r\n  A: Integer; { a,\r\n    and more }\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\n  "
+         L"Foo;\r\n"
+         L"end;\r\n"},
         {L"procedure P; var A: Integer; begin ¦Foo; end; // p\r\n",
          L"procedure P; var A: Integer;\r\n  X: Word;\r\nbegin\r\n  X := 1;\r\n  Foo;\r\nend; // p\r\n"},
         {L"procedure P;\r\ntype T = Word;\r\nbegin\r\n¦end;\r\n",

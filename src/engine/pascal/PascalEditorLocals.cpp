@@ -43,16 +43,16 @@ TPascalModuleEditor::TLocalSection TPascalModuleEditor::FindLocalSectionInsertLi
         auto* section = dynamic_cast<const TCodeSectionItem*>(&item);
         return field ? field->FieldKind == FieldKindOf(kind) : section && section->SectionKind == kind;
     };
-    // Below a line on which something else begins, a declaration would belong to that.
-    auto endsLine = [this](int line, int pos) { return !HasCodeBehind({line, pos}); };
     for (auto child = copy->Children.rbegin(); child != copy->Children.rend(); ++child) {
         if (!belongs(**child)) continue;
-        if (!endsLine((*child)->GetEndLine(), (*child)->EndPos)) break;
-        return {(*child)->GetEndLine() + 1, false};
+        const TTextPos end{(*child)->GetEndLine(), (*child)->EndPos};
+        if (HasCodeBehind(end)) break;   // below that line, a declaration would belong to what begins there
+        return {LineBelowComments(Lines(), lanPascal, end), false};
     }
     const int begin = copy->GetBeginLine();
-    const bool isFirst = kind == cskConst && endsLine(copy->GetHeaderEndLine(), copy->HeaderEndPos);
-    return {isFirst ? std::min(copy->GetHeaderEndLine() + 1, begin) : begin, true};
+    const TTextPos heading{copy->GetHeaderEndLine(), copy->HeaderEndPos};
+    const bool isFirst = kind == cskConst && !HasCodeBehind(heading);
+    return {isFirst ? std::min(LineBelowComments(Lines(), lanPascal, heading), begin) : begin, true};
 }
 
 TPascalModuleEditor::TLocalSection TPascalModuleEditor::DeclareLocalVariable(TProcItem& routine, const std::wstring&,

@@ -22,8 +22,8 @@ int TPascalModuleEditor::LineAbove(const TCodeItem& item) const {
 // Types without an item of their own (aliases, sets, enumerations) may follow one that has. What is no type would end their
 // section too early.
 int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
-    int line = item.GetEndLine() + 1;
-    TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
+    TTextPos end{item.GetEndLine(), item.EndPos};
+    TCodeReader reader(Lines(), lanPascal, {LineBelowComments(Lines(), lanPascal, end), 0}, {tkComment, tkDirective});
     const auto beginsItem = [&] {
         return std::ranges::any_of(item.Parent->Children,
                                    [&](auto& each) { return each->LineNr == reader.Start().Line; });
@@ -36,14 +36,15 @@ int TPascalModuleEditor::LineBelow(const TCodeItem& item) const {
             if (reader.Is(L"(") || reader.IsWord(L"record")) depth++;
             if (reader.Is(L")") || reader.IsWord(L"end")) depth--;
         }
-        line = reader.End().Line + 1;
+        end = reader.End();
     }
-    return LineOutside(line, drDown, *item.Parent, Conditionals());
+    return LineOutside(LineBelowComments(Lines(), lanPascal, end), drDown, *item.Parent, Conditionals());
 }
 
 int TPascalModuleEditor::BelowPlainTypes(int line) const {
     TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective});
     bool inTypes = IsInTypeSection(line), isOpen = false;   // a declaration
+    std::optional<TTextPos> end;                            // of the last type
     for (int depth = 0; reader.Next() != tkEnd;) {
         if (!isOpen && IsSectionWord(reader))
             inTypes = reader.IsWord(L"type");
@@ -54,9 +55,9 @@ int TPascalModuleEditor::BelowPlainTypes(int line) const {
         if (reader.Is(L")") || reader.IsWord(L"end")) depth--;
         if (!reader.Is(L";") || depth > 0) continue;
         isOpen = false;
-        if (inTypes) line = reader.End().Line + 1;
+        if (inTypes) end = reader.End();
     }
-    return line;
+    return end ? LineBelowComments(Lines(), lanPascal, *end) : line;
 }
 
 // By the words between the line and what stands before it.
@@ -149,7 +150,8 @@ int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
 
     int line = ImplementationStart();
     if (found && (DelegateKinds + TCodeItems{ckUses, ckUnhandledType}).Has(found->Kind))
-        line = LineOutside(found->GetEndLine() + 1, drDown, module, Conditionals());
+        line = LineOutside(LineBelowComments(Lines(), lanPascal, {found->GetEndLine(), found->EndPos}), drDown, module,
+                           Conditionals());
     else if (found)
         line = LineAbove(*found);
     else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)

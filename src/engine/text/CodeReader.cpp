@@ -30,6 +30,14 @@ TCodeReader::TCodeReader(const TLines& lines, TPlainText, TTextPos from) : TCode
     Tokenizer->GotoLine(1, NumberOf(from.Column));
 }
 
+int LineBelowComments(const TLines& lines, TSourceLanguageKind language, TTextPos place) {
+    TCodeReader reader(lines, language, place);
+    int last = place.Line;
+    while (reader.Next() == tkComment && reader.Start().Line == last)
+        last = reader.End().Line;
+    return last + 1;
+}
+
 bool HasCode(std::wstring_view text, TSourceLanguageKind language) {
     return TCodeReader(SplitLines(text), language, {}, {tkComment, tkDirective}).Next() != tkEnd;
 }

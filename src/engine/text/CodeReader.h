@@ -30,4 +30,7 @@ private:
     std::unique_ptr<TLWBaseTokenizer> Tokenizer;
 };
 
+// The first line below a place and below the comments that begin behind it
+int LineBelowComments(const TLines&, TSourceLanguageKind, TTextPos);
+
 bool HasCode(std::wstring_view text, TSourceLanguageKind);   // more than blanks, comments and directives

@@ -102,19 +102,23 @@ TLines TCSharpModuleEditor::PrologOf(const TCodeItem& item) const {
     return lines;
 }
 
-// The comments of a member that goes, for the one that takes its place: also those before its block and the one behind it.
+// The comments of a member that goes, for the one that takes its place: also those before its block and behind it.
 TLines TCSharpModuleEditor::CommentsAround(const TCodeItem& item) const {
     auto lines = PrologOf(item);
+    auto add = [&](const TCodeReader& reader) {
+        if (reader->TokenKind != tkComment) return;
+        for (auto& line : SplitLines(std::wstring(reader.Token())))
+            lines.push_back(Trim(line));
+    };
     if (const auto& block = item.BlockPos) {
         TCodeReader reader(Lines(), lanCSharp, {item.LineNr, 0});
         while (reader.Next() != tkEnd && reader.Start() < TTextPos{block->OpenLine, block->OpenColumn})
-            if (reader->TokenKind == tkComment)
-                for (auto& line : SplitLines(std::wstring(reader.Token())))
-                    lines.push_back(Trim(line));
+            add(reader);
     }
-    const auto line = GetSourceLine(item.GetEndLine());
-    const size_t end = std::min(line.size(), size_t(std::max(item.EndPos, 0)));
-    if (auto behind = Trim(line.substr(end)); !behind.empty()) lines.push_back(behind);
+    const TTextPos end{item.GetEndLine(), std::max(item.EndPos, 0)};
+    TCodeReader behind(Lines(), lanCSharp, end);
+    while (behind.Next() != tkEnd && behind.Start().Line == end.Line)
+        add(behind);
     return lines;
 }
 

@@ -129,10 +129,11 @@ void TOrvelEditor::AddDescendantAtCursor() {
 // Delegates
 
 // Below the types that it names
-static int LineBehindTypesOf(const TDelegateItem& item, const TModuleItem& module, int line) {
+static int LineBehindTypesOf(const TDelegateItem& item, const TOrvelEditor& editor, int line) {
     for (auto& name : TPascalModuleEditor::CollectReferencedTypeNames(item)) {
-        auto* type = module.FindItemByName(name, ClassKinds);
-        if (type && type->IsPublic() == item.IsPublic()) line = std::max(line, type->GetEndLine() + 1);
+        auto* type = editor.GetModule().FindItemByName(name, ClassKinds);
+        if (type && type->IsPublic() == item.IsPublic())
+            line = std::max(line, LineBelowComments(editor.Lines(), lanPascal, {type->GetEndLine(), type->EndPos}));
     }
     return line;
 }
@@ -143,7 +144,7 @@ void TOrvelEditor::WriteDelegate(TDelegateItem& item) {
     if (!item.Edit()) return;
     item.Indention = Options.BlockIndention;
     prolog->Reformat(TBasePrologEditor::ItemIndent);
-    const int place = LineBehindTypesOf(item, GetModule(), FindRoutineInsertLine(item));
+    const int place = LineBehindTypesOf(item, *this, FindRoutineInsertLine(item));
     const int line = InsertItemDeclaration(item, place, prolog->GetPrologLines());
     EditResult.SelectModule();
     EditResult.AddEntityLine(line);

@@ -154,13 +154,14 @@ int TOrvelEditor::BelowDeclarations(int line) const {
                                                  L"function", L"constructor",    L"destructor"};
     const int last = FinalEndLine();
     TCodeReader reader(Lines(), lanPascal, {line, 0}, NoCode);
+    std::optional<TTextPos> end;
     bool isType = false;   // of a variable: "Run: procedure"
     while (reader.Next() != tkEnd && reader.Start().Line < last) {
         if (!isType && std::ranges::any_of(ends, [&](auto word) { return reader.IsWord(word); })) break;
         isType = reader.Is(L":") || reader.Is(L"=");
-        line = reader.End().Line + 1;
+        end = reader.End();
     }
-    return LineOutside(line, drDown, GetModule(), Conditionals());
+    return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
 }
 
 int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) {

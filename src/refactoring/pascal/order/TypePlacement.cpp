@@ -10,8 +10,8 @@ using TNames = std::set<std::wstring, TNoCase>;
 namespace {
 struct TDeclaredType {   // also one without an item: TNodes = array of TNode;
     std::wstring Name;
-    int FirstLine = 0;   // with the comments above it
-    int LineBehind = 0;
+    TTextPos FormerEnd;   // of the code above it
+    TTextPos Start, End;
     bool IsForward = false;   // TNode = class;
     bool IsPointer = false;   // ^TNode or class of TNode, which may stand above TNode
     TNames Names;             // those that it uses
@@ -20,7 +20,7 @@ struct TDeclaredType {   // also one without an item: TNodes = array of TNode;
 class TTypeReader {
 public:
     TTypeReader(const TPascalModuleEditor& editor, int line)
-        : Editor(editor), Reader(editor.Lines(), lanPascal, {line, 0}, NoCode), LineBehind(line) {}
+        : Editor(editor), Reader(editor.Lines(), lanPascal, {line, 0}, NoCode) {}
     std::vector<TDeclaredType> ReadUpTo(int line);
 
 private:
@@ -29,7 +29,7 @@ private:
 
     const TPascalModuleEditor& Editor;
     TCodeReader Reader;
-    int LineBehind;   // the code that has been read
+    TTextPos FormerEnd;   // of the code that has been read
 };
 }
 
@@ -46,7 +46,7 @@ std::vector<TDeclaredType> TTypeReader::ReadUpTo(int line) {
             inTypes = Reader.IsWord(L"type");
         else if (inTypes && Reader->TokenKind == tkWord)
             types.push_back(ReadType());
-        LineBehind = Reader.End().Line + 1;
+        FormerEnd = Reader.End();
     }
     return types;
 }
@@ -60,8 +60,10 @@ TTextPos TTypeReader::EndOfItemAt(TTextPos start) const {
 }
 
 TDeclaredType TTypeReader::ReadType() {
-    const auto start = Reader.Start(), end = EndOfItemAt(start);
     TDeclaredType type;
+    type.FormerEnd = FormerEnd;
+    type.Start = Reader.Start();
+    const auto end = EndOfItemAt(type.Start);
     type.Name = Reader.Token();
     std::wstring heading;
     for (int depth = 0, count = 0; Reader.Next() != tkEnd; count++) {
@@ -73,12 +75,7 @@ TDeclaredType TTypeReader::ReadType() {
     }
     type.IsForward = SameText(heading, L"= class ; ") || SameText(heading, L"= interface ; ");
     type.IsPointer = StartsText(L"= ^", heading) || SameText(heading, L"= class of ");
-
-    int first = std::min(LineBehind, start.Line);
-    while (Editor.IsBlankLine(first))
-        first++;
-    type.FirstLine = LineOutside(first, drUp, Editor.GetModule(), Editor.Conditionals());
-    type.LineBehind = LineOutside(Reader.End().Line + 1, drDown, Editor.GetModule(), Editor.Conditionals());
+    type.End = Reader.End();
     return type;
 }
 
@@ -87,6 +84,18 @@ static std::vector<TDeclaredType> DeclaredTypes(const TPascalModuleEditor& edito
     if (implementation < 0) return TTypeReader(editor, 0).ReadUpTo(editor.LineCount());
     return inInterface ? TTypeReader(editor, 0).ReadUpTo(implementation)
                        : TTypeReader(editor, implementation).ReadUpTo(editor.LineCount());
+}
+
+static int FirstLineOf(const TDeclaredType& type, const TPascalModuleEditor& editor) {   // with the comments above it
+    int first = std::min(LineBelowComments(editor.Lines(), lanPascal, type.FormerEnd), type.Start.Line);
+    while (editor.IsBlankLine(first))
+        first++;
+    return LineOutside(first, drUp, editor.GetModule(), editor.Conditionals());
+}
+
+static int LineBehind(const TDeclaredType& type, const TPascalModuleEditor& editor) {
+    const int line = LineBelowComments(editor.Lines(), lanPascal, type.End);
+    return LineOutside(line, drDown, editor.GetModule(), editor.Conditionals());
 }
 
 static TNames NamesIn(const TLines& text) {
@@ -116,9 +125,9 @@ TTypePlace PlaceAmongUsers(const TPascalModuleEditor& editor, const TItemList& p
         return !type.IsForward && (hasForward ? inHeadings : names).contains(type.Name);
     };
     const auto behindNeeded = std::find_if(declared.rbegin(), declared.rend(), isNeeded).base();
-    if (behindNeeded <= user) return {user->FirstLine};
+    if (behindNeeded <= user) return {FirstLineOf(*user, editor)};
 
-    TTypePlace place{std::prev(behindNeeded)->LineBehind, user->FirstLine};
+    TTypePlace place{LineBehind(*std::prev(behindNeeded), editor), FirstLineOf(*user, editor)};
     for (auto* item : pasted) {
         const bool isNamedAbove = std::any_of(
             user, behindNeeded, [&](auto& type) { return !type.IsPointer && type.Names.contains(item->Name); });
