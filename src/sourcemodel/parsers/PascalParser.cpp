@@ -161,7 +161,8 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
         AboveGoesOn = true;
         return;
     }
-    const bool isOwn = AboveGoesOn && !Is('.') && Above->BeginPos > 0;   // and not the module's "begin"
+    const bool isOuters = Above->Parent != &Module;                                   // which lacks its "end"
+    const bool isOwn = AboveGoesOn && !isOuters && !Is('.') && Above->BeginPos > 0;   // and not the module's "begin"
     if (isOwn && CodeEnd.Line < Start.Line) SetItemEnd(*Above, CodeEnd);
     Above->EndsRun = Above->EndsRun || declares;
     Above = nullptr;
