@@ -2,6 +2,7 @@
 #include "Checks.h"
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
+#include "engine/Engine.h"
 #include "engine/pascal/PascalEditor.h"
 #include "shared/EditorFactory.h"
 
@@ -73,6 +74,11 @@ void Run(const std::wstring& text, unsigned char command, unsigned char index) {
     }
     Check(!editor.IsEditing(), "nothing stays open");
 }
+}
+
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    RegisterEngine();
+    return 0;
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {

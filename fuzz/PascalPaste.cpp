@@ -1,6 +1,7 @@
 #include "../tests/support/ParsedModule.h"
 #include "Checks.h"
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/Engine.h"
 #include "engine/pascal/PascalEditor.h"
 
 // Whatever the clipboard holds: pasting it changes no line of the module, or nothing at all.
@@ -16,6 +17,11 @@ bool HasLinesInOrder(const TLines& text, const TLines& lines) {
         if (at != lines.end() && line == *at) ++at;
     return at == lines.end();
 }
+}
+
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    RegisterEngine();
+    return 0;
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
