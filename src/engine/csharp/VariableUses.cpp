@@ -92,11 +92,15 @@ void TCSharpUses::ReadUse(size_t i) {
     size_t last = name;
     while (Is(last + 1, L".") && IsWord(last + 2))
         last += 2;
+    const bool isIndexed = Is(last + 1, L"[");
+    const size_t end = isIndexed ? Tokens[last + 1].Match : last;
     TCSharpUse use{Tokens[name].Range.Start, Tokens[name].Text, TCSharpUse::Reads, {}, name != i};
     const bool isPrefixed = i && (Is(i - 1, L"++") || Is(i - 1, L"--") || Is(i - 1, L"ref") || Is(i - 1, L"out"));
-    const bool isPointer = i && Is(i - 1, L"*");   // *x = 1
-    if (isPrefixed || (Assigns(last + 1) && !isPointer) || Is(last + 1, L"++") || Is(last + 1, L"--")) {
-        use.Kind = last == name ? TCSharpUse::Changes : TCSharpUse::ChangesPart;
+    const bool isPointer = i && Is(i - 1, L"*");        // *x = 1
+    const bool isOfOther = isIndexed && last != name;   // x.Items[0] = 1
+    const bool isChanged = isPrefixed || (Assigns(end + 1) && !isPointer) || Is(end + 1, L"++") || Is(end + 1, L"--");
+    if (isChanged && !isOfOther) {
+        use.Kind = end == name ? TCSharpUse::Changes : TCSharpUse::ChangesPart;
     } else if (last != name && Is(last + 1, L"(")) {
         use.Kind = TCSharpUse::Calls;
         use.Called = Tokens[last].Text;

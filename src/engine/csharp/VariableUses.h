@@ -6,7 +6,7 @@ struct TCSharpUse {
     enum TKind : uint8_t {
         Reads,
         Calls,         // x.Go()
-        ChangesPart,   // x.Y = 1
+        ChangesPart,   // x.Y = 1, x[0] = 1
         Changes,       // x = 1, x += 1, x++, --x, Read(out x)
     };
     TTextPos Pos;

@@ -18,6 +18,7 @@ bool TCSharpStructs::ChangesItself(const std::wstring& name, const std::wstring&
     auto* type = Find(name);
     if (!type) return !Has(ofObjects, method);
     auto changes = [&](const TCSharpUse& use) {
+        if (use.Name == L"this") return use.Kind != TCSharpUse::Reads;   // this = new Order();
         auto* member = dynamic_cast<TMemberItem*>(type->FindChildByScopedName(use.Name));
         if (!member) return false;
         if (member->Kind == ckMethod) return true;
@@ -37,8 +38,9 @@ bool TCSharpStructs::Changes(const TCSharpUse& use, const std::wstring& typeName
         L"Inflate Intersect MoveNext Negate Normalize Offset Scale Transform Union", L' ');
     if (use.Kind == TCSharpUse::Changes || use.Kind == TCSharpUse::Reads) return use.Kind == TCSharpUse::Changes;
     const auto name = Editor.Language().Validator().UnqualifiedName(typeName);
-    if (IsOfFramework(name)) return use.Kind == TCSharpUse::ChangesPart || Has(changing, use.Called);
+    const bool isInModule = Find(name);
+    if (!isInModule && IsOfFramework(name)) return use.Kind == TCSharpUse::ChangesPart || Has(changing, use.Called);
     std::wstring module;
-    if (!Find(name) && !Editor.FindType(name, ckRecord, module)) return false;
+    if (!isInModule && !Editor.FindType(name, ckRecord, module)) return false;
     return use.Kind == TCSharpUse::ChangesPart || ChangesItself(name, use.Called);
 }
