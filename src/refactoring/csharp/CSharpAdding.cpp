@@ -262,6 +262,7 @@ static std::optional<TTextPos> FirstToLeave(const TLines& source, const TTextRan
 
 // Above what may end the constructor before
 void TCSharpModuleEditor::InsertConstruction(TMethodItem& constructor, TLines lines) {
+    if (lines.empty()) return;
     const auto leaves = FirstToLeave(Lines(), BlockRange(constructor));
     if (!leaves) return InsertIntoBlock(constructor, std::move(lines), true);
     const int column = leaves->Column;
