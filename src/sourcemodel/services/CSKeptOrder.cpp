@@ -70,12 +70,13 @@ static void AddStaticFields(TCSKeptPairs& pairs, const TMembers& members, const 
     for (auto* member : members) {
         if (CSItemKindOf(*member) != csikStaticField) continue;
         auto& initializer = static_cast<const TFieldItem&>(*member).Initializer;
+        if (initializer.empty()) continue;   // it is the same wherever it stands
         const auto needs = reader.NeedsOf(initializer);
         if (needs.RunsCode) {
             for (auto* field : sinceRunning)
                 pairs.emplace_back(field, member);
             sinceRunning.clear();
-        } else if (lastRunning && !initializer.empty())
+        } else if (lastRunning)
             pairs.emplace_back(lastRunning, member);
         for (auto& name : needs.Fields)
             for (auto [field, end] = above.equal_range(name); field != end; ++field)
