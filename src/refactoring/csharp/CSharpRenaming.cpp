@@ -53,6 +53,19 @@ void TCSharpModuleEditor::WarnOfTypeParameters() {
     if (Prompts().Ask(question) == TAnswer::Ok) options.WarnTypeParamRename = !remember;
 }
 
+// void Resize(int size) { if (Size != size) ... }: both would have one name.
+static void AskForHidden(TCSharpModuleEditor& editor, const std::wstring& oldName, const std::wstring& newName) {
+    TCodeReader reader(editor.Lines(), lanCSharp, {}, {tkComment, tkDirective});
+    for (bool isMember = false; reader.Next() != tkEnd; isMember = reader.Is(L".")) {
+        if (isMember || reader.Token() != newName) continue;
+        const auto pos = reader.Start();
+        auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(editor.GetModule(), pos.Line, pos.Column));
+        if (!method) continue;
+        const auto names = CSharpNamesAt(editor.Lines(), *method, pos);
+        if (std::ranges::find(names, oldName) != names.end()) editor.AskForNewName(*method, newName);
+    }
+}
+
 void TCSharpModuleEditor::RenamePropagate(TCodeItem& item, const std::wstring& oldName, const std::wstring& newName,
                                           bool isKnown) {
     const auto from = Language().Validator().SplitGenericName(oldName);
@@ -60,8 +73,13 @@ void TCSharpModuleEditor::RenamePropagate(TCodeItem& item, const std::wstring& o
     if (from.GenericPart != to.GenericPart) WarnOfTypeParameters();
     if (from.Name == to.Name) return;
     TDictionary names{{from.Name, to.Name}};
-    if (isKnown) names.Add(to.Name, to.Name);
-    if (auto* scope = Around(item, ScopeOf(RenameOptions(), item.Kind))) RenameInItem(*scope, names);
+    auto* scope = Around(item, ScopeOf(RenameOptions(), item.Kind));
+    if (!scope) return;
+    if (isKnown) {
+        names.Add(to.Name, to.Name);
+        AskForHidden(*this, from.Name, to.Name);
+    }
+    RenameInItem(*scope, names);
 }
 
 // Renaming entities
