@@ -155,8 +155,6 @@ void TIdentFindMatchForm::FitSize() {
 
 TNeed TIdentFindMatchForm::Need() const {
     TNeed need = TForm::Need();
-    constexpr int borders = 2;
-    if (Context.Visible) need.Height += borders;
     need.GrowsX = need.GrowsY = false;   // by the user
     return need;
 }
