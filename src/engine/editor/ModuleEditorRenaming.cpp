@@ -2,6 +2,7 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/NameUses.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/services/ParamLists.h"
 #include <map>
 #include <set>
 
@@ -32,6 +33,27 @@ static bool NamesAnother(const TWordContext& context, TWordContext::TRole role, 
     case TWordContext::roInitialized: return rename.OfLocal;
     default: return false;
     }
+}
+
+static bool HasParameter(const TProcItem& routine, std::wstring_view name) try {
+    return routine.NewParamList().IndexOf(name) >= 0;
+} catch (const EError&) {
+    return false;   // they can't be read
+}
+
+// new Box(size: 3): whoever renames a member "size" renames the parameters that are called so, and then also in calls.
+static bool NamesRenamedParameter(const TWordContext& context, std::wstring_view name, const TModuleItem& module,
+                                  const TTextRange& range) {
+    const auto called = context.Called();
+    const bool isConstructor = called == L"this" || called == L"base";
+    TItemList methods;
+    module.CollectChildren(methods, ckMethod);
+    return std::ranges::any_of(methods, [&](auto* item) {
+        auto& method = static_cast<const TMethodItem&>(*item);
+        const bool isCalled = isConstructor ? method.MethodKind == mkConstructor : method.Name == called;
+        return isCalled && method.LineNr >= range.Start.Line && method.LineNr <= range.End.Line &&
+               HasParameter(method, name);
+    });
 }
 
 namespace {
@@ -87,7 +109,9 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
             IsOfAnother(GetSourceLine(reader->Start().Line), reader->Start().Column, rename.OwnerName))
             continue;
         const auto role = context.Role();
-        if (NamesAnother(context, role, rename)) continue;
+        const bool isRenamedToo = role == TWordContext::roArgument && !rename.OfLocal &&
+                                  NamesRenamedParameter(context, reader->Token(), GetModule(), range);
+        if (!isRenamedToo && NamesAnother(context, role, rename)) continue;
         if (context.IsCode()) inCode.push_back(reader->Range());
         if (context.IsText()) ChangedInStrings.emplace(reader->Token());
         if (role == TWordContext::roNamesItself)   // new { id = number }
