@@ -221,6 +221,17 @@ TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
         L"25+begin\n26+  FSize := Value;\n27+end;\n");
 }
 
+TEST_F(AddMembers, TheFirstBodyStandsBelowAllDeclarations) {
+    const std::wstring type = L"  TA = class\r\n  end;\r\n";
+    for (const std::wstring declarations :
+         {L"var\r\n  Each: array[Boolean] of procedure;\r\n  Count: Integer;\r\n\r\n",
+          L"type\r\n  TRun = reference to procedure(A: Byte);\r\n  TCount = Integer;\r\n\r\n"}) {
+        const auto text = After(Unit(type, declarations),
+                                [&] { Editor.AddMemberToClass(Class(L"TA"), ckMethod, L"Run"); });
+        EXPECT_NE(text.find(declarations + L"procedure TA.Run;"), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(AddMembers, NewBodiesCompile) {
     M.Open(Unit(L"  TA = class\r\n    constructor Plain(A: Integer);\r\n    constructor Own(A: Integer); override;\r\n"
                 L"  end;\r\n  TR = record\r\n    constructor Make(A: Integer);\r\n"

@@ -155,10 +155,10 @@ int TOrvelEditor::BelowDeclarations(int line) const {
     const int last = FinalEndLine();
     TCodeReader reader(Lines(), lanPascal, {line, 0}, NoCode);
     std::optional<TTextPos> end;
-    bool isType = false;   // of a variable: "Run: procedure"
+    bool isType = false;   // "Run: procedure", "array of procedure", "reference to procedure"
     while (reader.Next() != tkEnd && reader.Start().Line < last) {
         if (!isType && std::ranges::any_of(ends, [&](auto word) { return reader.IsWord(word); })) break;
-        isType = reader.Is(L":") || reader.Is(L"=");
+        isType = reader.Is(L":") || reader.Is(L"=") || reader.IsWord(L"of") || reader.IsWord(L"to");
         end = reader.End();
     }
     return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
