@@ -236,6 +236,12 @@ TEST_F(Extract, RefusesWhatOnlyTheOldRoutineKnows) {
         EXPECT_EQ(refusal(std::wstring(L"var\r\n  V: ") + type + L";", L"«Use(V);» Use(V);"),
                   std::wstring(L"V would have to be a parameter, and no parameter can have the type \"") + type +
                       L"\"");
+    const std::wstring node = L"type\r\n  PNode = ^TNode;\r\n  TNode = record\r\n  end;\r\n\r\n";
+    for (const std::wstring declarations :
+         {L"var\r\n  V: PNode;\r\nbegin\r\n  «Use(V);» Use(V);\r\nend;\r\n",
+          L"  procedure Walk(V: PNode);\r\n  begin\r\n    «Use(V);»\r\n  end;\r\nbegin\r\nend;\r\n"})
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(node + Run(declarations), [&] { Editor.ExtractMethod(); }); }),
+                  L"V would have to be a parameter, and the interface part doesn't know its type PNode");
 }
 
 TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {

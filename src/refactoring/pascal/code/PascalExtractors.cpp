@@ -7,6 +7,7 @@
 #include "engine/text/CodeReader.h"
 #include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
+#include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
@@ -269,9 +270,12 @@ void TPascalMethodExtractorBase::CheckParameter(const TParam& param, TVariableUs
     if (!CanBeParameterType(param.TypeName, use))
         throw EZERavuvException(Format(L"%s would have to be a parameter, and no parameter can have the type \"%s\"",
                                        param.Name, param.TypeName));
-    auto& module = Editor.GetModule();
-    auto* type = Target ? module.FindItemByArityName(param.TypeName, TPascalModuleEditor::TypeKinds) : nullptr;
-    if (type && type->LineNr > module.ImplLineNr && Target->LineNr < module.ImplLineNr)
+    CheckTypeIsKnown(param);
+}
+
+void TPascalMethodExtractorBase::CheckTypeIsKnown(const TParam& param) const {
+    const bool isInInterface = Target && Target->LineNr < Editor.GetModule().ImplLineNr;
+    if (isInInterface && DeclaresInImplementation(Pascal, UsedIdentifiers(param.TypeName, lanPascal)))
         throw EZERavuvException(
             Format(L"%s would have to be a parameter, and the interface part doesn't know its type %s", param.Name,
                    param.TypeName));
@@ -319,6 +323,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent))
         for (auto& param : routine->DeclOrSelf().NewParamList().Items) {
             if (!IsUsed(used, param.Name) || params.IndexOf(param.Name) >= 0) continue;
+            CheckTypeIsKnown(param);
             params.Items.push_back(param);
             auto& [modifier, name, type, value, equalSign] = params.Items.back();
             value.clear();

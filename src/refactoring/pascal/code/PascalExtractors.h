@@ -28,6 +28,7 @@ private:
     void CollectLocals();
     void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
     void CheckParameter(const TParam&, TVariableUse) const;
+    void CheckTypeIsKnown(const TParam&) const;   // where the method will be declared
     TLines SharedLocals() const;
     void AskForCounters() const;                        // whose value would be lost
     bool NeedsValue(const std::wstring& local) const;   // that it has before the selection

@@ -1,6 +1,7 @@
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/UsedIdentifiers.h"
 #include <set>
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
@@ -96,6 +97,10 @@ static int FirstLineOf(const TDeclaredType& type, const TPascalModuleEditor& edi
 static int LineBehind(const TDeclaredType& type, const TPascalModuleEditor& editor) {
     const int line = LineBelowComments(editor.Lines(), lanPascal, type.End);
     return LineOutside(line, drDown, editor.GetModule(), editor.Conditionals());
+}
+
+bool DeclaresInImplementation(const TPascalModuleEditor& editor, const TLines& names) {
+    return std::ranges::any_of(DeclaredTypes(editor, false), [&](auto& type) { return IsUsed(names, type.Name); });
 }
 
 static TNames NamesIn(const TLines& text) {

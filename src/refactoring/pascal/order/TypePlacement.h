@@ -8,3 +8,6 @@ struct TTypePlace {
     TItemList Forward;
 };
 TTypePlace PlaceAmongUsers(const TPascalModuleEditor&, const TItemList& pasted, const TLines& text);
+
+// Also types that the model doesn't know: PNode = ^TNode
+bool DeclaresInImplementation(const TPascalModuleEditor&, const TLines& names);
