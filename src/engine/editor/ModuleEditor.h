@@ -27,6 +27,8 @@ struct TRename {
     std::wstring OwnerName;       // "List.Count" names another one, unless this stands before the "."
     bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
     std::wstring ParameterOf;     // the C# method whose calls name it: Add(count: 1)
+    // Places where the name is that of something else
+    std::vector<TTextPos> Others;
 };
 
 // Into which kinds an editor can convert members.

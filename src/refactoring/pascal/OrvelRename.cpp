@@ -1,5 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/pascal/code/OtherObjects.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
@@ -220,6 +221,8 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
         if (from[i] != to[i]) rename.Names.Add(from[i], to[i]);
     if (rename.Names.empty()) return;
     const auto& type = *field.GetOwnerClass();
+    for (auto& each : rename.Names)
+        std::ranges::copy(UsesOfOtherObjects(*this, type, each.Name, true), std::back_inserter(rename.Others));
     RenameInClass(type, rename);
     if (field.Visibility == scStrictPrivate) return;
     for (auto* descendant : DescendantsOf(GetModule(), type))
@@ -251,6 +254,7 @@ void TOrvelEditor::RenameWithScope(const TClassItem& type, TCodeItemKind kind, T
     TRename rename(formerName, newName, data.PlainText, data.IncludeProlog);
     rename.OfClass = data.RenameScope == mrsClass;
     rename.DeclaredIn = type.Name;
+    rename.Others = UsesOfOtherObjects(*this, type, formerName, rename.OfClass);
     if (data.RenameScope == mrsClass) RenameInClass(type, rename);
     if (data.RenameScope == mrsModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
 }

@@ -192,6 +192,31 @@ TEST_F(ChangeMembers, AnInheritedMethodKeepsItsName) {
             bodies(L"Order")}});
 }
 
+TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
+    struct {
+        TPascalMemberRenameScope Scope;
+        const wchar_t *OfOther, *Uses;   // what TOther.Add is called then, and who calls what
+    } cases[] = {
+        {mrsClass, L"Add", L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put;"},
+        {mrsModule, L"Put", L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put;"},
+    };
+    auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
+        return Unit(L"  TOther = class\r\n    procedure " + ofOther +
+                        L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FOther: TOther;\r\n    FSame: TA;\r\n"
+                        L"    procedure " +
+                        name + L";\r\n  end;\r\n  PA = ^TA;\r\n  TB = class(TA)\r\n  end;\r\n",
+                    Body(L"procedure TA." + name + L"; var Each: TB; Node: PA;", L"  " + uses + L"\r\n"));
+    };
+    const std::wstring before =
+        L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add;";
+    for (auto& [scope, ofOther, uses] : cases) {
+        Editor.GetRippleRenameOptions().MethodRenameScope = scope;
+        EXPECT_EQ(After(unit(L"Add", L"Add", before),
+                        [&] { Editor.RenameEntity(*Class(L"TA").FindChild(L"Add", {ckMethod}), L"Add", L"Put"); }),
+                  unit(L"Put", ofOther, uses));
+    }
+}
+
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {
     const std::wstring types = L"  {$IFDEF X}\r\n  EA = class(Exception);\r\n  TB = Integer;\r\n  {$ENDIF}\r\n";
     Check(types, L"",

@@ -2,6 +2,7 @@
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/MemberPlacement.h"
+#include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -227,24 +228,6 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
         line = module.ImplLineNr;
     if (!type.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
     return std::min(line, FinalEndLine());
-}
-
-// The types and constants: "Name = ..." or "Name<T> = ..."
-static TLines NamesDeclaredIn(const TLines& source, int first, int end) {
-    TLines names;
-    std::wstring name, former = L";";
-    for (TCodeReader reader(source, lanPascal, {first, 0}, NoCode); reader.Next() != tkEnd;) {
-        if (reader.Start().Line >= end) break;
-        const bool begins = former == L";" || former == L"]" || SameText(former, L"type") || SameText(former, L"const");
-        const bool isGeneric = reader->IsAny(L"<,>") || former == L"<" || former == L",";
-        if (reader.Is(L"=") && !name.empty()) names.push_back(name);
-        if (begins)
-            name = reader.Token();
-        else if (!isGeneric)
-            name.clear();
-        former = reader.Token();
-    }
-    return names;
 }
 
 void TOrvelEditor::PlaceInterfaceAbove(TClassItem& type, const std::wstring& name) {

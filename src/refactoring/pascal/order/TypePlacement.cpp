@@ -103,6 +103,23 @@ bool DeclaresInImplementation(const TPascalModuleEditor& editor, const TLines& n
     return std::ranges::any_of(DeclaredTypes(editor, false), [&](auto& type) { return IsUsed(names, type.Name); });
 }
 
+TLines NamesDeclaredIn(const TLines& source, int first, int end) {
+    TLines names;
+    std::wstring name, former = L";";
+    for (TCodeReader reader(source, lanPascal, {first, 0}, NoCode); reader.Next() != tkEnd;) {
+        if (reader.Start().Line >= end) break;
+        const bool begins = former == L";" || former == L"]" || SameText(former, L"type") || SameText(former, L"const");
+        const bool isGeneric = reader->IsAny(L"<,>") || former == L"<" || former == L",";
+        if (reader.Is(L"=") && !name.empty()) names.push_back(name);
+        if (begins)
+            name = reader.Token();
+        else if (!isGeneric)
+            name.clear();
+        former = reader.Token();
+    }
+    return names;
+}
+
 static TNames NamesIn(const TLines& text) {
     TNames names;
     TCodeReader reader(text, lanPascal, {}, NoCode);

@@ -9,5 +9,7 @@ struct TTypePlace {
 };
 TTypePlace PlaceAmongUsers(const TPascalModuleEditor&, const TItemList& pasted, const TLines& text);
 
+// The types and constants in some lines: "Name = ..." or "Name<T> = ..."
+TLines NamesDeclaredIn(const TLines& source, int first, int end);
 // Also types that the model doesn't know: PNode = ^TNode
 bool DeclaresInImplementation(const TPascalModuleEditor&, const TLines& names);
