@@ -364,6 +364,20 @@ TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
         << Utf8(M.Host.Text());
 }
 
+TEST_F(PasteMembers, ChromesMembersKeepTheirWords) {
+    auto unit = [](const std::wstring& copied, const std::wstring& body) {
+        return L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n  public\r\n    method Run(A: Int32 := "
+               L"1);\r\n"
+               L"    property Size: Double := 3.5; notify;\r\n  end;\r\n  TB = public class\r\n" +
+               copied + L"  end;\r\nimplementation\r\n\r\nmethod TA.Run(A: Int32);\r\nbegin\r\nend;\r\n\r\n" + body +
+               L"end.\r\n";
+    };
+    const auto text = unit(L"", L"");
+    EXPECT_EQ(Pasted(text, L"TB", Copied(text, L"TA", {L"Run", L"Size"})),
+              unit(L"  public\r\n    method Run(A: Int32 := 1);\r\n    property Size: Double := 3.5; notify;\r\n",
+                   L"method TB.Run(A: Int32);\r\nbegin\r\nend;\r\n\r\n"));
+}
+
 TEST_F(PasteMembers, ProceduresBecomeMethods) {
     M.Open(Unit(L"  TA = class\r\n  end;\r\n", L"{ r }\r\nprocedure Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
     const auto copy = CopyToStrings(Editor, {copyModule, M.Module.get(), {&M.Item(L"Run")}});

@@ -289,6 +289,7 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
     const auto name = clashes ? FreeName(source.Name, Renamed) : source.Name;
     auto& item = Target.AddChild(NewItem(source.Kind));
     item.AssignData(source);
+    item.SetLanguage(nullptr);   // Chrome's and Delphi's declarations have other words
     item.Name = name;
     item.Visibility = Target.GetLanguage().ValidVisibility(VisibilityOf(source), Target.Classifier().Visibilities);
     auto* method = dynamic_cast<TMethodItem*>(&item);
@@ -386,6 +387,7 @@ void TOrvelEditor::PasteImplementation(const TClassItem& type, TMethodItem& meth
                                        const TLines& lines, const TSharedConditions& conditions) {
     TMethodImplItem heading;
     heading.AssignData(source);
+    heading.SetLanguage(&Language());
     heading.Name = method.Name;
     heading.BaseClass = type.GetFullName();
     heading.SetClassMethod(method.IsClassMethod());

@@ -197,6 +197,7 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
         auto& routine = static_cast<TProcItem&>(*item);
         auto& method = static_cast<TMethodItem&>(type.AddChild(std::make_unique<TMethodItem>()));
         method.AssignData(routine);
+        method.SetLanguage(nullptr);
         SetDirectives(method, method.Directives - TMethodDirectives{pdForward, pdExternal});
         method.Name = {};
         method.Name = type.UniqueChildName(routine.Name);
