@@ -35,7 +35,7 @@ public:
     int GetTypeSectionLine(const TClassItem&) const;
     void EnsureClassBlock(TClassItem&);       // its heading and its "end;" have lines of their own
     void GiveSectionsOwnLines(TClassItem&);   // "private A: Integer;"
-    int GetMemberIndention(const TClassItem&) const;
+    int GetMemberIndention(const TClassItem&, TCodeItems like = {}) const;   // other members, if it has none of these
 
     // Writing members (OrvelMembers.cpp, OrvelBodies.cpp). Those that give a line give that of the declaration.
     int WriteMember(TClassItem&, TMemberItem&, const TLines& prolog = {});

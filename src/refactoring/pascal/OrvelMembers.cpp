@@ -36,7 +36,7 @@ int TOrvelEditor::LineFor(TClassItem& type, TMemberItem& member) {
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines& prolog) {
     EnsureClassBlock(type);
     FitStaticClass(type, item);
-    item.Indention = GetMemberIndention(type);
+    item.Indention = GetMemberIndention(type, item.Kind);
     const int line = InsertItemDeclaration(item, LineFor(type, item), prolog);
     EditResult.AddEntityLine(line);
     return line;
@@ -44,7 +44,7 @@ int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, const TLines&
 
 int TOrvelEditor::WriteMember(TClassItem& type, TMemberItem& item, TBasePrologEditor& prolog) {
     EnsureClassBlock(type);
-    item.Indention = GetMemberIndention(type);
+    item.Indention = GetMemberIndention(type, item.Kind);
     prolog.Reformat(TBasePrologEditor::ItemIndent);
     return WriteMember(type, item, prolog.GetPrologLines());
 }

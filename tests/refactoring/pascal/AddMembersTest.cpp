@@ -221,6 +221,15 @@ TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
         L"25+begin\n26+  FSize := Value;\n27+end;\n");
 }
 
+TEST_F(AddMembers, StandAsFarToTheRightAsTheirKind) {
+    const std::wstring constants = L"  TA = class\r\n  public\r\n    const\r\n      Max = 3;\r\n",
+                       method = L"    procedure Run; virtual; abstract;\r\n";
+    Dialog = [](TEditable& item) { static_cast<TMethodItem&>(item).Directives = {pdVirtual, pdAbstract}; };
+    EXPECT_EQ(After(Unit(constants + method + L"  end;\r\n"),
+                    [&] { Editor.AddMemberToClass(Class(L"TA"), ckMethod, L"Sort"); }),
+              Unit(constants + method + L"    procedure Sort; virtual; abstract;\r\n  end;\r\n"));
+}
+
 TEST_F(AddMembers, TheFirstBodyStandsBelowAllDeclarations) {
     const std::wstring type = L"  TA = class\r\n  end;\r\n";
     for (const std::wstring declarations :

@@ -309,7 +309,7 @@ void TPascalMemberPaster::PasteMember(const TCodeItem& source) {
         if (Implements && property->Kind == ckProperty) GiveAccessors(*property);
     }
 
-    const int indent = Editor.GetMemberIndention(Target);
+    const int indent = Editor.GetMemberIndention(Target, item.Kind);
     const int line = TMemberPlacement(Editor, Target).LineOf(item);
     if (source.LineNr < 0) {
         item.Indention = indent;

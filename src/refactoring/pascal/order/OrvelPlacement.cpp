@@ -125,10 +125,11 @@ void TOrvelEditor::AddClassEnd(TClassItem& type) {
     type.EndPos = int(GetSourceLine(line).size());
 }
 
-int TOrvelEditor::GetMemberIndention(const TClassItem& type) const {
-    auto* member = FindFirstChild(type, {ckField, ckMethod, ckProperty, ckEvent, ckResClause},
-                                  Language().GetVisibilities());
-    if (member && StartsItsLine({member->LineNr, member->ItemStartPos - 1})) return EntityIndent(*member);
+int TOrvelEditor::GetMemberIndention(const TClassItem& type, TCodeItems like) const {
+    for (auto kinds : {like, TCodeItems{ckField, ckMethod, ckProperty, ckEvent, ckResClause}}) {
+        auto* member = FindFirstChild(type, kinds, Language().GetVisibilities());
+        if (member && StartsItsLine({member->LineNr, member->ItemStartPos - 1})) return EntityIndent(*member);
+    }
     return EntityIndent(type) + Options.BlockIndention;
 }
 
