@@ -197,8 +197,12 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
         TPascalMemberRenameScope Scope;
         const wchar_t *OfOther, *Uses;   // what TOther.Add is called then, and who calls what
     } cases[] = {
-        {mrsClass, L"Add", L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put;"},
-        {mrsModule, L"Put", L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put;"},
+        {mrsClass, L"Add",
+         L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; "
+         L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put;"},
+        {mrsModule, L"Put",
+         L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; "
+         L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put;"},
     };
     auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
         return Unit(L"  TOther = class\r\n    procedure " + ofOther +
@@ -208,7 +212,8 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
                     Body(L"procedure TA." + name + L"; var Each: TB; Node: PA;", L"  " + uses + L"\r\n"));
     };
     const std::wstring before =
-        L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add;";
+        L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; "
+        L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add;";
     for (auto& [scope, ofOther, uses] : cases) {
         Editor.GetRippleRenameOptions().MethodRenameScope = scope;
         EXPECT_EQ(After(unit(L"Add", L"Add", before),
