@@ -49,9 +49,8 @@ TEST_F(PascalEditor, AddsProceduresWhereTheyCanStand) {
          L"implementation\r\nuses B;\r\ntype\r\n  TD = class\r\n  end;\r\nend.\r\n",
          L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type "
          L"Integer;\r\n\r\n"
-         L"procedure P;\r\n\r\nconst C = 1;\r\nimplementation\r\nuses B;\r\n\r\nprocedure "
-         L"P;\r\nbegin\r\n\r\nend;\r\n\r\ntype\r\n"
-         L"  TD = class\r\n  end;\r\nend.\r\n"},
+         L"procedure P;\r\n\r\nconst C = 1;\r\nimplementation\r\nuses B;\r\ntype\r\n  TD = class\r\n  end;\r\n\r\n"
+         L"procedure P;\r\nbegin\r\n\r\nend;\r\n\r\nend.\r\n"},
         {L"unit A;\r\ninterface\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = Integer;\r\nend.\r\n",
          L"unit A;\r\ninterface\r\n\r\nprocedure P;\r\n\r\nimplementation\r\ntype\r\n  TD = class\r\n  end;\r\n  TE = "
          L"Integer;\r\n\r\n"

@@ -191,7 +191,8 @@ protected:
     // Of what the module itself holds
     int LineAbove(const TCodeItem&) const;
     int LineBelow(const TCodeItem&) const;
-    int BelowPlainTypes(int line) const;   // aliases, sets and the like that follow it, up to the first routine
+    int BelowPlainTypes(int line) const;     // aliases, sets and the like that follow it, up to the first routine
+    int BelowDeclarations(int line) const;   // constants and the like, which the first routine may use
     int ImplementationStart() const;
     int FinalEndLine() const;
     static TVisibilities SideOf(const TCodeItem&);   // the visibilities of all that stands in the same part of the unit

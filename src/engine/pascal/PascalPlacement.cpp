@@ -199,6 +199,21 @@ int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, b
     return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
 }
 
+int TPascalModuleEditor::BelowDeclarations(int line) const {
+    int last = FinalEndLine();
+    for (auto* item : ChildrenOf(GetModule(), false))
+        if (item->LineNr >= line && TCodeItems{ckProcedure, ckMethodImpl}.Has(item->Kind))
+            last = std::min(last, item->LineNr);
+    std::optional<TTextPos> end;
+    for (TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective}); reader.Next() != tkEnd;) {
+        const bool isCode = reader.IsWord(L"begin") || reader.IsWord(L"initialization") ||
+                            reader.IsWord(L"finalization");
+        if (isCode || reader.Start().Line >= last) break;
+        end = reader.End();
+    }
+    return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
+}
+
 int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container) {
     if (auto* routine = dynamic_cast<const TProcItem*>(&container)) return routine->GetBeginLine();
     auto& module = GetModule();
@@ -209,9 +224,9 @@ int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container
         return std::min(LineBelow(*routine), LineCount());
     }
     int line = ImplementationStart();
-    if (FirstOf(items, ckRecord) || (!items.empty() && TypeKinds.Has(items[0]->Kind)))
-        line = LineBelow(*LastOf(items, TypeKinds));
-    else if (!items.empty())
-        line = items[0]->Kind == ckUses ? LineBelow(*items[0]) : LineAbove(*items[0]);
-    return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
+    for (auto* item : items) {
+        if (item->Kind == ckMethodImpl) break;
+        line = LineBelow(*item);
+    }
+    return std::min(std::max(BelowDeclarations(line), GetDesignInfoLine() + 1), LineCount());
 }

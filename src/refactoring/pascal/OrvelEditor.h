@@ -216,7 +216,6 @@ public:
     bool StartsItsLine(TTextPos) const;   // but for comments
 
 private:
-    int BelowDeclarations(int line) const;
     int LineFor(TClassItem&, TMemberItem&);   // a property stands below what it names
     void AddClassEnd(TClassItem&);
     int AddType(TClassKind, const TLines& members, const std::wstring& ancestor, const TCodeItem* user);

@@ -343,6 +343,18 @@ TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
     EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(M.Host.Text());
 }
 
+TEST_F(PasteMembers, ACutProcedureComesBackBelowTheConstantsThatItUses) {
+    const std::wstring run = L"const\r\n  Max = 1;\r\n\r\nprocedure Run¦;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n";
+    for (const auto& text : {L"program p;\r\nuses Lib;\r\n" + run + L"begin\r\n  Run;\r\nend.\r\n",
+                             L"unit u;\r\ninterface\r\nimplementation\r\n" + run + L"end.\r\n"}) {
+        M.Open(text);
+        Editor.CutEntity();
+        M.Host.EnsureModuleCurrent();
+        PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+        EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure Run;"), text.npos) << Utf8(M.Host.Text());
+    }
+}
+
 TEST_F(PasteMembers, ACutProcedureKeepsItsNameBesideThatOfAnotherBranch) {
     M.Open(Unit(L"  TA = class\r\n  end;\r\n",
                 L"{$IFDEF A}\r\nprocedure Run¦;\r\nbegin\r\n  Load('Run');\r\nend;\r\n{$ELSE}\r\n"

@@ -150,22 +150,6 @@ static int LineInBranchOf(const TClassItem& type, const TCodeItem& method, bool 
     return below ? there[common].Of->Last() + 1 : there[common].Of->First();
 }
 
-// Constants and the like, which the first routine may use
-int TOrvelEditor::BelowDeclarations(int line) const {
-    static constexpr std::wstring_view ends[] = {L"begin",    L"initialization", L"finalization", L"procedure",
-                                                 L"function", L"constructor",    L"destructor"};
-    const int last = FinalEndLine();
-    TCodeReader reader(Lines(), lanPascal, {line, 0}, NoCode);
-    std::optional<TTextPos> end;
-    bool isType = false;   // "Run: procedure", "array of procedure", "reference to procedure"
-    while (reader.Next() != tkEnd && reader.Start().Line < last) {
-        if (!isType && std::ranges::any_of(ends, [&](auto word) { return reader.IsWord(word); })) break;
-        isType = reader.Is(L":") || reader.Is(L"=") || reader.IsWord(L"of") || reader.IsWord(L"to");
-        end = reader.End();
-    }
-    return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
-}
-
 int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodItem& method) {
     auto& module = GetModule();
     TItemList items;
