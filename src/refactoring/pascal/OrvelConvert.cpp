@@ -248,10 +248,14 @@ static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property, 
     return members;
 }
 
-// Chrome's properties may read an expression, which no field can.
-static void AskToDropExpression(const TPropertyItem& property) {
+// What it reads may be a function that stays, or an expression of Chrome: the field would have no value. Who is asked whether the
+// function goes as well knows that.
+static void AskToDropValue(TPropertyItem& property, const TFieldItem* state, const TItemList& leaving) {
     const bool isName = property.GetLanguage().Validator().IsValidDottedName(property.ReadSpec);
-    if (property.ReadSpec.empty() || isName) return;
+    const bool isAutomatic = SameText(property.ReadSpec, L"read");   // Chrome keeps the value itself
+    const auto* getter = static_cast<TPropertyLinks&>(property.GetLinks()).Read.Item;
+    const bool keepsValue = property.ReadSpec.empty() || isAutomatic || (isName && state);
+    if (keepsValue || Contains(leaving, getter)) return;
     AskToGoOn(Format(L"%s reads \"%s\", which a field cannot. Continue anyway?", property.Name, property.ReadSpec));
 }
 
@@ -288,8 +292,8 @@ static TFieldItem* FieldBehind(const TClassItem& type, TPropertyItem& property) 
 void TOrvelEditor::ConvertPropertyToField(TClassItem& type, TPropertyItem& property) {
     static_cast<TPropertyLinks&>(property.GetLinks()).Update();
     auto* state = FieldBehind(type, property);
-    AskToDropExpression(property);
     const auto members = AccessMembersOf(*this, property, state);
+    AskToDropValue(property, state, members);
     const bool deletes = !members.empty() && Confirms(L"Delete property's read/write access methods?");
     const std::wstring name = property.Name;
     const auto visibility = property.Visibility;

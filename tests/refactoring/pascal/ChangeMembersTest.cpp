@@ -550,6 +550,7 @@ TEST_F(ChangeMembers, APropertyGivesItsNameToTheFieldBehindIt) {
         EXPECT_NE(text.find(L"  TA = class(TBase)\r\n    Size: Integer;\r\n  end;\r\n"), text.npos) << Utf8(text);
         EXPECT_NE(text.find(bodies(L"Size")), text.npos) << Utf8(text);
     }
+    User.Answers = {TAnswer::Ok};   // the field doesn't read it
     const auto inherited = After(Unit(types(L"FCount", L"Fetch")), convert);
     EXPECT_NE(inherited.find(L"    Size: Integer;\r\n"), inherited.npos) << Utf8(inherited);
     const std::wstring refused = L"Cannot convert property \"Size\" to field.\r\n";
