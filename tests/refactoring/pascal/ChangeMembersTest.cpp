@@ -198,21 +198,23 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
         const wchar_t *OfOther, *Uses;   // what TOther.Add is called then, and who calls what
     } cases[] = {
         {mrsClass, L"Add",
-         L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; "
+         L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put;"},
         {mrsModule, L"Put",
-         L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; "
+         L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put;"},
     };
     auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
-        return Unit(L"  TOther = class\r\n    procedure " + ofOther +
-                        L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FOther: TOther;\r\n    FSame: TA;\r\n"
-                        L"    procedure " +
-                        name + L";\r\n  end;\r\n  PA = ^TA;\r\n  TB = class(TA)\r\n  end;\r\n",
-                    Body(L"procedure TA." + name + L"; var Each: TB; Node: PA;", L"  " + uses + L"\r\n"));
+        return Unit(
+            L"  TOther = class\r\n    procedure " + ofOther +
+                L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FOther: TOther;\r\n    FSame: TA;\r\n"
+                L"    procedure " +
+                name +
+                L";\r\n  end;\r\n  PA = ^TA;\r\n  TB = class(TA)\r\n  end;\r\n  TMany = class(TList)\r\n  end;\r\n",
+            Body(L"procedure TA." + name + L"; var Each: TB; Node: PA; Many: TMany;", L"  " + uses + L"\r\n"));
     };
     const std::wstring before =
-        L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; "
+        L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; Many.Add; "
         L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add;";
     for (auto& [scope, ofOther, uses] : cases) {
         Editor.GetRippleRenameOptions().MethodRenameScope = scope;

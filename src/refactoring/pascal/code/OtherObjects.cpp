@@ -82,12 +82,14 @@ static std::wstring TypeInWith(const TClassItem& owner, const std::wstring& memb
 }
 
 // Surely: what may be an alias, a pointer or a type parameter is none.
-static bool IsOther(const std::wstring& typeName, const TClassItem& type, bool inClass, const TLines& declaredHere) {
+static bool IsOther(const std::wstring& typeName, const TClassItem& type, const std::wstring& member, bool inClass,
+                    const TLines& declaredHere) {
     auto& module = *type.GetModule();
     const auto name = type.GetLanguage().Validator().RemoveGenericSuffix(typeName);
     if (IsWeakTypeGuess(name) || !type.GetLanguage().Validator().IsValidIdentifier(name)) return false;
     const auto* other = dynamic_cast<const TClassItem*>(module.FindItemByName(name, ClassKinds));
-    return other ? inClass && !Descends(other, type) : !IsUsed(declaredHere, name);
+    if (!other) return !IsUsed(declaredHere, name);
+    return !Descends(other, type) && (inClass || !FindMember(other, member));
 }
 
 std::vector<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member,
@@ -106,7 +108,8 @@ std::vector<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClas
             typeName = TypeInWith(type, member, editor, *routine, pos);
         else if (before != L".")
             typeName = TypeOf(object, editor, *routine);
-        if (IsOther(typeName, type, inClass, declaredHere) && !IsTypeParameter(typeName, *routine)) uses.push_back(pos);
+        if (IsOther(typeName, type, member, inClass, declaredHere) && !IsTypeParameter(typeName, *routine))
+            uses.push_back(pos);
     }
     return uses;
 }
