@@ -199,9 +199,11 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
     } cases[] = {
         {mrsClass, L"Add",
          L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
+         L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
          L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put;"},
         {mrsModule, L"Put",
          L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
+         L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
          L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put;"},
     };
     auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
@@ -215,6 +217,7 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
     };
     const std::wstring before =
         L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; Many.Add; "
+        L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Add; (Each as TA).Add; "
         L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add;";
     for (auto& [scope, ofOther, uses] : cases) {
         Editor.GetRippleRenameOptions().MethodRenameScope = scope;

@@ -4,6 +4,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
+#include <tuple>
 
 static const TClassItem* AncestorOf(const TClassItem& type) {   // in its module
     auto* ancestor = dynamic_cast<const TClassItem*>(type.GetModule()->FindItemByName(type.Ancestor, type.Kind));
@@ -92,22 +93,41 @@ static bool IsOther(const std::wstring& typeName, const TClassItem& type, const 
     return !Descends(other, type) && (inClass || !FindMember(other, member));
 }
 
+namespace {
+// The tokens above one: before "Count" they are "FList" and ".", and "TList" and "." in "TList(Each).Count" or "(Each as TList).Count".
+struct TTokensAbove {
+    std::wstring Before, Object, Last;
+    void Add(std::wstring_view token) {
+        Before = std::exchange(Object, std::exchange(Last, std::wstring(token)));
+        if (token == L"(") Open.emplace_back(Before, Object);
+        if (token != L")" || Open.empty()) return;
+        if (SameText(Before, L"as"))
+            Last = std::exchange(Object, {});
+        else
+            std::tie(Object, Last) = Open.back();
+        Open.pop_back();
+    }
+
+private:
+    std::vector<std::pair<std::wstring, std::wstring>> Open;   // brackets: the two tokens above each
+};
+}
+
 std::vector<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member,
                                          bool inClass) {
     std::vector<TTextPos> uses;
     const auto declaredHere = NamesDeclaredIn(editor.Lines(), 0, editor.LineCount());
     TCodeReader reader(editor.Lines(), lanPascal, {}, {tkComment, tkDirective});
-    std::wstring before, object, last;   // the three tokens above it
-    for (; reader.Next() != tkEnd; before = std::exchange(object, std::exchange(last, reader.Token()))) {
+    for (TTokensAbove above; reader.Next() != tkEnd; above.Add(reader.Token())) {
         if (!reader.IsWord(member)) continue;
         const auto pos = reader.Start();
         auto* routine = dynamic_cast<TProcItem*>(FindChildItemAt(editor.GetModule(), pos.Line, pos.Column));
         if (!routine) continue;
         std::wstring typeName;
-        if (last != L".")
+        if (above.Last != L".")
             typeName = TypeInWith(type, member, editor, *routine, pos);
-        else if (before != L".")
-            typeName = TypeOf(object, editor, *routine);
+        else if (above.Before != L".")
+            typeName = TypeOf(above.Object, editor, *routine);
         if (IsOther(typeName, type, member, inClass, declaredHere) && !IsTypeParameter(typeName, *routine))
             uses.push_back(pos);
     }
