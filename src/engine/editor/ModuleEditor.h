@@ -27,8 +27,7 @@ struct TRename {
     std::wstring OwnerName;       // "List.Count" names another one, unless this stands before the "."
     bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
     std::wstring ParameterOf;     // the C# method whose calls name it: Add(count: 1)
-    // Places where the name is that of something else
-    std::vector<TTextPos> Others;
+    std::set<TTextPos> Others;    // places where the name is that of something else
 };
 
 // Into which kinds an editor can convert members.
@@ -142,8 +141,8 @@ public:
     void CheckIsSource() const;   // refuses a file of which only the text is known
     virtual void CheckCanDelete(const TCodeItem*) const;
     virtual void ValidateMove(const TCodeItem* item, const TCodeItem* neighbour) const;
-    virtual void ValidateOrder(const TCodeItem& /*container*/, const TItemList& /*members*/) const {
-    }                                                             // as they will stand
+    // "members": as they will stand
+    virtual void ValidateOrder(const TCodeItem& /*container*/, const TItemList& /*members*/) const {}
     virtual void PrepareMove(const TCodeItem& /*neighbour*/) {}   // before they change places
     virtual TCodeItems FixedItemKinds() const;                    // structure that never moves
     static void CheckNotBadFormat(const TCodeItem&);
@@ -232,6 +231,7 @@ private:
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
     void CheckChange() const;                                       // that an outermost bracket has made
+    void TellOfStrings();
     void AskForNewNames(const TRename&, const std::vector<TTextRange>& places);
     void FollowConditionals(int line, int removed, const TLines& added);
 
@@ -241,9 +241,8 @@ private:
     TModuleItem* Module;
     TEditSynchronizer* Writer;
     std::vector<TLineMarker*> LineMarkers;
-    TEditMode Mode = emChange;   // of the outermost bracket
-    bool WereMatched = false;    // the text's directives, when it began
-    void TellOfStrings();
+    TEditMode Mode = emChange;                                  // of the outermost bracket
+    bool WereMatched = false;                                   // the text's directives, when it began
     std::set<std::wstring> ChangedInStrings;                    // names, since it began
     TLines AgreedNames;                                         // that routines use already, and the user wants
     TLines FormerLines;                                         // when it began, of a module with a designer

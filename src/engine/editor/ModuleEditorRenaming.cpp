@@ -102,7 +102,7 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         const bool isOthers = std::exchange(isInherited, reader->IsWord(L"inherited")) &&
                               (rename.OfClass || IsInMethodOf(GetModule(), reader->Start(), rename.DeclaredIn));
         auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
-        if (!name || isOthers || std::ranges::find(rename.Others, reader->Start()) != rename.Others.end()) continue;
+        if (!name || isOthers || rename.Others.contains(reader->Start())) continue;
         context.MoveTo(reader->Start());
         if (context.IsFixed(reader->Start()) || (rename.OfLocal && context.IsMember(reader->Start()))) continue;
         if (!rename.OwnerName.empty() &&

@@ -248,8 +248,8 @@ static TItemList AccessMembersOf(TOrvelEditor& editor, TPropertyItem& property, 
     return members;
 }
 
-// What it reads may be a function that stays, or an expression of Chrome: the field would have no value. Who is asked whether the
-// function goes as well knows that.
+// What it reads may be a function that stays, or an expression of Chrome: the field would have no value. Who is asked
+// whether the function goes as well knows that.
 static void AskToDropValue(TPropertyItem& property, const TFieldItem* state, const TItemList& leaving) {
     const bool isName = property.GetLanguage().Validator().IsValidDottedName(property.ReadSpec);
     const bool isAutomatic = SameText(property.ReadSpec, L"read");   // Chrome keeps the value itself

@@ -222,7 +222,7 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     if (rename.Names.empty()) return;
     const auto& type = *field.GetOwnerClass();
     for (auto& each : rename.Names)
-        std::ranges::copy(UsesOfOtherObjects(*this, type, each.Name, true), std::back_inserter(rename.Others));
+        rename.Others.merge(UsesOfOtherObjects(*this, type, each.Name, true));
     RenameInClass(type, rename);
     if (field.Visibility == scStrictPrivate) return;
     for (auto* descendant : DescendantsOf(GetModule(), type))

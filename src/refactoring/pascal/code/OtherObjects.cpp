@@ -33,18 +33,6 @@ static TCodeItem* FindMember(const TClassItem* type, const std::wstring& name) {
     return nullptr;
 }
 
-// Of a variable, a parameter, a member or a class itself; empty: nobody knows.
-static std::wstring TypeOf(const std::wstring& name, const TOrvelEditor& editor, TProcItem& routine) {
-    const auto* type = routine.DeclOrSelf().GetOwnerClass();
-    const TPascalParamDetector detector(editor, routine, type);
-    if (detector.IsKnownName(name)) return detector.GetExpressionType(name);
-    if (auto* member = dynamic_cast<TMemberItem*>(FindMember(type, name))) return member->GetDataName();
-    std::wstring moduleName;
-    const bool isType = editor.GetModule().FindItemByName(name, ClassKinds) ||
-                        editor.FindType(name, ClassKinds, moduleName);
-    return isType ? name : std::wstring();
-}
-
 // with First, Second do
 static TLines ObjectsOfWith(const TOrvelEditor& editor, TTextPos start) {
     TLines objects;
@@ -63,19 +51,50 @@ static TLines ObjectsOfWith(const TOrvelEditor& editor, TTextPos start) {
     return objects;
 }
 
+namespace {
+// Tells the types of objects in a routine. Nothing is read twice, as a name can stand there a thousand times.
+class TObjectTypes {
+public:
+    TObjectTypes(const TOrvelEditor& editor, TProcItem& routine)
+        : Routine(routine), Editor(editor), Type(routine.DeclOrSelf().GetOwnerClass()), Detector(editor, routine, Type),
+          Statements(editor.Lines(), {routine.BeginLineValue, std::max(routine.BeginPos - 1, 0)}),
+          IsInBody(routine.BeginPos > 0 && Statements.Next()) {}
+    TProcItem& Routine;
+
+    std::wstring TypeOf(const std::wstring& name) const;
+    std::wstring TypeInWith(const TClassItem& owner, const std::wstring& member,
+                            TTextPos);   // no place above the last one
+
+private:
+    const TOrvelEditor& Editor;
+    const TClassItem* Type;
+    const TPascalParamDetector Detector;
+    TStatementReader Statements;
+    bool IsInBody;
+};
+}
+
+// Of a variable, a parameter, a member or a class itself; empty: nobody knows.
+std::wstring TObjectTypes::TypeOf(const std::wstring& name) const {
+    if (Detector.IsKnownName(name)) return Detector.GetExpressionType(name);
+    if (auto* member = dynamic_cast<TMemberItem*>(FindMember(Type, name))) return member->GetDataName();
+    std::wstring moduleName;
+    const bool isType = Editor.GetModule().FindItemByName(name, ClassKinds) ||
+                        Editor.FindType(name, ClassKinds, moduleName);
+    return isType ? name : std::wstring();
+}
+
 // Of the object whose member a name is below "with"; empty: none is known to have one.
-static std::wstring TypeInWith(const TClassItem& owner, const std::wstring& member, const TOrvelEditor& editor,
-                               TProcItem& routine, TTextPos pos) {
-    const TTextPos begin{routine.BeginLineValue, routine.BeginPos - 1};
-    if (routine.BeginPos < 1 || pos < begin) return {};
-    const auto statements = StatementsAround(editor.Lines(), begin, pos);
-    for (auto statement = statements.rbegin(); statement != statements.rend(); ++statement) {
+std::wstring TObjectTypes::TypeInWith(const TClassItem& owner, const std::wstring& member, TTextPos pos) {
+    while (IsInBody && Statements.Token().Start() < pos)
+        IsInBody = Statements.Next();
+    auto& around = Statements.Around();
+    for (auto statement = around.rbegin(); statement != around.rend(); ++statement) {
         if (!statement->Is(L"with") || statement->Part != TStatementReader::spBranch) continue;
-        const TPascalParamDetector detector(editor, routine, routine.DeclOrSelf().GetOwnerClass());
-        const auto objects = ObjectsOfWith(editor, statement->Start);
+        const auto objects = ObjectsOfWith(Editor, statement->Start);
         for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
-            const auto typeName = detector.GetExpressionType(*object);
-            auto* type = dynamic_cast<TClassItem*>(editor.GetModule().FindItemByName(typeName, ClassKinds));
+            const auto typeName = Detector.GetExpressionType(*object);
+            auto* type = dynamic_cast<TClassItem*>(Editor.GetModule().FindItemByName(typeName, ClassKinds));
             if (Descends(type, owner) || FindMember(type, member)) return typeName;   // the owner's has its new name
         }
     }
@@ -94,7 +113,8 @@ static bool IsOther(const std::wstring& typeName, const TClassItem& type, const 
 }
 
 namespace {
-// The tokens above one: before "Count" they are "FList" and ".", and "TList" and "." in "TList(Each).Count" or "(Each as TList).Count".
+// The tokens above one. Before "Count" they are "FList" and "."; in "TList(Each).Count" and "(Each as TList).Count" they
+// are "TList" and ".".
 struct TTokensAbove {
     std::wstring Before, Object, Last;
     void Add(std::wstring_view token) {
@@ -113,9 +133,10 @@ private:
 };
 }
 
-std::vector<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member,
-                                         bool inClass) {
-    std::vector<TTextPos> uses;
+std::set<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member,
+                                      bool inClass) {
+    std::set<TTextPos> uses;
+    std::optional<TObjectTypes> types;   // in the routine of the last use
     const auto declaredHere = NamesDeclaredIn(editor.Lines(), 0, editor.LineCount());
     TCodeReader reader(editor.Lines(), lanPascal, {}, {tkComment, tkDirective});
     for (TTokensAbove above; reader.Next() != tkEnd; above.Add(reader.Token())) {
@@ -123,13 +144,14 @@ std::vector<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClas
         const auto pos = reader.Start();
         auto* routine = dynamic_cast<TProcItem*>(FindChildItemAt(editor.GetModule(), pos.Line, pos.Column));
         if (!routine) continue;
+        if (!types || &types->Routine != routine) types.emplace(editor, *routine);
         std::wstring typeName;
         if (above.Last != L".")
-            typeName = TypeInWith(type, member, editor, *routine, pos);
+            typeName = types->TypeInWith(type, member, pos);
         else if (above.Before != L".")
-            typeName = TypeOf(above.Object, editor, *routine);
+            typeName = types->TypeOf(above.Object);
         if (IsOther(typeName, type, member, inClass, declaredHere) && !IsTypeParameter(typeName, *routine))
-            uses.push_back(pos);
+            uses.insert(pos);
     }
     return uses;
 }
