@@ -19,6 +19,13 @@ protected:
     std::wstring Pasted(const std::wstring& text, std::wstring_view type, const std::wstring& copy) {
         return After(text, [&] { PasteLines(Editor, &M.Item(type), &M.Item(type), SplitLines(copy)); });
     }
+    std::wstring CutAndPasted(const std::wstring& text) {   // the entity at the caret
+        M.Open(text);
+        Editor.CutEntity();
+        M.Host.EnsureModuleCurrent();
+        PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
+        return M.Host.Text();
+    }
 };
 
 TEST_F(PasteMembers, AreNamedAnewWhereTheyClash) {
@@ -334,36 +341,27 @@ TEST_F(PasteMembers, ACopyLeavesForwardDeclarationsInTheSectionOfTheirClass) {
 }
 
 TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
-    const auto text = Unit(L"  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n",
-                           L"const\r\n  Max = 1;\r\n\r\nprocedure TA.Run;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n");
-    M.Open(text);
-    Editor.CutEntity();
-    M.Host.EnsureModuleCurrent();
-    PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
-    EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(M.Host.Text());
+    const auto text = CutAndPasted(
+        Unit(L"  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n",
+             L"const\r\n  Max = 1;\r\n\r\nprocedure TA.Run;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n"));
+    EXPECT_NE(text.find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(text);
 }
 
 TEST_F(PasteMembers, ACutProcedureComesBackBelowTheConstantsThatItUses) {
     const std::wstring run = L"const\r\n  Max = 1;\r\n\r\nprocedure Run¦;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n";
-    for (const auto& text : {L"program p;\r\nuses Lib;\r\n" + run + L"begin\r\n  Run;\r\nend.\r\n",
-                             L"unit u;\r\ninterface\r\nimplementation\r\n" + run + L"end.\r\n"}) {
-        M.Open(text);
-        Editor.CutEntity();
-        M.Host.EnsureModuleCurrent();
-        PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
-        EXPECT_NE(M.Host.Text().find(L"  Max = 1;\r\n\r\nprocedure Run;"), text.npos) << Utf8(M.Host.Text());
+    for (const auto& source : {L"program p;\r\nuses Lib;\r\n" + run + L"begin\r\n  Run;\r\nend.\r\n",
+                               L"unit u;\r\ninterface\r\nimplementation\r\n" + run + L"end.\r\n"}) {
+        const auto text = CutAndPasted(source);
+        EXPECT_NE(text.find(L"  Max = 1;\r\n\r\nprocedure Run;"), text.npos) << Utf8(text);
     }
 }
 
 TEST_F(PasteMembers, ACutProcedureKeepsItsNameBesideThatOfAnotherBranch) {
-    M.Open(Unit(L"  TA = class\r\n  end;\r\n",
-                L"{$IFDEF A}\r\nprocedure Run¦;\r\nbegin\r\n  Load('Run');\r\nend;\r\n{$ELSE}\r\n"
-                L"procedure Run;\r\nbegin\r\n  Stop;\r\nend;\r\n{$ENDIF}\r\n"));
-    Editor.CutEntity();
-    M.Host.EnsureModuleCurrent();
-    PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
-    EXPECT_NE(M.Host.Text().find(L"procedure Run;\r\nbegin\r\n  Load('Run');"), std::wstring::npos)
-        << Utf8(M.Host.Text());
+    const auto text = CutAndPasted(
+        Unit(L"  TA = class\r\n  end;\r\n",
+             L"{$IFDEF A}\r\nprocedure Run¦;\r\nbegin\r\n  Load('Run');\r\nend;\r\n{$ELSE}\r\n"
+             L"procedure Run;\r\nbegin\r\n  Stop;\r\nend;\r\n{$ENDIF}\r\n"));
+    EXPECT_NE(text.find(L"procedure Run;\r\nbegin\r\n  Load('Run');"), text.npos) << Utf8(text);
 }
 
 TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
