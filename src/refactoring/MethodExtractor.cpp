@@ -4,6 +4,7 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
+#include "sourcemodel/services/ParamLists.h"
 
 TMethodExtractorBase::TMethodExtractorBase(TModuleEditor& editor)
     : TModuleEditorTool(editor), Mode(editor.Options.ExtractMethodMode) {}
@@ -58,13 +59,39 @@ bool TMethodExtractorBase::EndsStatement() const {
     return ends;
 }
 
+static TLines NamesMissingIn(const TParamList& other, const TParamList& params) {
+    TLines names;
+    for (auto& param : params.Items)
+        if (other.IndexOf(param.Name) < 0) names.push_back(param.Name);
+    return names;
+}
+
+// New names stand for the missing ones, in their order; a parameter that was added comes last.
+void TMethodExtractorBase::ReadNewNames(const std::wstring& proposed, const std::wstring& chosen) {
+    const TParamList before(proposed, Editor.LanguageId()), after(chosen, Editor.LanguageId());
+    const auto missing = NamesMissingIn(after, before), added = NamesMissingIn(before, after);
+    if (missing.size() > added.size()) return;   // some were deleted, and nobody knows which
+    for (size_t i = 0; i < missing.size(); i++)
+        NewNames.Add(missing[i], added[i]);
+}
+
+std::wstring TMethodExtractorBase::ArgumentsFor(const std::wstring& parameters) const {
+    if (NewNames.empty()) return ArgumentListOf(parameters, Editor.LanguageId());
+    TParamList params(parameters, Editor.LanguageId());
+    for (auto& [former, name] : NewNames)
+        params.Items[size_t(params.IndexOf(name))].Name = former;
+    return params.GetArgumentList();
+}
+
 std::wstring TMethodExtractorBase::GetCallText(const TProcItem& routine) const {
-    return EnsureStatementEnd(routine.Name + routine.GetParenthesizedParams());
+    const auto arguments = ArgumentsFor(routine.Parameters);
+    const bool hasBrackets = !arguments.empty() || Editor.LanguageId() == lanCSharp;
+    return EnsureStatementEnd(hasBrackets ? Format(L"%s(%s)", routine.Name, arguments) : routine.Name);
 }
 
 std::wstring TMethodExtractorBase::GetPropertyAccessText(const TPropertyItem& property) const {
     const bool isArray = property.HasDirective(prArray);
-    return EnsureStatementEnd(isArray ? Format(L"%s[%s]", property.Name, property.GetArrayParamsText())
+    return EnsureStatementEnd(isArray ? Format(L"%s[%s]", property.Name, ArgumentsFor(property.ArrayStr))
                                       : property.Name);
 }
 

@@ -10,6 +10,8 @@ protected:
     virtual void ReadSelection();         // refuses when nothing is selected
     virtual bool EndsStatement() const;   // the selection does
     [[noreturn]] static void RefuseJump(const std::wstring& word);
+    // The parameters as they were proposed and as the user wants them. The call goes on with the former names.
+    void ReadNewNames(const std::wstring& proposed, const std::wstring& chosen);
     std::wstring GetCallText(const TProcItem&) const;
     std::wstring GetPropertyAccessText(const TPropertyItem&) const;
     // In the way of the extract mode. Gives the line behind all that stands in its place.
@@ -18,10 +20,12 @@ protected:
     TExtractMethodMode Mode;
     TTextRange Selection;        // without blanks at its ends
     std::wstring SelectedText;   // with its first line indented as it stands there
+    TDictionary NewNames;        // which the new code has to use for its parameters
 
 private:
     void CheckSelection() const;                                // that it cuts no comment and no conditional directive
     std::wstring EnsureStatementEnd(std::wstring text) const;   // only when the selection has one
+    std::wstring ArgumentsFor(const std::wstring& parameters) const;
     TLines CommentedSelection(const std::wstring& call) const;
     TLines SelectionInLineComments(const std::wstring& title, const std::wstring& call) const;
 };

@@ -230,6 +230,14 @@ void TCSharpExtractor::ShowResult(int topLine) const {
     Editor.EditorInterface->FocusEditor();
 }
 
+void TCSharpExtractor::UseNewNamesIn(const TCodeItem& added) {
+    if (NewNames.empty() || !added.BlockPos) return;
+    TRename rename;
+    rename.Names = NewNames;
+    rename.OfLocal = true;
+    Editor.ReplaceIdentifiers(CSharp.BlockRange(added), rename);
+}
+
 void TCSharpExtractor::ExtractMethod() {
     Editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(Editor);
@@ -248,14 +256,18 @@ void TCSharpExtractor::ExtractMethod() {
     method.Parameters = Parameters(true);
     if (method.Parameters.find(L'*') != std::wstring::npos) method.SetDirective(pdUnsafe, true);
     method.SetDataName(ResultType());
+    const auto proposed = method.Parameters;
     const auto prolog = CSharp.EditNew(method);
     if (!prolog) return;
+    ReadNewNames(proposed, method.Parameters);
     const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
     Mode = method.ExtractMode;
     ChooseResult(method.GetDataName());
     TakeTypeParameters(method, *Method, SelectedText + L" " + method.GetDeclaration());
     ReplaceSelection(ReplacingCode(GetCallText(method), method.GetDataName()));
-    ShowResult(CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void")).LineNr);
+    auto& added = CSharp.InsertMethod(*Type, method, *prolog, BodyLines(method.GetDataName() != L"void"));
+    UseNewNamesIn(added);
+    ShowResult(added.LineNr);
 }
 
 // It has only a result to hand back.
@@ -301,14 +313,17 @@ void TCSharpExtractor::ExtractProperty() {
     links.EditMode = pdExtract;
     links.Read.Kind = rwMethod;
     links.GetterSnippet = snippet.GetName();
+    const auto proposed = property.ArrayStr;
     const auto prolog = CSharp.EditNew(property);
     if (!prolog) return;
+    ReadNewNames(proposed, property.ArrayStr);
     CheckNewIndexer(property);
     if (links.GetterSnippet == snippet.GetName()) links.GetterSnippet.clear();   // macros in it are none of ours
     ReplaceSelection(ReplacingCode(GetPropertyAccessText(property), property.GetDataName()));
     const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
-    const int line = CSharp.InsertProperty(*Type, property, *prolog).LineNr;
-    if (links.Read.Kind != rwNone) ShowResult(line + 1);   // its getter
+    auto& added = CSharp.InsertProperty(*Type, property, *prolog);
+    UseNewNamesIn(added);
+    if (links.Read.Kind != rwNone) ShowResult(added.LineNr + 1);   // its getter
 }
 
 void TCSharpModuleEditor::ExtractMethod() { TCSharpExtractor(*this).ExtractMethod(); }

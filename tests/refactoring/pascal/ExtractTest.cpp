@@ -198,6 +198,47 @@ TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
     EXPECT_NE(text.find(L"  if NewMethod(Result) then"), text.npos) << Utf8(text);
 }
 
+TEST_F(Extract, ParametersThatGetOtherNamesInTheDialogAreStillThoseOfTheCall) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    struct {
+        const wchar_t *Code, *Proposed, *Chosen, *Call, *Body;
+    } cases[] = {
+        {L"«Sum := Sum + Max;» FSum := Sum;", L"var Sum: Integer; Max: Integer", L"var ASum: Integer; AMax: Integer",
+         L"NewMethod(Sum, Max);", L"begin\r\n  ASum := ASum + AMax;\r\nend;"},
+        {L"«Sum := Sum + Max;» FSum := Sum;", L"var Sum: Integer; Max: Integer",
+         L"Max: Integer; var Total: Integer; Step: Integer = 1", L"NewMethod(Max, Sum, Step);",
+         L"begin\r\n  Total := Total + Max;\r\nend;"},
+        {L"«Result := Max;»", L"Max: Integer; var Result: Integer", L"Max: Integer; var ASum: Integer",
+         L"NewMethod(Max, Result);", L"begin\r\n  ASum := Max;\r\nend;"},
+        {L"FSum := «Max + 1»;", L"Max: Integer", L"", L"NewMethod;", L"begin\r\n  Result := Max + 1;\r\nend;"},
+    };
+    for (auto& each : cases) {
+        Dialog = [&](TEditable& item) {
+            auto& method = dynamic_cast<TMethodInfoItem&>(item);
+            EXPECT_EQ(Utf8(method.Parameters), Utf8(each.Proposed));
+            method.Parameters = each.Chosen;
+        };
+        const auto text = After(
+            Unit(L"  TA = class\r\n    FSum: Integer;\r\n    function Run(Max: Integer): Integer;\r\n"
+                 L"  end;\r\n",
+                 L"function TA.Run(Max: Integer): Integer;\r\nvar\r\n  Sum: Integer;\r\nbegin\r\n  " +
+                     std::wstring(each.Code) + L"\r\nend;\r\n"),
+            [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(each.Call), text.npos) << Utf8(text);
+        EXPECT_NE(text.find(each.Body), text.npos) << Utf8(text);
+    }
+    Dialog = [](TEditable& item) { dynamic_cast<TPropertyItem&>(item).ArrayStr = L"Most: Integer"; };
+    const auto property = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
+                                      [&] { Editor.ExtractProperty(); });
+    EXPECT_NE(property.find(L"if NewProperty[Max] then"), property.npos) << Utf8(property);
+    EXPECT_NE(property.find(L"Result := FSum > Most;"), property.npos) << Utf8(property);
+
+    Dialog = [](TEditable& item) { dynamic_cast<TMethodInfoItem&>(item).Parameters = L"FSum: Integer"; };
+    User.Answers = {TAnswer::Cancel};   // the field FSum would be meant no more
+    EXPECT_THROW(BodiesAfter(Run(L"begin\r\n  «FSum := Max;»\r\nend;\r\n"), [&] { Editor.ExtractMethod(); }), EAbort);
+    EXPECT_TRUE(User.Answers.empty());
+}
+
 TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
     Editor.Options.ExtractMethodMode = exmRemove;
     struct {

@@ -348,12 +348,23 @@ std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) co
     return RenameWord(call, ResultName(), L"Result");
 }
 
-void TPascalMethodExtractorBase::ForgetParameters(const TParamList& params) {
-    std::erase_if(Locals, [&](auto& local) { return params.IndexOf(local.Name) >= 0; });
+void TPascalMethodExtractorBase::TakeParameters(const std::wstring& proposed, const std::wstring& chosen) {
+    ReadNewNames(proposed, chosen);
+    const TParamList params(chosen, lanPascal);
+    std::erase_if(Locals,
+                  [&](auto& local) { return params.IndexOf(local.Name) >= 0 || NewNames.Contains(local.Name); });
+    const auto used = UsedIdentifiers(SelectedText, lanPascal);
+    for (auto& renamed : NewNames)
+        if (IsUsed(used, renamed.Value))
+            AskToGoOn(Format(L"The selection uses the name %s already, and it would mean something else there.\r\n"
+                             L"Use it anyway?",
+                             renamed.Value));
 }
 
 TLines TPascalMethodExtractorBase::BuildBody(const std::wstring& resultType) const {
-    const auto code = RenameWord(TrimRight(SelectedText), L"Result", ResultName());
+    auto code = RenameWord(TrimRight(SelectedText), L"Result", ResultName());
+    for (auto& [former, name] : NewNames)
+        code = RenameWord(code, former, name);
     auto lines = SplitLines(EndsStatement() ? code : WithSemicolon(code, lanPascal));
     const int step = Editor.Options.BlockIndention;
     RemoveCommonIndent(lines, Editor.Options.IndentWidth());
@@ -397,8 +408,9 @@ void TPascalMethodExtractor::ExtractProcedure() {
     TProcData item;
     Describe(item);
     auto prolog = Pascal.CreatePrologEditor(item);
+    const auto proposed = item.Parameters;
     if (!item.Edit()) return;
-    ForgetParameters(item.NewParamList());
+    TakeParameters(proposed, item.Parameters);
     item.SetIsPublic(false);
     ReplaceSelection(WithResult(GetCallText(item)));
     const int line = Pascal.InsertRoutine(item, Enclosing->GetFirstLine(), prolog->GetPrologLines(),
@@ -416,8 +428,9 @@ void TPascalMethodExtractor::ExtractMethod() {
     Pascal.SetDirectives(item, directives);
     item.Visibility = Editor.Language().ValidVisibility(scStrictPrivate, Target->Classifier().Visibilities);
     auto prolog = Pascal.CreatePrologEditor(item);
+    const auto proposed = item.Parameters;
     if (!item.Edit()) return;
-    ForgetParameters(item.NewParamList());
+    TakeParameters(proposed, item.Parameters);
     Mode = item.ExtractMode;
     ReplaceSelection(WithResult(GetCallText(item)));
     if (item.MarkOverload) {
@@ -457,8 +470,9 @@ void TPascalPropertyExtractor::Execute() {
     links.ReadVisibility = links.WriteVisibility = Editor.Language().ValidVisibility(
         Editor.Language().FromPreferences(preferences.AccessVisibility()), Target->Classifier().Visibilities);
     auto prolog = Pascal.CreatePrologEditor(item);
+    const auto proposed = item.ArrayStr;
     if (!item.Edit()) return;
-    ForgetParameters({item.ArrayStr, lanPascal});
+    TakeParameters(proposed, item.ArrayStr);
     ReplaceSelection(WithResult(GetPropertyAccessText(item)));
 
     TOrvelEditor::NameAccessors(item);

@@ -16,7 +16,8 @@ protected:
     // Those of the routines around the selection, and the variables that it shares with other code
     TParamList UsedParameters(bool canChange) const;           // false: they are only read
     std::wstring WithResult(const std::wstring& call) const;   // which hands over the result of the old function
-    void ForgetParameters(const TParamList&);                  // they are no variables of the new member
+    // As the user wants them. They are no variables of the new member.
+    void TakeParameters(const std::wstring& proposed, const std::wstring& chosen);
 
     TOrvelEditor& Pascal;
     TProcItem *Innermost = nullptr, *Enclosing = nullptr;
