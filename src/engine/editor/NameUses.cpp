@@ -80,9 +80,7 @@ void TWordContext::FollowBrackets() {
     const bool isWord = Reader->TokenKind == tkWord;
     auto& around = Brackets.back();
     if (!around.Part) around.Part = Reader.Start();
-    if (isWord && Reader.Token() == L"new") {
-        around.AfterNew = true;
-    } else if (Reader->IsAny(L"([{")) {
+    if (Reader->IsAny(L"([{")) {
         TBracket bracket{std::wstring(Reader.Token()), Previous};
         bracket.IsUnnamed = Reader.Is(L"{") && Previous == L"new";
         bracket.IsInitializer = Reader.Is(L"{") &&
@@ -91,10 +89,10 @@ void TWordContext::FollowBrackets() {
         Brackets.push_back(bracket);
     } else if (Reader->IsAny(L")]}")) {
         if (Brackets.size() > 1) Brackets.pop_back();
-    } else {   // "public new void Run()" names no type to create
+    } else {   // neither "where T : new()" nor "public new void Run()" names a type to create
         const auto sign = isWord ? std::wstring_view(Previous) : Reader.Token();
-        const bool isInTypeName = sign == L"new" || sign.find_first_not_of(L".<>,?:") == sign.npos;
-        around.AfterNew = around.AfterNew && isInTypeName;
+        const bool isInTypeName = sign.find_first_not_of(L".<>,?:") == sign.npos && Previous != L")";
+        around.AfterNew = Previous == L"new" || (around.AfterNew && isInTypeName && Reader.Token() != L"delegate");
     }
     if (Reader.Is(L",")) {
         around.Part.reset();
