@@ -144,9 +144,10 @@ TEST_F(ModuleEditor, ReplacesIdentifiersInOnePass) {
     } cases[] = {
         {L"foo := Foo + 1; // Foo\r\n", {L"Foo", L"FooBar"}, L"FooBar := FooBar + 1; // Foo\r\n"},
         {L"Foo := 'Foo'; // foo\r\n", {L"Foo", L"X", true}, L"X := 'X'; // X\r\n"},
+        {L"type T = A; &Type := '&Type';\r\n", {L"&Type", L"Kind", true}, L"type T = A; Kind := '&Type';\r\n"},
         {L"A - B\r\nunfinished ' A\r\nA\r\n", {}, L"B - A\r\nunfinished ' A\r\nB\r\n"},
     };
-    cases[2].Rename.Names = {{L"A", L"B"}, {L"B", L"A"}};
+    cases[3].Rename.Names = {{L"A", L"B"}, {L"B", L"A"}};
     for (auto& [text, rename, result] : cases) {
         Open(text);
         EXPECT_TRUE(Editor.ReplaceIdentifiersInLines(0, 9, rename));

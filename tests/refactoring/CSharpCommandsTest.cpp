@@ -79,6 +79,10 @@ protected:
         commands[L"rename"] = [this](auto& arguments) {
             Editor.Rename(Cases.Item(arguments.at(0)), arguments[0], arguments.at(1));
         };
+        commands[L"rename-in-scope"] = [this](auto& arguments) {   // what the caret is at, in the proposed scope
+            Dialogs.NewName = arguments.at(0);
+            Editor.RenameLocal();
+        };
         auto drop = [=, this](bool move) {   // to a type: members
             return [=, this](auto& arguments) {
                 auto list = items(arguments, 1);
@@ -166,6 +170,14 @@ protected:
         }
         TDesktop* Former;
     } Menus;
+    struct TDialogs : TEngineDialogs {
+        std::wstring NewName;
+        bool RenameLocal(TLWQRenameLocalData& data) override {
+            data.NewName = NewName;
+            data.Scope = data.DefaultScope;
+            return true;
+        }
+    } Dialogs;
     struct TTitled : TCodeItemModel {   // a class of another module
         void CollectInheritedMethods(const TClassItem& item, const TMethodItem& method, TCodeItem& target) override {
             if (item.Ancestor != L"Titled" || method.MethodKind != mkConstructor) return;

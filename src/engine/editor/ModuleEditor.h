@@ -126,7 +126,7 @@ public:
     bool FindType(const std::wstring& name, TCodeItems kinds, std::wstring& moduleName) const;
     // Of the routine at the caret, inside its body
     virtual std::optional<TTextRange> GetMethodBodyRange() { return {}; }
-    std::wstring GetSelectedWord() const { return EditorInterface->GetSelText(); }
+    std::wstring GetSelectedWord() const;                 // or all that is selected
     TLines CollectIdentifiers(const TTextRange&) const;   // without reserved words; sorted, each once
     TDictionary GetClassNameMacros(const TCodeItem& member) const;
 

@@ -1,4 +1,6 @@
 #include "engine/editor/ModuleEditor.h"
+#include "engine/editor/NameUses.h"
+#include "engine/editor/TextCommands.h"
 #include "engine/text/CodeReader.h"
 #include "sourcemodel/services/NamedTypes.h"
 #include <set>
@@ -68,13 +70,26 @@ bool TModuleEditor::FindType(const std::wstring& name, TCodeItems kinds, std::ws
     return !places.empty();
 }
 
+// The host takes "class" for the word in "@class".
+std::wstring TModuleEditor::GetSelectedWord() const {
+    const auto word = EditorInterface->GetSelText();
+    const auto caret = Language().IsReservedWord(word) ? EditorInterface->GetCursorPos() : std::nullopt;
+    const auto place = caret ? GetTokenAt(*this, *caret, false) : std::nullopt;
+    const auto token = place ? GetTokenAt(*this, place->Start, true) : std::nullopt;
+    const auto name = token ? TextIn(*token) : std::wstring();
+    return name.ends_with(word) && Language().Validator().IsValidIdentifier(name) ? name : word;
+}
+
 TLines TModuleEditor::CollectIdentifiers(const TTextRange& range) const {
     auto& language = Language();
     auto before = [&](const std::wstring& a, const std::wstring& b) { return language.CompareIdentifiers(a, b) < 0; };
     std::set<std::wstring, decltype(before)> words(before);
     TCodeReader reader(Lines(), TCodeReader::PlainText, range.Start);
-    while (reader.Next() != tkEnd && reader.Start() < range.End)
-        if (reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token())) words.emplace(reader.Token());
+    TWordContext context(Lines(), language.Kind, range.Start);
+    while (reader.Next() != tkEnd && reader.Start() < range.End) {
+        const auto word = reader->TokenKind == tkWord ? context.NameAt(reader).Text : std::wstring_view();
+        if (!word.empty() && !language.IsReservedWord(word)) words.emplace(word);
+    }
     return {words.begin(), words.end()};
 }
 

@@ -81,11 +81,22 @@ static void ReplaceAll(TModuleEditor& editor, std::vector<TReplacement> replacem
         MoveColumns(editor.GetModule(), from, from.Column, to);
 }
 
+// The word in "@class" and "&Type"
+static std::wstring_view WordOf(std::wstring_view name) {
+    return name.substr(name.starts_with(L'@') || name.starts_with(L'&'));
+}
+
+// "@size" is another way to write "size", but "class" is no name.
+static bool SameName(const TSourceLanguage& language, std::wstring_view a, std::wstring_view b) {
+    if (language.SameIdentifier(a, b)) return true;
+    return a.size() != b.size() && language.SameIdentifier(WordOf(a), WordOf(b)) && !language.IsReservedWord(WordOf(a));
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
         for (auto& [name, value] : rename.Names)
-            if (language.SameIdentifier(name, word) && word != value) return &value;
+            if (SameName(language, name, word) && word != value) return &value;
         return nullptr;
     };
     TEditBracket edit(*this);
@@ -101,22 +112,23 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         const bool isName = uses.IsName(*reader);
         const bool isOthers = std::exchange(isInherited, reader->IsWord(L"inherited")) &&
                               (rename.OfClass || IsInMethodOf(GetModule(), reader->Start(), rename.DeclaredIn));
-        auto* name = isName && reader->Start() >= range.Start ? newName(reader->Token()) : nullptr;
-        if (!name || isOthers || rename.Others.contains(reader->Start())) continue;
-        context.MoveTo(reader->Start());
-        if (context.IsFixed(reader->Start()) || (rename.OfLocal && context.IsMember(reader->Start()))) continue;
-        if (!rename.OwnerName.empty() &&
-            IsOfAnother(GetSourceLine(reader->Start().Line), reader->Start().Column, rename.OwnerName))
+        if (!isName || isOthers || reader->Start() < range.Start) continue;
+        const auto [start, word] = context.NameAt(*reader);
+        auto* name = newName(word);
+        if (!name || rename.Others.contains(start)) continue;
+        context.MoveTo(start);
+        if (context.IsFixed(start) || (rename.OfLocal && context.IsMember(start))) continue;
+        if (!rename.OwnerName.empty() && IsOfAnother(GetSourceLine(start.Line), start.Column, rename.OwnerName))
             continue;
         const auto role = context.Role();
         const bool isRenamedToo = role == TWordContext::roArgument && !rename.OfLocal &&
-                                  NamesRenamedParameter(context, reader->Token(), GetModule(), range);
+                                  NamesRenamedParameter(context, word, GetModule(), range);
         if (!isRenamedToo && NamesAnother(context, role, rename)) continue;
-        if (context.IsCode()) inCode.push_back(reader->Range());
-        if (context.IsText()) ChangedInStrings.emplace(reader->Token());
+        if (context.IsCode()) inCode.push_back({start, reader->End()});
+        if (context.IsText()) ChangedInStrings.emplace(word);
         if (role == TWordContext::roNamesItself)   // new { id = number }
-            replacements.push_back({context.StartOfPart(), 0, std::wstring(reader->Token()) + L" = "});
-        replacements.push_back({reader->Start(), reader->Token().size(), *name});
+            replacements.push_back({context.StartOfPart(), 0, std::wstring(word) + L" = "});
+        replacements.push_back({start, word.size(), std::wstring(context.IsCode() ? *name : WordOf(*name))});
     }
     AskForNewNames(rename, inCode);
     ReplaceAll(*this, replacements);

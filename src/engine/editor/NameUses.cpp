@@ -76,6 +76,14 @@ void TWordContext::MoveTo(TTextPos pos) {
     }
 }
 
+TWordContext::TName TWordContext::NameAt(const TCodeReader& word) {
+    const auto start = word.Start();
+    const auto before = std::wstring_view(Lines[size_t(start.Line)]).substr(0, size_t(start.Column));
+    if (!before.ends_with(L'@') && !before.ends_with(L'&')) return {start, word.Token()};
+    MoveTo(start);
+    return Reader->TokenKind == tkWord ? TName{Reader.Start(), Reader.Token()} : TName{start, word.Token()};
+}
+
 void TWordContext::FollowBrackets() {
     const bool isWord = Reader->TokenKind == tkWord;
     auto& around = Brackets.back();

@@ -31,6 +31,14 @@ public:
         Reader.Next();
     }
     void MoveTo(TTextPos);
+
+    // Plain text reads "class" where the name is "@class".
+    struct TName {
+        TTextPos Start;
+        std::wstring_view Text;
+    };
+    TName NameAt(const TCodeReader& word);
+
     bool IsCode() const { return !TTokenKinds{tkComment, tkDirective, tkString}.Has(Reader->TokenKind); }
     bool IsText() const { return Reader->TokenKind == tkString; }
     bool IsFixed(TTextPos) const;    // the word there belongs to the language, or to other programs
