@@ -35,6 +35,7 @@ private:
     std::wstring TextOf(size_t first, size_t end) const;
 
     void ReadWord(size_t i);
+    void ReadClause(size_t i);   // of a query
     void ReadSymbol(size_t i);
     void ReadDeclaration(size_t first, bool isOfStatement);
     bool IsFixed(size_t first) const;
@@ -46,6 +47,7 @@ private:
     std::vector<size_t> Open;   // brackets
     size_t LastOpen = 0;        // that has been closed
     std::vector<TScoped> Locals;
+    bool IsOrdering = false;   // in: orderby a, b
 };
 }
 
@@ -187,10 +189,21 @@ void TLocalsReader::ReadParameters(size_t open, size_t close) {
     }
 }
 
+// from x in all   join Order x in orders   let x = 1   into x
+void TLocalsReader::ReadClause(size_t i) {
+    static const TLines declaring{L"from", L"into", L"join", L"let"};
+    IsOrdering = Is(i, L"orderby") && !EndsDeclarator(i + 1);
+    if (!IsName(i + 1) || !std::ranges::binary_search(declaring, Tokens[i].Text)) return;
+    const size_t behindType = Is(i, L"into") ? 0 : BehindType(i + 1);
+    const bool hasType = behindType && IsName(behindType);
+    const size_t name = hasType ? behindType : i + 1;
+    if (Is(i, L"into") || EndsDeclarator(name + 1)) Add(hasType ? TextOf(i + 1, name) : L"var", name, true, true, true);
+}
+
 void TLocalsReader::ReadWord(size_t i) {
+    static const TLines clauses{L"from", L"group", L"into", L"join", L"let", L"orderby", L"select", L"where"};
     if (i && Is(i - 1, L".")) return;
-    if ((Is(i, L"from") || Is(i, L"let")) && IsName(i + 1) && (Is(i + 2, L"in") || Is(i + 2, L"=")))
-        return Add(L"var", i + 1, true, true, true);
+    if (std::ranges::binary_search(clauses, Tokens[i].Text)) ReadClause(i);
     for (auto& local : Locals)
         if (local.Name == Tokens[i].Text && local.DeclaredAt != i) local.MayLackValue = false;
 }
@@ -214,7 +227,7 @@ void TLocalsReader::ReadSymbol(size_t i) {
         Open.pop_back();
         std::erase_if(Locals, [&](auto& local) { return local.Depth > Open.size(); });
     }
-    if (Is(i, L"}") || Is(i, L";") || Is(i, L",")) EndStatement(i + 1);
+    if (Is(i, L"}") || Is(i, L";") || (Is(i, L",") && !IsOrdering)) EndStatement(i + 1);
     if (Is(i, L"{") || Is(i, L"}") || Is(i, L";") || Is(i, L":")) ReadDeclaration(i + 1, false);
 }
 

@@ -189,18 +189,31 @@ std::wstring TCSharpModuleEditor::IdentifierAtCursor() const {
     return Language().IsReservedWord(word) || names.IsValidIdentifier(word) ? word : L"";
 }
 
+// A function's parameters are known there: (x, y) =>   delegate (int x) {
+static TTextPos BehindHeading(const TLines& source, TTextPos parameter) {
+    TCodeReader reader(source, lanCSharp, parameter, {tkComment, tkDirective});
+    std::wstring last;
+    while (reader.Next() != tkEnd && !reader->IsAny(L"{;}") && !(last == L"=" && reader.Is(L">")))
+        last = reader.Token();
+    return reader.End();
+}
+
 // A variable or parameter of the method there; "this.size" names none.
 bool TCSharpModuleEditor::IsLocalAt(TTextPos pos, const std::wstring& name) const {
     auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(GetModule(), pos.Line, pos.Column));
-    const auto word = GetTokenAt(*this, pos, true);
+    const auto identifier = GetTokenAt(*this, pos, false);
+    const auto word = identifier ? GetTokenAt(*this, identifier->Start, true) : std::nullopt;
     if (!method || !word || Trim(TextIn({{pos.Line, 0}, word->Start})).ends_with(L'.')) return false;
     auto* property = dynamic_cast<TPropertyItem*>(method->Parent);
     const TParamList parameters(property ? property->ArrayStr : method->Parameters, lanCSharp);
     if (parameters.IndexOf(name) >= 0) return true;
     if (!method->BlockPos) return false;
     const auto source = OneBranchOfEach(Lines(), Conditionals(), pos);
-    const auto locals = CSharpLocalsAt(source, BlockRange(*method).Start, word->End);
-    return std::ranges::find(locals, name, &TLocalVariable::Name) != locals.end();
+    const auto body = BlockRange(*method).Start;
+    const auto locals = CSharpLocalsAt(source, body, word->End);
+    if (std::ranges::find(locals, name, &TLocalVariable::Name) != locals.end()) return true;
+    const auto declared = CSharpLocalsAt(source, body, BehindHeading(source, word->End));
+    return std::ranges::find(declared, word->Start, &TLocalVariable::Declared) != declared.end();
 }
 
 void TCSharpModuleEditor::RenameLocal() {
