@@ -198,15 +198,22 @@ static TTextPos BehindHeading(const TLines& source, TTextPos parameter) {
     return reader.End();
 }
 
-// A variable or parameter of the method there; "this.size" names none.
+// Whose parameter it is, for both accessors
+static TPropertyItem* IndexerWith(TCodeItem& item, const std::wstring& parameter) {
+    auto* property = dynamic_cast<TPropertyItem*>(item.Kind == ckMethod ? item.Parent : &item);
+    return property && TParamList(property->ArrayStr, lanCSharp).IndexOf(parameter) >= 0 ? property : nullptr;
+}
+
+// A variable or parameter of the member there; "this.size" names none.
 bool TCSharpModuleEditor::IsLocalAt(TTextPos pos, const std::wstring& name) const {
-    auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(GetModule(), pos.Line, pos.Column));
+    auto* item = FindChildItemAt(GetModule(), pos.Line, pos.Column);
     const auto identifier = GetTokenAt(*this, pos, false);
     const auto word = identifier ? GetTokenAt(*this, identifier->Start, true) : std::nullopt;
-    if (!method || !word || Trim(TextIn({{pos.Line, 0}, word->Start})).ends_with(L'.')) return false;
-    auto* property = dynamic_cast<TPropertyItem*>(method->Parent);
-    const TParamList parameters(property ? property->ArrayStr : method->Parameters, lanCSharp);
-    if (parameters.IndexOf(name) >= 0) return true;
+    if (!item || !word || Trim(TextIn({{pos.Line, 0}, word->Start})).ends_with(L'.')) return false;
+    if (IndexerWith(*item, name)) return true;
+    auto* method = dynamic_cast<TMethodItem*>(item);
+    if (!method) return false;
+    if (TParamList(method->Parameters, lanCSharp).IndexOf(name) >= 0) return true;
     if (!method->BlockPos) return false;
     const auto source = OneBranchOfEach(Lines(), Conditionals(), pos);
     const auto body = BlockRange(*method).Start;
@@ -225,6 +232,8 @@ void TCSharpModuleEditor::RenameLocal() {
     data.Item = &item;
     data.DefaultScope = &RenameScopeContainer(item);
     data.Text = IdentifierAtCursor();
+    auto* indexer = IndexerWith(item, data.Text);
+    if (indexer && data.DefaultScope == &item) data.DefaultScope = indexer;
     const auto caret = EditorInterface->GetCursorPos();
     const bool isLocal = caret && IsLocalAt(*caret, data.Text);
     data.PlainText = options.PlainText;
