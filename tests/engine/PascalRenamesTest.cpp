@@ -137,15 +137,21 @@ TEST_F(PascalRenames, DirectivesAndExportsKeepTheirWords) {
         L"{$MODE Delphi}\r\nlibrary A;\r\nprocedure Kind;\r\nbegin\r\nend;\r\nexports Kind name 'Mode';\r\nend.\r\n");
 }
 
-TEST_F(PascalRenames, ALetterInAStringIsNoVariable) {
-    const std::wstring code = L"unit A;\r\nimplementation\r\nprocedure P(%0:s: string);\r\nbegin\r\n"
-                              L"  Go(%0:s, 'a s, %%s %%-8s: c:\\s \"s'); { %0:s }\r\nend;\r\nend.\r\n";
-    M.Open(Format(code, L"s"));
-    {
-        TEditBracket edit(Editor);
-        Editor.ReplaceIdentifiersInLines(0, Editor.LineCount(), {L"s", L"Text", true});
+TEST_F(PascalRenames, ALetterOfATextIsNoVariable) {
+    static const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"s", L"Go(%0:s, 'a s, %%s %%-8s: c:\\s \"s'); { %0:s }"},
+        {L"a", L"Go(%0:s); { Adds a number to %0:s. A number }"},
+    };
+    for (auto& [letter, statements] : cases) {
+        const auto code = L"unit U;\r\nimplementation\r\nprocedure P(%0:s: string);\r\nbegin\r\n  " +
+                          std::wstring(statements) + L"\r\nend;\r\nend.\r\n";
+        M.Open(Format(code, letter));
+        {
+            TEditBracket edit(Editor);
+            Editor.ReplaceIdentifiersInLines(0, Editor.LineCount(), {letter, L"Text", true});
+        }
+        EXPECT_EQ(M.Host.Text(), Format(code, L"Text"));
     }
-    EXPECT_EQ(M.Host.Text(), Format(code, L"Text"));
 }
 
 TEST_F(PascalRenames, ALocalRoutineIsCalledByItsNewName) {

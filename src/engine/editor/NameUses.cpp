@@ -143,11 +143,19 @@ static bool IsLetterOfText(std::wstring_view line, size_t column) {
     return (isLetter && !isQuoted) || isFormat || before.ends_with(L'\\');
 }
 
+// Of a comment: "a file"
+static bool IsArticle(std::wstring_view text, bool isCSharp) {
+    const bool isLetter = text.starts_with(L"a ") || (!isCSharp && text.starts_with(L"A "));
+    return isLetter && text.size() > 2 && IsIdentChar(text[2]);
+}
+
 // A directive's own word is fixed, and so is what follows those that take no names of the user's.
 bool TWordContext::IsFixed(TTextPos pos) const {
     if (Reader->TokenKind == tkString && Reader.Token()[0] != L'$')   // which has code in it
         return SameText(Previous, L"name") ||                         // exports Sum name 'Sum'
                IsLetterOfText(Lines[size_t(pos.Line)], size_t(pos.Column));
+    if (Reader->TokenKind == tkComment)
+        return IsArticle(std::wstring_view(Lines[size_t(pos.Line)]).substr(size_t(pos.Column)), IsCSharp);
     if (Reader->TokenKind != tkDirective) return false;
     static constexpr std::wstring_view takeNames[] = {L"define", L"elif",   L"elseif", L"endregion", L"if",
                                                       L"ifdef",  L"ifndef", L"region", L"undef"};

@@ -41,7 +41,7 @@ public:
 
     bool IsCode() const { return !TTokenKinds{tkComment, tkDirective, tkString}.Has(Reader->TokenKind); }
     bool IsText() const { return Reader->TokenKind == tkString; }
-    bool IsFixed(TTextPos) const;    // the word there belongs to the language, or to other programs
+    bool IsFixed(TTextPos) const;    // the word there belongs to the language, a sentence or other programs
     bool IsMember(TTextPos) const;   // of what stands before it
 
     // What a name of C# code is beside what it stands for
