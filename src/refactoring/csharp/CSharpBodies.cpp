@@ -57,6 +57,7 @@ static void TakePlaces(TCodeItem& item, TCodeItem& fresh) {
 
 void TCSharpModuleEditor::Reread(TCodeItem& item) {
     auto explorer = NewExplorer(lanCSharp);
+    explorer->ReadsPart = HoldsPart;
     explorer->Explore(JoinLines(Lines()));
     auto* fresh = FindChildItemAt(*explorer->ModuleItem, item.LineNr, std::max(item.ItemStartPos - 1, 0));
     if (!fresh || fresh->Kind != item.Kind) RaiseBadFormat(&item);

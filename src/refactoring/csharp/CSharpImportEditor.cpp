@@ -8,6 +8,7 @@ TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner
     OwnRenameOptions.WarnTypeParamRename = false;
     OwnRenameOptions.PlainText = false;   // a type's name can be a word of its messages
     InsertingTemplate = owner.InsertingTemplate;
+    HoldsPart = true;
     Parse();
     OnGetModule = [this] { return Explorer->ModuleItem.get(); };
     SetSynchronizer(Writer);
@@ -19,6 +20,7 @@ TCSharpImportEditor::TCSharpImportEditor(TLines text, TCSharpModuleEditor& owner
 
 void TCSharpImportEditor::Parse() {
     Explorer = NewExplorer(lanCSharp);
+    Explorer->ReadsPart = HoldsPart;
     Explorer->Explore(JoinLines(Text));
     ParsedText = Text;
 }

@@ -132,6 +132,7 @@ public:
 
 protected:
     friend class TCSharpExtractor;
+    bool HoldsPart = false;   // its text is a part of a file, and is read as one
     TCSharpEditorOptions& CSharpOptions() const { return static_cast<TCSharpEditorOptions&>(Options); }
     TCSharpRippleRenameOptions& RenameOptions() const;
     static void RefuseBadFormat(const TCodeItem&);   // of which only a part could be read

@@ -306,6 +306,8 @@ TCodeItem& TCSharpModuleEditor::Adopt(TCodeItem& container, int line, const TLin
         text.emplace_back(L"}");
     }
     auto explorer = NewExplorer(lanCSharp);
+    const auto all = ChildrenInSource(GetModule());
+    explorer->ReadsPart = !all.empty() && all.front()->LineNr < line;
     explorer->Explore(JoinLines(text));
     TCodeItem* source = explorer->ModuleItem.get();
     if (inType) source = source->GetFirstChild();

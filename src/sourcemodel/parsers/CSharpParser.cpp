@@ -264,7 +264,7 @@ void TCSharpParser::Using() {
     if (TokenKind != tkWord) SyntaxError();
     CheckIdentifier();
     std::wstring name = ReadQualifiedName();
-    if (Module.Children.empty()) Draft.PrologLine = -1;   // comments above the first directive are about the file
+    if (IsInFileHead()) Draft.PrologLine = -1;   // comments above the first directive are about the file
     auto& item = Make<TUsesClause>();
     if (Is('=')) {
         item.Name = name;

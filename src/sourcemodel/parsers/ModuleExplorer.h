@@ -37,6 +37,7 @@ public:
     virtual ~TModuleExplorer() = default;
     const TSourceLanguageKind Language;
     const TExplorerSettings Settings;   // as they were when the explorer was made
+    bool ReadsPart = false;             // of a C# file: then its first comment isn't about the whole file
 
     // false: aborted, and the model is not complete. A fragment holds members of a class, without the class.
     bool Explore(const std::wstring& text, bool fragment = false);

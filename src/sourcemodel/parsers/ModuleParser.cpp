@@ -20,8 +20,8 @@ template <class T> TTokenKind TModuleParser<T>::NextToken() {
         int lastLine = this->Here.Line;
         this->ReadToken();
         // What stands above the first entity of a C# file with a blank line between them is about the file.
-        const bool isFileHead = T::Language == lanCSharp && Module.Children.empty();
-        if ((Settings.EmptyLineUnassociatesComment || isFileHead) && this->Start.Line > lastLine + 1) CommentLine = -1;
+        const bool partsComment = Settings.EmptyLineUnassociatesComment || IsInFileHead();
+        if (partsComment && this->Start.Line > lastLine + 1) CommentLine = -1;
         switch (this->TokenKind) {
         case tkWord: break;
         case tkSymbol: Symbol(); break;

@@ -28,6 +28,10 @@ protected:
         Condition = {};
     }
     bool InBrackets() const { return AttributeDepth; }
+    // Comments in here may be about the whole C# file.
+    bool IsInFileHead() const {
+        return THelper::Language == lanCSharp && Module.Children.empty() && !Explorer.ReadsPart;
+    }
 
     // Lines and columns count from 1. The text of a message also says where, except of a plain one.
     void AddMessage(TMessageKind kind, const std::wstring& text, int line, int column);
