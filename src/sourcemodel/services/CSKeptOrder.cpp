@@ -33,12 +33,34 @@ private:
 };
 }
 
+// Color of List<Color> and Color[]
+static TLines ElementTypes(const std::wstring& collection) {
+    const size_t arguments = collection.find(L'<');
+    if (arguments == collection.npos && !collection.ends_with(L']')) return {};
+    const auto text = arguments == collection.npos ? collection : collection.substr(arguments);
+    TLines names;
+    auto tokenizer = CreateCodeTokenizer(text, lanCSharp);
+    while (tokenizer->NextToken() != tkEnd)
+        if (CSharp().Validator().IsValidIdentifier(tokenizer->TokenText())) names.emplace_back(tokenizer->TokenText());
+    return names;
+}
+
+// What stands in a list that begins empty may have been added there by its own constructor.
+static TLines TypesThatMayAddThemselves(const TCodeItem& member) {
+    if (CSItemKindOf(member) != csikStaticField) return {};
+    auto& field = static_cast<const TFieldItem&>(member);
+    const bool beginsEmpty = !field.Initializer.empty() && field.Initializer.find(L'{') == std::wstring::npos;
+    return beginsEmpty ? ElementTypes(field.GetDataName()) : TLines();
+}
+
 TInitializerReader::TInitializerReader(const TCodeItem& type)
     : TypeName(CSharp().Validator().RemoveGenericSuffix(type.Name)), Types{TypeName} {
     for (auto& child : type.Children) {
         const auto name = CSharp().Validator().RemoveGenericSuffix(child->Name);
         if (ClassKinds.Has(child->Kind)) Types.insert(name);
         if (TCodeItems{ckMethod, ckProperty}.Has(child->Kind)) Members.insert(name);
+        for (auto& element : TypesThatMayAddThemselves(*child))
+            Types.insert(element);
     }
 }
 
@@ -50,9 +72,9 @@ TNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) const {
     while (tokenizer->NextToken() != tkEnd) {
         const std::wstring word(tokenizer->TokenText());
         const bool isOthers = last == L"." && beforeLast != TypeName;
-        if (last == L"new")
-            needs.RunsCode = needs.RunsCode || Types.contains(word);
-        else if (tokenizer->TokenKind == tkWord && !isOthers) {
+        const bool isCreated = beforeLast == L"new" && word != L"[";   // an array runs no constructor
+        if (isCreated) needs.RunsCode = needs.RunsCode || Types.contains(last);
+        if (tokenizer->TokenKind == tkWord && !isOthers && last != L"new") {
             needs.RunsCode = needs.RunsCode || Members.contains(word);
             needs.Fields.insert(word);
         }
