@@ -25,16 +25,14 @@ int TCSharpModuleEditor::AddType(TCodeItem* near, TClassKind kind, const TLines&
     return AddTypeTo(TypeContainer(near), type, members);
 }
 
-// Copied members may use those of the class that they come from.
-void TCSharpModuleEditor::TakeTypeParametersOfMembers(TClassItem& type, TLines members) {
-    CheckPasteBuffer(*this, members);
-    const TCSharpImportEditor import(std::move(members), *this);
+// The class that copied members come from, when they use its type parameters.
+const TClassItem* TCSharpModuleEditor::GenericSource(const TCSharpImportEditor& import, const TClassItem& type) {
     auto& from = import.FirstType();
     std::wstring code;
     for (auto& member : from.Children)
         code += member->GetDeclaration() + L" ";
     if (!type.IsInterface() && from.BlockPos) code += JoinLines(import.BlockBody(from));
-    TakeTypeParameters(type, from, code);
+    return UsesTypeParametersOf(from, code) ? &from : nullptr;
 }
 
 int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const TLines& members) {
@@ -44,10 +42,14 @@ int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const
     type.Name = container.UniqueChildName(name);
     auto* base = dynamic_cast<TClassItem*>(GetModule().FindItemByName(type.Ancestor, type.Kind));
     if (base && type.SupportsInterfaces()) type.Interfaces = base->Interfaces;
+    std::optional<TCSharpImportEditor> import;
+    auto* source = members.empty() ? nullptr : GenericSource(import.emplace(members, *this), type);
+    if (source && !source->TypeConstraints.empty())   // which may name what others don't see
+        type.Visibility = FittingVisibility(source->Visibility, container);
     const auto prolog = EditNew(type);
     if (!prolog) return -1;
     if (base) TakeTypeParameters(type, *base, type.AncestorText());
-    if (!members.empty()) TakeTypeParametersOfMembers(type, members);
+    if (source) TakeTypeParameters(type, *source, source->Name);
 
     if (type.Classifier().IsDefaultAncestor(type.Ancestor)) type.Ancestor.clear();
     auto& added = static_cast<TClassItem&>(InsertType(container, type, *prolog, TypeLines(type)));

@@ -7,6 +7,7 @@
 #include "refactoring/DropOptions.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/CSCodeItemSort.h"
@@ -110,7 +111,7 @@ TLines TCSharpModuleEditor::CopyText(const TEntityCopy& copy) const {
     TLines lines{WriteCopyBufferHeader({kind, lanCSharp}), L""};
     const bool isListed = kind == copyMembers || kind == copyModule;
     const auto text = isListed ? TextOfEntities(items) : TextOfEntities({&container});
-    if (kind == copyMembers) lines.insert(lines.end(), {container.GetDeclaration(), L"{"});
+    if (kind == copyMembers) lines.insert(lines.end(), {container.GetDeclaration() + ConstraintsOf(container), L"{"});
     lines.insert(lines.end(), text.begin(), text.end());
     if (kind == copyMembers) lines.emplace_back(L"}");
     return lines;

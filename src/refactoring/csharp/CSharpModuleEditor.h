@@ -207,7 +207,7 @@ protected:
     void BatchModify(const TItemList&, TModifiers values, TModifiers mask);
 
 private:
-    void TakeTypeParametersOfMembers(TClassItem&, TLines members);
+    static const TClassItem* GenericSource(const TCSharpImportEditor&, const TClassItem& description);
     int AddTypeTo(TCodeItem& container, TClassItem& description, const TLines& members);
     const TCodeItem* Replaced = nullptr;        // a member whose place others take
     const TCodeItem* ExtractedFrom = nullptr;   // a member whose code becomes another one

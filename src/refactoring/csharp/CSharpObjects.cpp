@@ -2,6 +2,7 @@
 #include "engine/text/Conditionals.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/FileHead.h"
+#include "refactoring/TypeParameters.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/Preferences.h"
 #include "ui/Forms.h"
@@ -39,8 +40,10 @@ void TCSharpModuleEditor::ReplaceMethodWithMethodObject(TMethodItem& method) {
     type.Name = container.UniqueChildName(ownerName.Name + methodName + ownerName.GenericPart);
     const bool isHidden = ClassKinds.Has(container.Kind) && owner->Visibility != scPublic;
     type.Visibility = isHidden ? owner->Visibility : scPrivate;   // it hands on its owner
+    type.TypeConstraints = owner->TypeConstraints;
     const auto prolog = EditNew(type);
     if (!prolog) return;
+    TakeTypeParameters(type, *owner, owner->Name);   // the user may have left them out
 
     const auto text = MethodObjectText(method, type.Name);
     auto& added = static_cast<TClassItem&>(InsertType(container, type, *prolog, TypeLines(type)));

@@ -152,8 +152,7 @@ std::wstring TCSharpModuleEditor::NewMemberName(std::wstring name, const TCodeIt
 
 TLines TCSharpModuleEditor::HeadingLines(const TCodeItem& description) const {
     auto lines = GetDeclarationLines(description);
-    if (!lines.empty() && !description.TypeConstraints.empty() && description.Kind != ckDelegate)
-        lines.back() += L" " + Trim(description.TypeConstraints);
+    if (!lines.empty() && description.Kind != ckDelegate) lines.back() += ConstraintsOf(description);
     return lines;
 }
 

@@ -16,6 +16,10 @@ static std::wstring Modifiers(const TCodeItem& item) {
 static std::wstring Initializer(const std::wstring& text) { return text.empty() ? L"" : L" = " + text; }
 static std::wstring Ancestors(const std::wstring& text) { return text.empty() ? L"" : L": " + text; }
 
+std::wstring ConstraintsOf(const TCodeItem& item) {
+    return item.TypeConstraints.empty() ? std::wstring() : L" " + OneLine(item.TypeConstraints, lanCSharp);
+}
+
 std::wstring TCSharpLanguage::GetClassDeclaration(const TClassItem& item) const {
     bool partial = item.Directives.Has(cldPartial) && LanguageMode() > clmCSharp1;
     std::wstring text = Modifiers(item) + (partial ? L"partial " : L"");
@@ -25,7 +29,7 @@ std::wstring TCSharpLanguage::GetClassDeclaration(const TClassItem& item) const 
 
 std::wstring TCSharpLanguage::GetDelegateDeclaration(const TDelegateItem& item) const {
     return Modifiers(item) + L"delegate " + item.GetDataName() + L" " + item.Name + L"(" + item.Parameters + L")" +
-           (item.TypeConstraints.empty() ? L"" : L" " + OneLine(item.TypeConstraints, lanCSharp)) + L";";
+           ConstraintsOf(item) + L";";
 }
 
 std::wstring TCSharpLanguage::GetEnumDeclaration(const TEnumItem& item) const {
