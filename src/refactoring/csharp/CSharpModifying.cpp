@@ -3,6 +3,7 @@
 #include "refactoring/csharp/ModifiersData.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
+#include "sourcemodel/languages/CSharpKinds.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/DataTypes.h"
 
@@ -65,9 +66,26 @@ static std::optional<TCSharpEditInfo> EditInfoOf(const TCodeItem& item, const TL
     return {};
 }
 
+// A member of a class is also private when it doesn't say so.
+static bool IsPrivate(const TCodeItem& item, TModifiers modifiers) {
+    auto* type = dynamic_cast<const TClassItem*>(item.Parent);
+    const bool hasBinding = TCodeItems{ckMethod, ckProperty, ckEvent}.Has(item.Kind) && !ImplementsExplicitly(item);
+    if (!type || type->IsInterface() || !hasBinding) return false;
+    return modifiers.Has(mdPrivate) || !(modifiers * VisibilityModifiers);
+}
+
+static constexpr TModifiers Overridable{mdAbstract, mdVirtual};
+
+static bool IsTooPrivate(const TCodeItem& item, TModifiers wanted, TModifiers chosen) {
+    if (!IsPrivate(item, wanted) || !(chosen * (Overridable + mdOverride))) return false;
+    LWQMsgSrv().AddMessageFmt(L"%s %s skipped because it is private, and can't be virtual, abstract or an override",
+                              KindCaption(item.Kind, lanCSharp), item.Name);
+    return true;
+}
+
 // Calls through the base class wouldn't reach it any more.
 static bool LosesOverride(const TCodeItem& item, TModifiers wanted, TModifiers mask) {
-    if (!item.GetModifiers().Has(mdOverride) || !wanted.Has(mdPrivate) || mask.Has(mdOverride)) return false;
+    if (!item.GetModifiers().Has(mdOverride) || !IsPrivate(item, wanted) || mask.Has(mdOverride)) return false;
     LWQMsgSrv().AddMessageFmt(L"%s %s skipped because an override can't be private", KindCaption(item.Kind, lanCSharp),
                               item.Name);
     return true;
@@ -84,6 +102,8 @@ void TCSharpModuleEditor::BatchModify(const TItemList& items, TModifiers values,
         }
         const auto current = item->GetModifiers();
         auto wanted = current - mask + values * mask;
+        if (IsTooPrivate(*item, wanted, values * mask)) continue;
+        if (IsPrivate(*item, wanted) && (mask * VisibilityModifiers)) wanted = wanted - Overridable;
         item->FilterModifiers(wanted);
         if (wanted == current || LosesOverride(*item, wanted, mask)) continue;
         FitBodies(*item, wanted);
