@@ -23,6 +23,9 @@ protected:
         commands[L"factory"] = [=, this](auto& arguments) { Editor.AddFactoryMethod(&type(arguments.at(0))); };
         commands[L"class"] = [this](auto&) { Editor.AddTypeAtCursor(clClass); };
         commands[L"interface"] = [this](auto&) { Editor.AddTypeAtCursor(clInterface); };
+        commands[L"class-from"] = [this](auto& arguments) {   // an ancestor
+            Editor.AddType(&Editor.GetModule(), clClass, {}, arguments.at(0));
+        };
         commands[L"descendant"] = [this](auto&) { Editor.AddDescendantAtCursor(); };
         commands[L"delegate"] = [this](auto&) { Editor.AddDelegateAtCursor(); };
         commands[L"delegate-from-method"] = [this](auto&) { Editor.DelegateFromMethodAtCursor(); };

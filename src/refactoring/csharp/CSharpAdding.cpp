@@ -42,6 +42,7 @@ int TCSharpModuleEditor::AddTypeTo(TCodeItem& container, TClassItem& type, const
     type.Name = container.UniqueChildName(name);
     auto* base = dynamic_cast<TClassItem*>(GetModule().FindItemByName(type.Ancestor, type.Kind));
     if (base && type.SupportsInterfaces()) type.Interfaces = base->Interfaces;
+    if (base) type.Visibility = FittingVisibility(base->Visibility, container);   // nobody else can inherit from it
     std::optional<TCSharpImportEditor> import;
     auto* source = members.empty() ? nullptr : GenericSource(import.emplace(members, *this), type);
     if (source && !source->TypeConstraints.empty())   // which may name what others don't see
@@ -69,7 +70,6 @@ void TCSharpModuleEditor::AddDescendantAtCursor() {
     TEditBracket edit(*this);
     TClassItem type(base.ClassKind());
     type.Ancestor = base.Name;
-    type.Visibility = base.Visibility;
     AddTypeTo(*base.Parent, type, {});
 }
 
