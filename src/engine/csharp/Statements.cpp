@@ -259,6 +259,8 @@ bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRa
         if (reader->IsAny(L")]}")) depth--;
         afterOperand = !binding;
     }
+    const bool isStatement = CSharpExpressionAt(source, body, selection.Start).Statement.Start >= selection.Start;
+    if (isStatement) before = 0;   // if (a) «b += c * 2;»
     const bool leavesLeft = before > loosest || (before == loosest && before > lastRegroupable);
     return leavesLeft || BindingOf(reader.Token()) > loosest;
 }

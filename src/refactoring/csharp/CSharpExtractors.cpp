@@ -188,7 +188,7 @@ std::wstring TCSharpExtractor::Parameters(bool byReference) const {
 // What the selection declares
 
 void TCSharpExtractor::ReadDeclared() {
-    if (IsExpression() || Jumps.ReturnsValue) return;
+    if (IsPartOfStatement || Jumps.ReturnsValue) return;
     const TTextRange behind{Selection.End, Uses->EndOfBlockAt(Selection.End)};
     for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.End)) {
         const bool isUsed = std::ranges::any_of(
