@@ -270,8 +270,11 @@ bool HasPartOfCSharpBlock(const TLines& source, TTextPos body, const TTextRange&
     TCodeReader reader(source, lanCSharp, selection.Start, {tkComment, tkDirective});
     auto statement = [&] { return CSharpExpressionAt(source, body, reader.Start()).Statement.Start; };
     auto isInner = [&] { return reader->TokenKind == tkWord && std::ranges::binary_search(inner, reader.Token()); };
+    const auto first = CSharpExpressionAt(source, body, selection.Start);
+    const bool isInOther = first.IsEmbedded || first.Statement.Start < selection.Start;   // if (a) «Add(1); Close();»
     int depth = 0;
     for (std::wstring last; reader.Next() != tkEnd && reader.Start() < selection.End; last = reader.Token()) {
+        if (isInOther && reader.Start() >= first.Statement.End) return true;
         depth += reader->IsAny(L"([{") - reader->IsAny(L")]}");
         const bool isDefault = last == L"default" && reader.Is(L":");
         if (depth < 0 || (depth == 0 && (isInner() || isDefault) && statement() < selection.Start)) return true;
