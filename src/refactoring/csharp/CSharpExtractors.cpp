@@ -98,13 +98,13 @@ static bool Contains(const TTextRange& range, TTextPos pos) { return range.Start
 
 // Only constructors can set those.
 void TCSharpExtractor::CheckReadOnlyFields() const {
-    const TParamList parameters(Method->Parameters, lanCSharp);
     for (auto& use : Uses->All) {
         if (use.Kind != TCSharpUse::Changes || !Contains(Selection, use.Pos)) continue;
-        if (!use.IsOfThis && parameters.IndexOf(use.Name) >= 0) continue;
         auto* field = dynamic_cast<const TFieldItem*>(Type->FindChild(use.Name, ckField));
-        if (field && field->Directives.Has(foReadOnly))
-            throw EZERavuvException(Format(L"Only constructors can set the readonly field %s", field->Name));
+        if (!field || !field->Directives.Has(foReadOnly)) continue;
+        const TTextPos inName{use.Pos.Line, use.Pos.Column + 1};   // int size = 0 declares it already there
+        const bool isLocal = !use.IsOfThis && Has(CSharpNamesAt(Source, *Method, inName), use.Name);
+        if (!isLocal) throw EZERavuvException(Format(L"Only constructors can set the readonly field %s", field->Name));
     }
 }
 
