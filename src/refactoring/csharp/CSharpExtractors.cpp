@@ -166,6 +166,7 @@ void TCSharpExtractor::AskForCopies() const {
     TLines names;
     for (auto& shared : Shared)
         if (shared.IsCopied) names.push_back(shared.Name);
+    if (Result && IsResultCopied()) names.push_back(Result->Name);
     if (!names.empty())
         AskToGoOn(Format(L"A function within the selection shares %s with the code around it, and would get a copy "
                          L"that no longer changes with it.\r\nExtract it anyway?",
@@ -197,6 +198,22 @@ void TCSharpExtractor::ReadDeclared() {
     }
     if (Declared.size() == 1 && !Declared[0].MayLackValue) Result = Declared[0];
     if (Result && Jumps.LosesReturn) RefuseJump(L"return");
+}
+
+// A function in the selection goes on with the variable itself, and the code behind it with its value.
+bool TCSharpExtractor::IsResultCopied() const {
+    const TTextRange scope{Result->Declared, Uses->EndOfBlockAt(Selection.End)};
+    bool isKept = false, isChanged = false;
+    for (auto& use : Uses->All) {
+        if (use.Name != Result->Name || use.IsOfThis || !Contains(scope, use.Pos)) continue;
+        const bool isSelected = Contains(Selection, use.Pos);
+        const bool isInFunction = std::ranges::any_of(Uses->Functions, [&](auto& function) {
+            return Contains(function, use.Pos) && !Contains(function, Selection.Start);
+        });
+        isKept |= isSelected && isInFunction;
+        isChanged |= (!isSelected || isInFunction) && Structs.Changes(use, Result->Type);
+    }
+    return isKept && isChanged;
 }
 
 void TCSharpExtractor::AskForDeclared() const {

@@ -38,6 +38,7 @@ private:
 
     // Those that the selection declares, and the code behind it uses
     void ReadDeclared();
+    bool IsResultCopied() const;
     void AskForDeclared() const;
     void ChooseResult(const std::wstring& type);
 
