@@ -681,6 +681,14 @@ TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
             head + L"  strict private\r\n" + size + L"  end;\r\n", L""}});
 }
 
+TEST_F(ChangeMembers, APropertyWithoutSetterJoinsTheOthersOfItsVisibility) {
+    const std::wstring field = L"  TA = class\r\n  private\r\n    FX: Byte;\r\n",
+                       method = L"  public\r\n    procedure Run;\r\n", size = L"    property Size: Byte read FX;\r\n",
+                       rest = L"  published\r\n    property Width: Byte read FX;\r\n  end;\r\n";
+    Check(field + size + method + rest, L"",
+          {{"public", [&] { Editor.ChangeVisibility({&M.Item(L"Size")}, scPublic); }, field + method + size + rest}});
+}
+
 TEST_F(ChangeMembers, NestedTypesAreSectionsOfTheirOwn) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  type\r\n"

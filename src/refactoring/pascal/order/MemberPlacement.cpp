@@ -220,7 +220,7 @@ int TMemberPlacement::LineOf(const TCodeItem& member) {
 
 int TMemberPlacement::LineBelowAccessors(TPropertyItem& property, int line) {
     const bool isAbove = std::ranges::any_of(Type.Children, [&](auto& child) {
-        return child->LineNr >= line &&
+        return child->LineNr >= line && !child->Name.empty() &&   // a section has none
                (SameText(child->Name, property.ReadSpec) || SameText(child->Name, property.WriteSpec));
     });
     if (!isAbove) return line;
