@@ -97,7 +97,8 @@ TMethodDuplicate TProcItem::DuplicateCode(const TCodeItem* owner, const std::wst
     auto signature = GetParamSignature();
     auto result = mdupNone;
     for (auto& child : owner->Children) {
-        if (!DeclaresName(*child, newName)) continue;
+        const bool isOfClass = child->Kind == ckMethodImpl && Kind == ckProcedure;
+        if (isOfClass || !DeclaresName(*child, newName)) continue;
         auto* other = dynamic_cast<TProcItem*>(child.get());
         if (!other) return mdupOtherItem;
         if (NormalizeMethodKind(other->MethodKind) != NormalizeMethodKind(MethodKind)) continue;

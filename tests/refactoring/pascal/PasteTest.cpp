@@ -374,6 +374,19 @@ TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
         << Utf8(M.Host.Text());
 }
 
+TEST_F(PasteMembers, AProcedureThatWrapsAnObjectLeavesItsMethods) {
+    const std::wstring body = L";\r\nbegin\r\n  TheLogger.Flush;\r\nend;\r\n\r\n";
+    const auto unit = [&](const std::wstring& procedure) {
+        return Unit(L"  TA = class\r\n    procedure Flush;\r\n  end;\r\n",
+                    procedure + body + L"procedure TA.Flush;\r\nbegin\r\nend;\r\n\r\n");
+    };
+    EXPECT_EQ(CutAndPasted(unit(L"procedure Flush¦")), unit(L"procedure Flush"));
+    M.Open(unit(L"procedure Flush¦"));
+    Editor.CopyEntity();
+    Editor.PasteEntity();
+    EXPECT_NE(M.Host.Text().find(L"procedure Flush1" + body), std::wstring::npos) << Utf8(M.Host.Text());
+}
+
 TEST_F(PasteMembers, ChromesMembersKeepTheirWords) {
     auto unit = [](const std::wstring& copied, const std::wstring& body) {
         return L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n  public\r\n    method Run(A: Int32 := "

@@ -22,6 +22,7 @@ void TPascalImportEditor::Rename(const TDictionary& names, const std::wstring& o
     rename.Names = names;
     rename.PlainText = rename.OfClass = true;
     rename.OwnerName = ownerOfMembers;
+    rename.OfLocal = ownerOfMembers.empty();
     {
         TStringsSynchronizer synchronizer(Text);
         TPascalModuleEditor editor(&Module(), &synchronizer);

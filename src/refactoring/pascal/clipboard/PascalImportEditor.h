@@ -11,7 +11,8 @@ public:
     const TLines& Lines() const { return Text; }
     TModuleItem& Module() const { return *Explorer->ModuleItem; }
     const TConditionals& Conditionals() const { return *KnownConditionals; }
-    // All at once, in comments too; the model is another one then. Members keep their names behind what isn't their owner.
+    // All at once, in comments too; the model is another one then. "List.Count" keeps its name, unless that is a member and
+    // stands behind its owner.
     void Rename(const TDictionary& names, const std::wstring& ownerOfMembers = {});
     bool IsTemplate = false;
 
