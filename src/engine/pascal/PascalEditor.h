@@ -56,7 +56,7 @@ public:
     int FindImplementationInsertLine(const TCodeItem& container);   // this one may split a line
     int FindUsesInsertLine(bool interfaceSide) const;
     TTextPos BodyStart(const TClassItem&) const;   // behind its heading, and the GUID of an interface
-    int GetDesignInfoLine() const;                 // -1: none; the implementation's code stands below it
+    int GetResourceLine() const;                   // {$R *.dfm}; -1: none; the implementation's code stands below it
     bool IsInTypeSection(int line) const;          // a type can be declared there without "type" before it
     struct TLocalSection {
         int Line;

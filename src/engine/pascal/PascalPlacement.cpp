@@ -4,11 +4,6 @@
 
 // Where new declarations and routines go.
 
-int TPascalModuleEditor::GetDesignInfoLine() const {
-    auto* design = dynamic_cast<TDFMModuleDesignInfo*>(GetModule().DesignInfo());
-    return design ? design->Line : -1;
-}
-
 static bool IsSectionWord(const TCodeReader& reader) {
     static constexpr std::wstring_view words[] = {L"type", L"const", L"var", L"threadvar", L"resourcestring"};
     return std::any_of(std::begin(words), std::end(words), [&](auto word) { return reader.IsWord(word); });
@@ -156,7 +151,7 @@ int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
         line = LineAbove(*found);
     else if (item.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)
         line = module.ImplLineNr;
-    if (!item.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
+    if (!item.IsPublic()) line = std::max(line, GetResourceLine() + 1);
     return std::clamp(line, 0, LineCount());
 }
 
@@ -180,6 +175,24 @@ static TCodeItem* LastOf(const TItemList& items, TCodeItems kinds) {
     return FirstOf({items.rbegin(), items.rend()}, kinds);
 }
 
+// Behind the declarations, where no routine stands before it
+static bool BeginsCode(const TCodeReader& reader) {
+    return reader.IsWord(L"begin") || reader.IsWord(L"initialization") || reader.IsWord(L"finalization");
+}
+
+int TPascalModuleEditor::GetResourceLine() const {
+    auto* routine = FirstOf(ChildrenOf(GetModule(), false), {ckProcedure, ckMethodImpl});
+    const int end = routine ? routine->LineNr : FinalEndLine();
+    int line = -1;
+    for (TCodeReader reader(Lines(), lanPascal, {ImplementationStart(), 0}, {tkComment}); reader.Next() != tkEnd;) {
+        if (BeginsCode(reader) || reader.Start().Line >= end) break;
+        if (reader->TokenKind != tkDirective || !StartsText(L"{$R ", reader.Token())) continue;   // {$R-} is none
+        const int below = LineOutside(reader.End().Line + 1, drDown, GetModule(), Conditionals());
+        if (below <= end) line = below - 1;
+    }
+    return line;
+}
+
 int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, bool interfaceSide) const {
     auto& module = GetModule();
     if (module.ModuleType == mtUnknown) return 0;
@@ -196,7 +209,7 @@ int TPascalModuleEditor::FindDeclarationInsertLine(const TCodeItem& container, b
         line = LineAbove(*routine);
     else if (auto* last = LastOf(implementation, TypeKinds + ckUses))
         line = LineBelow(*last);
-    return std::min(std::max(line, GetDesignInfoLine() + 1), LineCount());
+    return std::min(std::max(line, GetResourceLine() + 1), LineCount());
 }
 
 int TPascalModuleEditor::BelowDeclarations(int line) const {
@@ -206,9 +219,7 @@ int TPascalModuleEditor::BelowDeclarations(int line) const {
             last = std::min(last, item->LineNr);
     std::optional<TTextPos> end;
     for (TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective}); reader.Next() != tkEnd;) {
-        const bool isCode = reader.IsWord(L"begin") || reader.IsWord(L"initialization") ||
-                            reader.IsWord(L"finalization");
-        if (isCode || reader.Start().Line >= last) break;
+        if (BeginsCode(reader) || reader.Start().Line >= last) break;
         end = reader.End();
     }
     return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
@@ -228,5 +239,5 @@ int TPascalModuleEditor::FindImplementationInsertLine(const TCodeItem& container
         if (item->Kind == ckMethodImpl) break;
         line = LineBelow(*item);
     }
-    return std::min(std::max(BelowDeclarations(line), GetDesignInfoLine() + 1), LineCount());
+    return std::min(std::max(BelowDeclarations(line), GetResourceLine() + 1), LineCount());
 }

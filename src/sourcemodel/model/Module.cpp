@@ -163,7 +163,6 @@ void TModuleItem::ShiftLines(const TCodeItem* except, int fromLine, int delta) {
         ShiftLine(region.BeginLine, fromLine, delta);
         ShiftLine(region.EndLine, fromLine, delta);
     });
-    if (Design) Design->ShiftLines(fromLine, delta);
 }
 
 bool TModuleDesignInfo::IsDesignedClass(std::wstring_view name) const {

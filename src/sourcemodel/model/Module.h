@@ -64,27 +64,16 @@ private:
     std::unique_ptr<TModuleDesignInfo> Design;
 };
 
-// What a visual designer knows of a module. It follows the module's lines.
+// What a visual designer knows of a module.
 class TModuleDesignInfo {
 public:
     explicit TModuleDesignInfo(TModuleItem& module) : Module(module) {}
     virtual ~TModuleDesignInfo() = default;
-    virtual void ShiftLines(int /*fromLine*/, int /*delta*/) {}
     const TSourceLanguage& GetLanguage() const { return Module.GetLanguage(); }
     bool IsDesignedClass(std::wstring_view name) const;
 
     std::wstring DesignedClassName;
     TModuleItem& Module;
-};
-
-// Of a Pascal module with a form resource: the line of its directive.
-class TDFMModuleDesignInfo : public TModuleDesignInfo {
-public:
-    using TModuleDesignInfo::TModuleDesignInfo;
-    void ShiftLines(int fromLine, int delta) override {
-        if (Line >= fromLine) Line += delta;
-    }
-    int Line = -1;
 };
 
 enum TModuleSectionKind : uint8_t { msInterface, msImplementation, msInitialization, msFinalization };

@@ -241,6 +241,19 @@ TEST_F(AddMembers, TheFirstBodyStandsBelowAllDeclarations) {
     }
 }
 
+TEST_F(AddMembers, TheFirstCodeOfAFormStandsBelowItsResource) {
+    const std::wstring type = L"  TForm1 = class\r\n  end;\r\n", uses = L"uses Lib;\r\n\r\n";
+    const std::pair<const wchar_t*, std::function<void()>> commands[] = {
+        {L"procedure TForm1.Run;", [&] { Editor.AddMemberToClass(Class(L"TForm1"), ckMethod, L"Run"); }},
+        {L"procedure NewProcedure;\r\nbegin", [&] { Editor.AddProcedure(nullptr); }}};
+    for (const std::wstring resource :
+         {L"{$R *.dfm}\r\n\r\n", L"{$IFDEF FPC}\r\n{$R *.lfm}\r\n{$ELSE}\r\n{$R *.dfm}\r\n{$ENDIF}\r\n\r\n"})
+        for (auto& [added, command] : commands) {
+            const auto text = After(Unit(type, uses + resource + L"{$R-}\r\n"), command);
+            EXPECT_NE(text.find(uses + resource + added), text.npos) << Utf8(text);
+        }
+}
+
 TEST_F(AddMembers, NewBodiesCompile) {
     M.Open(Unit(L"  TA = class\r\n    constructor Plain(A: Integer);\r\n    constructor Own(A: Integer); override;\r\n"
                 L"  end;\r\n  TR = record\r\n    constructor Make(A: Integer);\r\n"

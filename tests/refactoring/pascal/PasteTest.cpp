@@ -356,6 +356,18 @@ TEST_F(PasteMembers, ACutProcedureComesBackBelowTheConstantsThatItUses) {
     }
 }
 
+TEST_F(PasteMembers, TheFirstCodeOfAFormComesBackBelowItsResource) {
+    const std::wstring form =
+        L"unit U;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nuses Lib;\r\n\r\n{$R *.dfm}\r\n\r\n";
+    for (const std::wstring code :
+         {L"procedure Run¦;\r\nbegin\r\nend;\r\n\r\n",
+          L"type\r\n  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n\r\nprocedure TA.Run;\r\nbegin\r\nend;\r\n\r\n"}) {
+        auto text = form + code + L"end.\r\n";
+        const auto pasted = CutAndPasted(text);
+        EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
+    }
+}
+
 TEST_F(PasteMembers, ACutProcedureKeepsItsNameBesideThatOfAnotherBranch) {
     const auto text = CutAndPasted(
         Unit(L"  TA = class\r\n  end;\r\n",

@@ -179,7 +179,7 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
         const int beside = LineInBranchOf(*type, *place.Item, place.IsBefore, Conditionals());
         if (beside >= 0) line = beside;
     }
-    return std::min(std::max({line, GetDesignInfoLine() + 1, module.ImplLineNr + 1}), FinalEndLine());
+    return std::min(std::max({line, GetResourceLine() + 1, module.ImplLineNr + 1}), FinalEndLine());
 }
 
 // Types
@@ -211,7 +211,7 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
         line = LineAbove(*below);
     else if (type.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)
         line = module.ImplLineNr;
-    if (!type.IsPublic()) line = std::max(line, GetDesignInfoLine() + 1);
+    if (!type.IsPublic()) line = std::max(line, GetResourceLine() + 1);
     return std::min(line, FinalEndLine());
 }
 
