@@ -282,6 +282,7 @@ TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
         L"  TNode¦ = class\r\n    FName: string;\r\n  end;\r\n\r\n  TLeaf = class(TNode)\r\n  end;\r\n",
         L"  TNode¦ = record\r\n    Name: string;\r\n  end;\r\n\r\n" + list,
         L"  TNode¦ = class\r\n    FName: string;\r\n  end;\r\n\r\n  TNodes = array of TNode;\r\n",
+        L"  TBox¦<T> = class\r\n    FItem: T;\r\n  end;\r\n\r\n  TNumbers = class(TBox<Integer>)\r\n  end;\r\n",
         // it needs others, which need it
         L"  TNode = class;\r\n" + list + L"  TNode¦ = class\r\n    FOwner: TList;\r\n  end;\r\n",
         L"  PNode = ^TNode;\r\n\r\n  TNode¦ = record\r\n    Next: PNode;\r\n  end;\r\n",

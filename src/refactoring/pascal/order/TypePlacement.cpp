@@ -132,8 +132,11 @@ static TNames NamesIn(const TLines& text) {
 // gets a forward declaration.
 TTypePlace PlaceAmongUsers(const TPascalModuleEditor& editor, const TItemList& pasted, const TLines& text) {
     const auto declared = DeclaredTypes(editor, pasted[0]->IsPublic());
+    auto uses = [&](const TDeclaredType& type, const TCodeItem& item) {   // TBox<T> as TBox<Integer>
+        return type.Names.contains(editor.Language().Validator().RemoveGenericSuffix(item.Name));
+    };
     const auto user = std::ranges::find_if(declared, [&](auto& type) {
-        return std::ranges::any_of(pasted, [&](auto* item) { return type.Names.contains(item->Name); });
+        return std::ranges::any_of(pasted, [&](auto* item) { return uses(type, *item); });
     });
     if (user == declared.end()) return {};
 
@@ -151,8 +154,8 @@ TTypePlace PlaceAmongUsers(const TPascalModuleEditor& editor, const TItemList& p
 
     TTypePlace place{LineBehind(*std::prev(behindNeeded), editor), FirstLineOf(*user, editor)};
     for (auto* item : pasted) {
-        const bool isNamedAbove = std::any_of(
-            user, behindNeeded, [&](auto& type) { return !type.IsPointer && type.Names.contains(item->Name); });
+        const bool isNamedAbove = std::any_of(user, behindNeeded,
+                                              [&](auto& type) { return !type.IsPointer && uses(type, *item); });
         if (isNamedAbove && TCodeItems{ckClass, ckInterface}.Has(item->Kind)) place.Forward.push_back(item);
     }
     return place;
