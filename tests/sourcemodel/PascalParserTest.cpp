@@ -408,6 +408,10 @@ TEST_F(PascalParser, LeavesHeadlinesWhereTheyStand) {
     EXPECT_EQ(Find(L"A", ckMethodImpl).PrologLine, 15);
     EXPECT_EQ(Find(L"C", ckMethodImpl).PrologLine, -1);
     EXPECT_EQ(Find(L"D", ckProcedure).PrologLine, 23);
+    for (const std::wstring headline : {L"{ Private-Deklarationen }", L"{ Déclarations privées }"}) {
+        Parse(L"type TFoo = class\n private\n " + headline + L"\n a: T; end;");
+        EXPECT_EQ(Find(L"a", ckField).PrologLine, -1) << Utf8(headline);
+    }
 }
 
 TEST_F(PascalParser, LinksABodyInEachBranchToOneDeclaration) {

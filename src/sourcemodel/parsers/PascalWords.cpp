@@ -3,6 +3,7 @@
 #include "rtl/text/Text.h"
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace {
 struct TEntry {
@@ -95,13 +96,13 @@ std::vector<std::wstring_view> FirstWords(std::wstring_view comment) {
 }
 
 bool IsSectionHeadline(std::wstring_view comment) {
+    static constexpr std::pair<std::wstring_view, std::wstring_view> headlines[] = {
+        {L"Private", L"declarations"},   {L"Protected", L"declarations"},  {L"Public", L"declarations"},
+        {L"Published", L"declarations"}, {L"Private", L"Deklarationen"},   {L"Protected", L"Deklarationen"},
+        {L"Public", L"Deklarationen"},   {L"Published", L"Deklarationen"}, {L"Déclarations", L"privées"},
+        {L"Déclarations", L"protégées"}, {L"Déclarations", L"publiques"},  {L"Déclarations", L"publiées"}};
     const auto words = FirstWords(comment);
-    if (words.size() != 2 || !SameText(words[1], L"declarations")) return false;
-    switch (PascalWordOf(words[0])) {
-    case pwPrivate:
-    case pwProtected:
-    case pwPublic:
-    case pwPublished: return true;
-    default: return false;
-    }
+    return words.size() == 2 && std::ranges::any_of(headlines, [&](auto& each) {
+               return SameText(words[0], each.first) && SameText(words[1], each.second);
+           });
 }

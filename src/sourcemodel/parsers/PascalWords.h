@@ -64,4 +64,5 @@ inline bool IsReserved(TPascalWord word) { return word > pwNone && word < pwAbst
 
 // The words of a comment, up to three, without what adorns them: //=== { TFoo } ===
 std::vector<std::wstring_view> FirstWords(std::wstring_view comment);
-bool IsSectionHeadline(std::wstring_view comment);   // { Private declarations }, which Delphi writes into each form
+// { Private declarations }, which Delphi writes into each form in its own language
+bool IsSectionHeadline(std::wstring_view comment);
