@@ -6,7 +6,8 @@ protected:
     // The implementation part after a command on the selection in it
     template <class F> std::wstring BodiesAfter(const std::wstring& bodies, F command) {
         const std::wstring types =
-            L"  TA = class\r\n    FSum: Integer;\r\n    procedure Run(Max: Integer; const Name: string);\r\n  end;\r\n";
+            L"  TA = class\r\n    FSum: Integer;\r\n    procedure Run(Max: Integer; const Name: string);\r\n  end;\r\n"
+            L"  TText = record\r\n    Size: Integer;\r\n    Place: TPoint;\r\n    function Next: Char;\r\n  end;\r\n";
         const auto text = After(Unit(types, bodies), command);
         return text.substr(text.find(L"implementation") + 18);
     }
@@ -250,6 +251,14 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
         {L"R: TRect", L"«GetBounds(R);» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«with R do Left := 1;» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«WriteLn(R.Left + 1);» Use(R);", L"(const R: TRect)"},
+        {L"R: TRect", L"«R.Offset(1, 1);» Use(R);", L"(var R: TRect)"},
+        {L"R: TRect", L"if Go then «R.NormalizeRect» else Use(R);", L"(var R: TRect)"},
+        {L"R: TRect", L"case Max of 1: «R.NormalizeRect» end; Use(R);", L"(var R: TRect);"},
+        {L"R: TRect", L"WriteLn(«R.Left»); Use(R);", L"(const R: TRect)"},
+        {L"T: TText", L"«while T.Next <> '.' do Go;» Use(T);", L"(var T: TText)"},
+        {L"T: TText", L"«if 3 < T.Place.Distance(A) then Go;» Use(T);", L"(var T: TText)"},
+        {L"T: TText", L"«FSum := T.Size;» Use(T);", L"(const T: TText)"},
+        {L"L: TStringList", L"«L.Add('x'); L.Clear;» Use(L);", L"(const L: TStringList)"},
         {L"A: TA", L"«Use(A); A.FSum := 1;» Use(A);", L"(const A: TA)"},
         {L"A: TA", L"«A := nil;» Use(A);", L"(var A: TA)"},
         {L"I: Integer", L"for I := 0 to 3 do begin «Use(I);» Use(I); end;", L"(I: Integer)"},
@@ -258,7 +267,7 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
         const auto text = BodiesAfter(
             Run(std::wstring(L"var\r\n  ") + variable + L";\r\nbegin\r\n  " + code + L"\r\nend;\r\n"),
             [&] { Editor.ExtractMethod(); });
-        EXPECT_NE(text.find(std::wstring(L"procedure TA.NewMethod") + heading), text.npos) << Utf8(text);
+        EXPECT_NE(text.find(std::wstring(L" TA.NewMethod") + heading), text.npos) << Utf8(text);
     }
 }
 

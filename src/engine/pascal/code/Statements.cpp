@@ -106,7 +106,7 @@ std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source,
 
 // Jumps
 
-static bool EndsStatement(const TCodeReader& token) {
+bool EndsStatement(const TCodeReader& token) {
     return token.Is(L";") || token.IsWord(L"end") || token.IsWord(L"else") || token.IsWord(L"until") ||
            token.IsWord(L"finally") || token.IsWord(L"except");
 }

@@ -49,6 +49,8 @@ private:
 // Those that hold a place in the body, the outermost first.
 std::vector<TStatementReader::TStatement> StatementsAround(const TLines& source, TTextPos begin, TTextPos pos);
 
+bool EndsStatement(const TCodeReader& token);   // the one that stands before it
+
 // The words with which selected code leaves what stands around it; empty: there is none.
 struct TPascalJumps {
     std::wstring Impossible;   // from a routine of its own: "goto", or "Break" of a loop around it

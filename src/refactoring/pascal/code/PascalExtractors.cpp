@@ -14,6 +14,8 @@
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
 #include "sourcemodel/services/DataTypes.h"
+#include "sourcemodel/services/NamedTypes.h"
+#include "sourcemodel/services/PascalRecords.h"
 #include "sourcemodel/services/Preferences.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
@@ -105,13 +107,10 @@ void TPascalMethodExtractorBase::CheckStatementsAround() const {
 // A call alone may be either; what is used as a value has code around it.
 std::wstring TPascalMethodExtractorBase::ExpressionType() const {
     if (!IsExpression(SelectedText)) return {};
-    TCodeReader before(Editor.Lines(), lanPascal, BeginOfBody(), NoCode);
-    bool beginsStatement = true;
-    while (before.Next() != tkEnd && before.Start() < Selection.Start)
-        beginsStatement = before.Is(L";") || before.IsWord(L"begin") || before.IsWord(L"then") ||
-                          before.IsWord(L"else") || before.IsWord(L"do") || before.IsWord(L"try") ||
-                          before.IsWord(L"repeat") || before.IsWord(L"finally") || before.IsWord(L"except");
-    if (beginsStatement) return {};
+    TStatementReader reader(SourceAround(Editor, Selection), BeginOfBody());
+    while (reader.Next() && reader.Token().Start() < Selection.Start) {}
+    const bool isStatement = !reader.Around().empty() && reader.Around().back().Start == Selection.Start;
+    if (isStatement) return {};
     return TPascalParamDetector(Pascal, *Innermost, Target).GetExpressionType(Trim(SelectedText));
 }
 
@@ -290,6 +289,19 @@ bool TPascalMethodExtractorBase::IsReference(const std::wstring& typeName) const
     return Editor.FindType(typeName, references, moduleName);
 }
 
+// A method of a record may change it. A function without arguments may lack its brackets.
+bool TPascalMethodExtractorBase::MayChangeItself(const std::wstring& name, const std::wstring& typeName,
+                                                 const TVariableUses& uses) const {
+    auto& module = Editor.GetModule();
+    if (!IsPascalRecord(module, typeName)) return false;
+    if (uses.RunsMethodOf(name)) return true;
+    auto* record = FindNamedType(module, typeName, ClassKinds);
+    const auto used = UsedIdentifiers(SelectedText, lanPascal);
+    return record && std::ranges::any_of(record->Children, [&](auto& member) {
+               return member->Kind == ckMethod && IsUsed(used, name + L"." + member->Name);
+           });
+}
+
 TParamModifier TPascalMethodExtractorBase::ModifierOf(const std::wstring& typeName, TVariableUse use) const {
     const bool isSimple = DataTypeOfName(lanPascal, typeName) < dtPointer;
     return isSimple || use == vuAssigned || (use != vuRead && !IsReference(typeName)) ? pmVar : pmConst;
@@ -312,13 +324,18 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     const auto used = UsedIdentifiers(SelectedText, lanPascal), shared = SharedLocals();
     const auto counters = LoopVariables(SelectedText), running = RunningVariables();
     auto isCounter = [&](auto& name) { return IsUsed(counters, name) || IsUsed(running, name); };
-    const TVariableUses uses(SelectedText);
+    const bool isStatement = ExpressionType().empty();
+    const TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText);
+    const auto useOf = [&](auto& name, auto& type) {
+        return MayChangeItself(name, type, uses) ? std::max(vuFilled, uses[name]) : uses[name];
+    };
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
         const bool isShared = IsUsed(shared, name) && (!IsUsed(counters, name) || NeedsValue(name));
         if (!isShared && !KeepsValue(name, type)) continue;
-        params.Items.push_back({isCounter(name) ? pmNone : ModifierOf(type, uses[name]), name, type, {}});
-        CheckParameter(params.Items.back(), uses[name]);
+        const auto use = useOf(name, type);
+        params.Items.push_back({isCounter(name) ? pmNone : ModifierOf(type, use), name, type, {}});
+        CheckParameter(params.Items.back(), use);
     }
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent))
         for (auto& param : routine->DeclOrSelf().NewParamList().Items) {
@@ -327,7 +344,8 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
             params.Items.push_back(param);
             auto& [modifier, name, type, value, equalSign] = params.Items.back();
             value.clear();
-            const bool changes = uses[name] == vuAssigned || (uses[name] == vuFilled && !IsReference(type));
+            const auto use = useOf(name, type);
+            const bool changes = use == vuAssigned || (use == vuFilled && !IsReference(type));
             if (modifier == pmOut || (modifier == pmNone && changes && !isCounter(name))) modifier = pmVar;
         }
     const auto& function = Innermost->DeclOrSelf();

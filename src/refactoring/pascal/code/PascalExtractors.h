@@ -36,6 +36,7 @@ private:
     bool KeepsValue(const std::wstring& local, const std::wstring& type) const;
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
+    bool MayChangeItself(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
     TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;
     std::wstring ResultName() const;
     TDictionary Locals;   // that the selection uses, and their types

@@ -1,5 +1,5 @@
 #include "refactoring/pascal/code/VariableUses.h"
-#include "engine/text/CodeReader.h"
+#include "engine/pascal/code/Statements.h"
 #include "sourcemodel/languages/Languages.h"
 
 namespace {
@@ -8,11 +8,19 @@ struct TPlace {
     std::wstring Callee = {};   // whose argument it is
     std::wstring Name = {};     // with which it begins
     bool IsPlace = true, IsPart = false;
+    bool IsStatement = false;   // all of it
+    std::wstring Path = {};     // its names: "Box.Place.Offset"
 };
 }
 
 static bool IsOneOf(std::wstring_view name, std::initializer_list<std::wstring_view> names) {
     return std::ranges::any_of(names, [&](auto each) { return SameText(each, name); });
+}
+
+// Behind a token
+static bool MayBeginStatement(const TCodeReader& token) {
+    return token.Is(L";") || token.Is(L":") ||
+           IsOneOf(token.Token(), {L"begin", L"do", L"else", L"except", L"finally", L"repeat", L"then", L"try"});
 }
 
 // A call may change what it gets. Only of the language's own routines it is known.
@@ -24,14 +32,24 @@ static TVariableUse UseByCall(const std::wstring& routine) {
     return assigns ? vuAssigned : vuPassed;
 }
 
+bool TVariableUses::RunsMethodOf(const std::wstring& name) const {
+    return std::ranges::any_of(Objects,
+                               [&](auto& object) { return SameText(object, name) || StartsText(name + L".", object); });
+}
+
 TVariableUses::TVariableUses(const std::wstring& code) {
     std::vector<TPlace> places(1);   // in the parentheses around each other
+    places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
     std::wstring previous;   // the name before; empty behind anything else
     bool afterDot = false, afterAddress = false, afterWith = false;
     auto endArgument = [&] {
         const auto& place = places.back();
         if (!place.Callee.empty() && place.IsPlace && !place.Name.empty()) Add(place.Name, UseByCall(place.Callee));
+    };
+    auto runMethod = [&] {
+        const auto& path = places.back().Path;
+        if (const size_t dot = path.rfind(L'.'); dot != path.npos) Objects.insert(path.substr(0, dot));
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
@@ -40,6 +58,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
         if (afterAddress && isName) Add(token, vuAssigned);
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
         afterWith = reader.IsWord(L"with") || (afterWith && !reader.IsWord(L"do"));
+        if (isName) place.Path = afterDot ? place.Path + L"." + token : token;
         if (isName && place.Name.empty() && place.IsPlace)
             place.Name = token;
         else if (isName && !afterDot)
@@ -51,6 +70,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
         else if (reader.Is(L"(") || reader.Is(L"[")) {
             place.IsPart = true;
             if (reader.Is(L"(")) place.IsPlace = false;
+            if (reader.Is(L"(")) runMethod();
             places.push_back({reader.Is(L"(") ? previous : L""});
         } else if (reader.Is(L")") || reader.Is(L"]")) {
             endArgument();
@@ -62,8 +82,10 @@ TVariableUses::TVariableUses(const std::wstring& code) {
             if (place.IsPlace && !place.Name.empty()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
             place = {place.Callee};
         } else if (!isName) {
+            if (place.IsStatement && EndsStatement(reader)) runMethod();
             const bool begins = reader.Is(L";") || reader->TokenKind == tkWord;   // another expression
             place = {place.Callee, {}, begins};
+            place.IsStatement = MayBeginStatement(reader);
         }
         afterAddress = reader.Is(L"@");
         afterDot = reader.Is(L".");
