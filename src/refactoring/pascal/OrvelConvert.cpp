@@ -3,10 +3,12 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/pascal/code/VariableUses.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/services/ParamLists.h"
+#include "sourcemodel/services/PascalRecords.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Members that become members of another kind.
@@ -114,6 +116,35 @@ void TOrvelEditor::ConvertFieldsToProperties(TClassItem& type, const TItemList& 
         ConvertFieldToProperty(type, static_cast<TFieldItem&>(*field), *options);
 }
 
+// Box.Place.Offset(2, 3);
+static bool ChangesByMethod(const TOrvelEditor& editor, TProcItem& routine, const TFieldItem& field) {
+    const auto* type = routine.DeclOrSelf().GetOwnerClass();
+    const bool isOfOther = !type || (type != field.Parent && TOrvelEditor::FindMember(*type, field.Name));
+    const bool isMember = !isOfOther && !editor.DeclaresLocal(routine, field.Name);   // when it stands alone
+    const TVariableUses uses(editor.TextIn({{routine.LineNr, 0}, {routine.GetEndLine() + 1, 0}}));
+    return std::ranges::any_of(uses.Calls, [&](auto& call) {
+        const auto names = SplitDelimited(call.Object, L'.');
+        const auto place = std::ranges::find_if(names, [&](auto& name) { return SameText(name, field.Name); });
+        return call.IsStatement && place != names.end() && (isMember || place != names.begin());
+    });
+}
+
+// What a function gives is a copy of a record, and nobody sees what a method does to that.
+void TOrvelEditor::AskForCopies(const TFieldItem& field, const TFieldToPropertyOptions& options) const {
+    const bool givesCopy = options.ReadAccess == rwMethod || !IsDelphi();   // which takes the field itself otherwise
+    if (!givesCopy || !IsPascalRecord(GetModule(), field.GetDataName())) return;
+    const auto& items = GetModule().Children;
+    const auto changing = std::ranges::find_if(items, [&](auto& item) {
+        auto* routine = dynamic_cast<TProcItem*>(item.get());
+        if (!routine || routine->BeginPos < 1) return false;
+        const bool isRenamed = options.RippleRenameField && routine->DeclOrSelf().Parent == field.Parent;
+        return !isRenamed && ChangesByMethod(*this, *routine, field);
+    });
+    if (changing != items.end())
+        AskToGoOn(Format(L"%s calls a method of %s, which would change a copy only.\r\nConvert it anyway?",
+                         (*changing)->Name, field.Name));
+}
+
 void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, const TFieldToPropertyOptions& options) {
     auto& preferences = GetPreferences();
     const std::wstring oldName = field.Name;
@@ -122,6 +153,7 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
     const auto fieldName = hasPrefix ? oldName : preferences.StateFieldName(oldName);
     const auto newName = hasPrefix ? stripped : fieldName;
     field.CheckNameClash(oldName, newName);
+    if (fieldName != oldName) AskForCopies(field, options);
     auto& property = type.Add<TPropertyItem>();
     property.SetDataName(field.GetDataName());
     property.Name = hasPrefix ? stripped : oldName;

@@ -241,6 +241,7 @@ private:
     void InsertTypeBlock(TTypeBlock);
     void CheckConversion(const TClassItem&, const TCodeItem& member, TCodeItemKind target) const;
     void ConvertFieldsToProperties(TClassItem&, const TItemList& fields);
+    void AskForCopies(const TFieldItem&, const TFieldToPropertyOptions&) const;
     void ConvertFieldToProperty(TClassItem&, TFieldItem&, const TFieldToPropertyOptions&);
     void ConvertFieldToMethod(TClassItem&, TFieldItem&);
     void ConvertMethodToField(TClassItem&, TMethodItem&);

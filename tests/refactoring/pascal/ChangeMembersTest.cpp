@@ -407,6 +407,29 @@ TEST_F(ChangeMembers, PropertiesFollowAFieldThatBecomesOne) {
             L"    property Size: Integer read FSize;\r\n    property Width: Integer read FSize;\r\n  end;\r\n"}});
 }
 
+TEST_F(ChangeMembers, AskBeforeARecordIsReadAsACopy) {
+    struct {
+        const wchar_t *Module, *Code;
+        bool IsAsked;
+    } cases[] = {
+        {L"namespace N", L"TB.Go(B: TA);\r\nbegin\r\n  B.Place.Offset(2, 3);\r\nend;\r\n", true},
+        {L"namespace N", L"TA.Go;\r\nbegin\r\n  if Go then Place.Reset;\r\nend;\r\n", true},
+        {L"namespace N", L"TA.Go;\r\nbegin\r\n  Go(Place.X, Place.Distance(A));\r\nend;\r\n", false},
+        {L"namespace N", L"Go(Place: TPoint);\r\nbegin\r\n  Place.Offset(2, 3);\r\nend;\r\n", false},
+        {L"unit N", L"TB.Go(B: TA);\r\nbegin\r\n  B.Place.Offset(2, 3);\r\nend;\r\n", false},
+    };
+    for (auto& [module, code, isAsked] : cases) {
+        User.Answers = isAsked ? std::vector{TAnswer::Ok} : std::vector<TAnswer>();
+        const auto text = After(std::wstring(module) +
+                                    L";\r\ninterface\r\ntype\r\n  TA = class\r\n    Place: TPoint;\r\n  end;\r\n"
+                                    L"implementation\r\nprocedure " +
+                                    code + L"end.\r\n",
+                                [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Place"), ckProperty); });
+        EXPECT_NE(text.find(L"property Place: TPoint read FPlace;"), text.npos) << Utf8(text);
+        EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
+    }
+}
+
 TEST_F(ChangeMembers, Convert) {
     const std::wstring types = L"  TA = class\r\n"
                                L"  private\r\n"

@@ -33,8 +33,8 @@ static TVariableUse UseByCall(const std::wstring& routine) {
 }
 
 bool TVariableUses::RunsMethodOf(const std::wstring& name) const {
-    return std::ranges::any_of(Objects,
-                               [&](auto& object) { return SameText(object, name) || StartsText(name + L".", object); });
+    return std::ranges::any_of(
+        Calls, [&](auto& call) { return SameText(call.Object, name) || StartsText(name + L".", call.Object); });
 }
 
 TVariableUses::TVariableUses(const std::wstring& code) {
@@ -47,9 +47,10 @@ TVariableUses::TVariableUses(const std::wstring& code) {
         const auto& place = places.back();
         if (!place.Callee.empty() && place.IsPlace && !place.Name.empty()) Add(place.Name, UseByCall(place.Callee));
     };
-    auto runMethod = [&] {
-        const auto& path = places.back().Path;
-        if (const size_t dot = path.rfind(L'.'); dot != path.npos) Objects.insert(path.substr(0, dot));
+    auto addCall = [&] {
+        const auto& place = places.back();
+        const size_t dot = place.Path.rfind(L'.');
+        if (dot != place.Path.npos) Calls.push_back({place.Path.substr(0, dot), place.IsStatement});
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
@@ -70,7 +71,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
         else if (reader.Is(L"(") || reader.Is(L"[")) {
             place.IsPart = true;
             if (reader.Is(L"(")) place.IsPlace = false;
-            if (reader.Is(L"(")) runMethod();
+            if (reader.Is(L"(")) addCall();
             places.push_back({reader.Is(L"(") ? previous : L""});
         } else if (reader.Is(L")") || reader.Is(L"]")) {
             endArgument();
@@ -82,7 +83,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
             if (place.IsPlace && !place.Name.empty()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
             place = {place.Callee};
         } else if (!isName) {
-            if (place.IsStatement && EndsStatement(reader)) runMethod();
+            if (place.IsStatement && EndsStatement(reader)) addCall();
             const bool begins = reader.Is(L";") || reader->TokenKind == tkWord;   // another expression
             place = {place.Callee, {}, begins};
             place.IsStatement = MayBeginStatement(reader);

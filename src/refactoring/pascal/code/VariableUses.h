@@ -1,7 +1,6 @@
 #pragma once
 #include "rtl/text/Strings.h"
 #include <map>
-#include <set>
 
 // What code can do to the variables that it names: the sharpest of these holds.
 enum TVariableUse : uint8_t {
@@ -18,9 +17,12 @@ public:
         const auto found = Uses.find(name);
         return found == Uses.end() ? vuRead : found->second;
     }
-    // Whether a method of it runs, or of one of its parts. That may change a record.
-    bool RunsMethodOf(const std::wstring& name) const;
-    std::set<std::wstring, TNoCase> Objects;   // whose methods run: "Box.Place" of "Box.Place.Offset(2, 3)"
+    struct TCall {
+        std::wstring Object;   // whose method runs: "Box.Place" of "Box.Place.Offset(2, 3)"
+        bool IsStatement;      // which is there for what it changes
+    };
+    std::vector<TCall> Calls;
+    bool RunsMethodOf(const std::wstring& name) const;   // or of one of its parts
 
 private:
     void Add(const std::wstring& name, TVariableUse use) { Uses[name] = std::max(Uses[name], use); }
