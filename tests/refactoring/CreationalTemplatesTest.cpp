@@ -33,6 +33,7 @@ TEST(CreationalTemplates, FreeObjectsAlone) {
     TOwnFolders folders;
     const std::wstring source =
         L"unit Types;\r\ninterface\r\ntype\r\n  TColor = (Red, Green);\r\n  TPlace = record X: Byte; end;\r\n"
+        L"  TOldShape = object end;\r\n  TSize = class end;\r\n  TCursor = class end;\r\n"
         L"  TShape = class end;\r\n  IShape = interface end;\r\n  TRun = procedure of object;\r\n"
         L"  TNames = array of string;\r\n  TMyShape = TShape;\r\n  TMyNames = type TNames;\r\n"
         L"implementation\r\nend.\r\n";
@@ -46,10 +47,13 @@ TEST(CreationalTemplates, FreeObjectsAlone) {
     auto code = [&](const wchar_t* type) {
         return GetDestructionCode(lanPascal, L"F", type, explorer.ModuleItem.get());
     };
-    for (auto* type : {L"Integer", L"string", L"Variant", L"TDateTime", L"TColor", L"TPlace", L"TRun", L"TNames",
-                       L"TMyNames", L"array of TShape", L"set of TColor", L"^TPlace", L"0..9", L"string[7]"})
+    for (auto* type :
+         {L"Integer", L"string",       L"Variant",  L"TDateTime",       L"TColor",        L"TPlace",
+          L"TRun",    L"TNames",       L"TMyNames", L"array of TShape", L"set of TColor", L"^TPlace",
+          L"0..9",    L"string[7]",    L"TRect",    L"TGUID",           L"TMethod",       L"Classes.TAlignment",
+          L"TBytes",  L"TNotifyEvent", L"HWND",     L"TOldShape"})
         EXPECT_EQ(code(type), L"") << Utf8(type);
-    for (auto* type : {L"TShape", L"TMyShape", L"TElsewhere"})
+    for (auto* type : {L"TShape", L"TMyShape", L"TSize", L"TCursor", L"TElsewhere"})
         EXPECT_EQ(code(type), L"FreeAndNil(F);") << Utf8(type);
     for (auto* type : {L"IShape", L"IElsewhere"})
         EXPECT_EQ(code(type), L"F := nil;") << Utf8(type);

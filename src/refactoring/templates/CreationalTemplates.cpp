@@ -9,6 +9,7 @@
 #include "sourcemodel/model/Module.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/NamedTypes.h"
+#include "sourcemodel/services/PascalRecords.h"
 #include "sourcemodel/services/Preferences.h"
 
 static constexpr const wchar_t *Construction = L".construction", *Destruction = L".destruction",
@@ -53,12 +54,17 @@ std::wstring GetDefaultValueCode(TSourceLanguageKind language, const std::wstrin
     return CodeOf(language, DefaultValues, memberName, typeName);
 }
 
-// Types that unit System declares, and that are no objects
-static bool IsSystemType(std::wstring_view name) {
-    static constexpr std::wstring_view names[] = {
-        L"NativeInt", L"NativeUInt", L"RawByteString", L"TDate",         L"TDateTime",  L"Text",      L"TextFile",
-        L"THandle",   L"TTime",      L"UInt64",        L"UnicodeString", L"UTF8String", L"WideString"};
-    return std::ranges::any_of(names, [&](auto each) { return SameText(each, name); });
+// Types of Delphi's units that are neither records nor objects
+static bool IsLibraryValue(const std::wstring& type) {
+    static const TLines names = SplitDelimited(
+        L"DWORD HWND NativeInt NativeUInt RawByteString TAlign TAlignment TAnchors TBorderStyle TBytes TCaption "
+        L"TCloseEvent TCloseQueryEvent TColor TCursor TDate TDateTime TFileName TFontStyles THandle TImageIndex "
+        L"TKeyEvent TKeyPressEvent TModalResult TMouseButton TMouseEvent TMouseMoveEvent TNotifyEvent TPixelFormat "
+        L"TShiftState TShortCut TThreadMethod TThreadPriority TTime TWindowState Text TextFile UInt64 UnicodeString "
+        L"UTF8String WideString",
+        L' ');
+    const auto name = Chrome().Validator().UnqualifiedName(type);
+    return std::ranges::any_of(names, [&](auto& each) { return SameText(each, name); });
 }
 
 // "TNames = array of string;" is no item of the model. Empty: the module has no such type.
@@ -86,11 +92,12 @@ static const wchar_t* DestructionKey(const TModuleItem& module, const std::wstri
     reader.Next();
     const bool hasName = reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
     const bool hasSize = reader.Next() != tkEnd && !reader->IsAny(L".<");   // string[7]
-    if (!hasName || hasSize || DataTypeOfName(lanPascal, type) != dtUserDefined || IsSystemType(type)) return nullptr;
+    if (!hasName || hasSize || DataTypeOfName(lanPascal, type) != dtUserDefined) return nullptr;
+    if (IsLibraryValue(type) && !FindNamedType(module, type, ClassKinds)) return nullptr;
+    if (IsPascalRecord(module, type)) return Records;
 
     static constexpr std::pair<TCodeItems, const wchar_t*> known[] = {{ckClass, AnyType},
                                                                       {ckInterface, Interfaces},
-                                                                      {ckRecord, Records},
                                                                       {DelegateKinds + ckEnum, nullptr}};
     for (auto& [kinds, key] : known)
         if (FindNamedType(module, type, kinds) || !FindNamedTypeElsewhere(module, type, kinds).empty()) return key;

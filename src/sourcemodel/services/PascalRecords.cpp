@@ -5,11 +5,11 @@
 
 // Of Delphi's units and of .NET, whose source may be on another machine
 static bool IsOfLibrary(std::wstring_view name) {
-    static constexpr std::wstring_view names[] = {
-        L"Point",     L"PointF",      L"Rect",        L"Rectangle",  L"RectangleF", L"Size",  L"SizeF",
-        L"TFileTime", L"TGUID",       L"TMessage",    L"TMethod",    L"TPoint",     L"TRect", L"TSearchRec",
-        L"TSize",     L"TSmallPoint", L"TSystemTime", L"TTimeStamp", L"Vector"};
-    return std::ranges::any_of(names, [&](auto each) { return SameText(each, name); });
+    static const TLines names = SplitDelimited(
+        L"Point PointF Rect Rectangle RectangleF Size SizeF TFileTime TGUID TMessage TMethod TPoint TRect TSearchRec "
+        L"TSize TSmallPoint TSystemTime TTimeStamp Vector",
+        L' ');
+    return std::ranges::any_of(names, [&](auto& each) { return SameText(each, name); });
 }
 
 bool IsPascalRecord(const TModuleItem& module, std::wstring_view typeName) {
