@@ -148,6 +148,7 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
         L"refused: The type of order can't be read in the code: please enter it in place of "
         L"\"var\"";
     EXPECT_EQ(Edited(lanCSharp, L"class A { void Run(int a, var order) { } }", L"Run"), askForType);
+    EXPECT_EQ(Edited(lanPascal, InClass(L"procedure Run(a: Integer; const order: var);"), L"Run"), askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int this[var order] { get { return 1; } } }", L"this"), askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
                      [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),

@@ -71,6 +71,7 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
         {L"'a' + b", L"string"},
         {L"12", L"Integer"},
         {L"1.5", L"Extended"},
+        {L"-1.5", L"Extended"},
         {L"True", L"Boolean"},
         {L"'a' <> N", L"Boolean"},
         {L"(Size < 3) and Flag", L"Boolean"},
@@ -94,6 +95,9 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
     };
     for (auto [code, type] : cases)
         EXPECT_EQ(detector->GetExpressionType(code), type) << Utf8(code);
+    for (auto* code : {L"Unknown.Next", L"Lines.Next[1].Size", L"Unknown(Size + 1)"})
+        EXPECT_EQ(detector->GetKnownType(code), L"") << Utf8(code);
+    EXPECT_EQ(detector->GetKnownType(L"-1"), L"Integer");
     EXPECT_EQ(detector->BuildParams({L"1", L"'a'", L"N", L"N", L"Self"}).GetDeclaration(),
               L"Value: Integer; const Value1: string; N, Value2: string; Items: TItems");
 }

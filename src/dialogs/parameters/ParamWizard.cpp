@@ -296,7 +296,6 @@ void TLWParamWizardFrame::Update() {
 // Checks
 
 static int IndexOfUnknownType(const TParamList& list) {
-    if (list.Language != lanCSharp) return -1;
     const auto unknown = std::ranges::find(list.Items, L"var", &TParam::TypeName);
     return unknown == list.Items.end() ? -1 : int(unknown - list.Items.begin());
 }

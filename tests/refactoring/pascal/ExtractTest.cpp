@@ -346,6 +346,8 @@ TEST_F(Extract, KnowsTheVariablesThatStatementsDeclare) {
         {L"var lList := new List<String>(3); «lList.Clear;»", L"NewMethod(const lList: List<String>);"},
         {L"var lCount: Int32 := 1; «lCount := Max;»", L"NewMethod(var lCount: Int32; Max: Int32);"},
         {L"begin var lCount: Int32 := 1; end; «Go(lCount);»", L"NewMethod;"},   // another one
+        {L"var lBill := Bills.Next; «lBill.Print;» lBill.Close;", L"NewMethod(const lBill: var);"},
+        {L"var lStep := -1; «Go(lStep);»", L"NewMethod(var lStep: Integer);"},
         {L"for each lName: String in Names do «Go(lName);»", L"NewMethod(lName: String);"},
         {L"try Go; except on E: Exception do begin «Go(E.Message);» end; end;", L"NewMethod(E: Exception);"},
     };

@@ -77,8 +77,10 @@ namespace {
 // Follows an expression from name to name, as in List[I].Owner.Count, and keeps what it is and how it could be called.
 class TExpression {
 public:
-    TExpression(const std::wstring& text, const TParamList& known, const TModuleItem& module, const TCodeItem* context)
-        : Reader(SplitLines(text), lanPascal, {}, NoCode), Text(text), Known(known), Module(module), Context(context) {}
+    TExpression(const std::wstring& text, const TParamList& known, const TModuleItem& module, const TCodeItem* context,
+                std::wstring unknownType = DefaultType())
+        : Reader(SplitLines(text), lanPascal, {}, NoCode), Text(text), Known(known), Module(module), Context(context),
+          UnknownType(std::move(unknownType)) {}
     TParam Infer();
 
 private:
@@ -89,6 +91,7 @@ private:
     void FindInScope(const std::wstring& name);
     void FindMember(const std::wstring& name);
     void FindElement();
+    const TCodeItem* FindType(TCodeItems kinds) const;   // of what is read so far
     bool TakeItem(const TCodeItem* item);
     void GuessByPrefix(const std::wstring& name);
     void SkipBrackets();
@@ -100,7 +103,8 @@ private:
     const TParamList& Known;
     const TModuleItem& Module;
     const TCodeItem* Context;
-    TParam Result{pmNone, {}, DefaultType(), {}};
+    const std::wstring UnknownType;
+    TParam Result{pmNone, {}, UnknownType, {}};
     bool IsArrayProperty = false;   // the brackets that follow belong to its name
 };
 }
@@ -139,6 +143,7 @@ TParam TExpression::Infer() {
 
 TParam TExpression::InferOperand() {
     Reader.Next();
+    if (Reader.Is(L"-")) Reader.Next();
     if (Reader->TokenKind == tkString) return {pmConst, {}, SimpleType(L"string"), {}};
     if (Reader->TokenKind == tkNumber) {
         const auto number = Reader.Token();
@@ -235,11 +240,15 @@ void TExpression::FindInScope(const std::wstring& name) {
     GuessByPrefix(name);
 }
 
+const TCodeItem* TExpression::FindType(TCodeItems kinds) const {
+    return Result.TypeName.empty() ? nullptr : Module.FindItemByArityName(Result.TypeName, kinds);
+}
+
 void TExpression::FindMember(const std::wstring& name) {
     Result.Name = name;
     Result.Modifier = pmNone;
     IsArrayProperty = false;
-    auto* type = Module.FindItemByArityName(Result.TypeName, TPascalModuleEditor::TypeKinds);
+    auto* type = FindType(TPascalModuleEditor::TypeKinds);
     if (!TakeItem(type ? ChildNamed(*type, name) : nullptr)) GuessByPrefix(name);
 }
 
@@ -260,7 +269,7 @@ bool TExpression::TakeItem(const TCodeItem* item) {
 
 void TExpression::GuessByPrefix(const std::wstring& name) {
     Result.Name = name;
-    Result.TypeName = DefaultType();
+    Result.TypeName = UnknownType;
     LookupHungarianType(lanPascal, Result.Name, Result.TypeName, true);
 }
 
@@ -270,8 +279,8 @@ void TExpression::FindElement() {
             Result = {pmConst, {}, SimpleType(L"string"), {}};
             return;
         }
-    auto* type = Module.FindItemByArityName(Result.TypeName, ClassKinds);
-    Result.TypeName = DefaultType();
+    auto* type = FindType(ClassKinds);
+    Result.TypeName = UnknownType;
     if (!type) return;
     for (auto& child : type->Children) {
         auto* property = dynamic_cast<const TPropertyItem*>(child.get());
@@ -312,6 +321,10 @@ void TExpression::FindCreatedType() {
 
 std::wstring TPascalParamDetector::GetExpressionType(const std::wstring& text) const {
     return TExpression(text, Known, Module, Context).Infer().TypeName;
+}
+
+std::wstring TPascalParamDetector::GetKnownType(const std::wstring& text) const {
+    return TExpression(text, Known, Module, Context, {}).Infer().TypeName;
 }
 
 TParamList TPascalParamDetector::BuildParams(const TLines& arguments) const {

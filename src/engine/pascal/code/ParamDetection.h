@@ -21,7 +21,8 @@ public:
 
     bool IsKnownName(std::wstring_view name) const { return Known.IndexOf(name) >= 0; }
     std::wstring GetExpressionType(const std::wstring& text) const;
-    TParamList BuildParams(const TLines& arguments) const;   // a parameter for each, with a name
+    std::wstring GetKnownType(const std::wstring& text) const;   // the same without a guess; empty: nobody can tell
+    TParamList BuildParams(const TLines& arguments) const;       // a parameter for each, with a name
 
 private:
     void AddKnown(const std::wstring& names, std::wstring typeName, TParamModifier = pmNone);

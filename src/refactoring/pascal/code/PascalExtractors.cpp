@@ -19,6 +19,7 @@
 #include "sourcemodel/services/Preferences.h"
 
 static constexpr TTokenKinds NoCode{tkComment, tkDirective};
+static constexpr wchar_t UnknownType[] = L"var";   // for which the dialog asks
 
 enum TRenamedWords : uint8_t { rwAll, rwAssigned };
 
@@ -141,7 +142,8 @@ void TPascalMethodExtractorBase::CollectLocals() {
     for (auto& variable : InlineVariablesAt(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start)) {
         if (!IsUsed(used, variable.Name)) continue;
         const auto& value = variable.Value.empty() ? variable.Name : variable.Value;
-        Locals.SetValue(variable.Name, variable.Type.empty() ? detector.GetExpressionType(value) : variable.Type);
+        const auto type = variable.Type.empty() ? detector.GetKnownType(value) : variable.Type;
+        Locals.SetValue(variable.Name, type.empty() ? UnknownType : type);
     }
 }
 
@@ -252,6 +254,7 @@ TLines TPascalMethodExtractorBase::RunningVariables() const {
 
 // "TFoo.TBar<T>" and "array of Byte", but not "array[0..9] of Byte" or "(One, Two)".
 static bool CanBeParameterType(const std::wstring& type, TVariableUse use) {
+    if (type == UnknownType) return true;
     TCodeReader reader(SplitLines(type), lanPascal, {}, NoCode);
     reader.Next();
     if (reader.IsWord(L"array")) {   // which takes arrays of any size, and can't give them another one
