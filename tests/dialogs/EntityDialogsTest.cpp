@@ -149,6 +149,9 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
         L"\"var\"";
     EXPECT_EQ(Edited(lanCSharp, L"class A { void Run(int a, var order) { } }", L"Run"), askForType);
     EXPECT_EQ(Edited(lanPascal, InClass(L"procedure Run(a: Integer; const order: var);"), L"Run"), askForType);
+    EXPECT_EQ(Edited(lanPascal, InClass(L"function order: Byte;"), L"order",
+                     [&](TForm& form) { User.Type(dynamic_cast<TLWMethodEditorForm&>(form).TypeEdit, L"var"); }),
+              askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int this[var order] { get { return 1; } } }", L"this"), askForType);
     EXPECT_EQ(Edited(lanCSharp, L"class A { int Size { get; set; } }", L"Size",
                      [&](TForm& form) { User.Click(dynamic_cast<TLWCSPropertyEditorForm&>(form).ArrayBox); }),

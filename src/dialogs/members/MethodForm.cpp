@@ -260,6 +260,7 @@ void TLWMethodEditorForm::Accept() {
     if (isNewName && changed.DuplicateCode(Item.GetOwnerItem(), NameEdit.Text) == mdupOverload) MarkOverload = true;
 
     CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
+    CheckTypeIsKnown(TypeEdit, NameEdit.Text);
     const bool isChanged = Kind() != Item.MethodKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && (Kind() == mkFunction || Kind() == mkOperator) && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Functions cannot be void");

@@ -77,6 +77,7 @@ void TLWProcedureEditorForm::Accept() {
     CheckNewName(changed, NameEdit);
 
     CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
+    CheckTypeIsKnown(TypeEdit, NameEdit.Text);
     const bool isChanged = MethodKindGroup.ItemIndex != LoadedKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && IsFunction() && TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Functions cannot be void");
     if (VisibilityGroup.Visible && VisibilityGroup.ItemIndex == 1 && ForwardBox.Checked &&

@@ -300,8 +300,12 @@ static int IndexOfUnknownType(const TParamList& list) {
     return unknown == list.Items.end() ? -1 : int(unknown - list.Items.begin());
 }
 
-static std::wstring AskForType(const TParam& param) {
-    return Format(L"The type of %s can't be read in the code: please enter it in place of \"var\"", param.Name);
+static std::wstring AskForType(const std::wstring& name) {
+    return Format(L"The type of %s can't be read in the code: please enter it in place of \"var\"", name);
+}
+
+void CheckTypeIsKnown(TTextControl& type, const std::wstring& name) {
+    if (*type.Text == L"var") type.Refuse(AskForType(name));
 }
 
 void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind language) {
@@ -312,7 +316,7 @@ void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind language) 
         return;   // it was so before
     }
     const int unknown = IndexOfUnknownType(list);
-    if (unknown >= 0) parameters.Refuse(AskForType(list.Items[size_t(unknown)]));
+    if (unknown >= 0) parameters.Refuse(AskForType(list.Items[size_t(unknown)].Name));
 }
 
 // Empty: there is none.
@@ -339,7 +343,7 @@ void TLWParamWizardFrame::Refuse(int row, TTextControl& field, const std::wstrin
 void TLWParamWizardFrame::Validate() {
     if (WrittenText() != LoadedAs) CheckParams();
     if (const int row = IndexOfUnknownType(AllParams()); row >= 0)
-        Refuse(row, TypeEdit, AskForType(Params[size_t(row)].Param));
+        Refuse(row, TypeEdit, AskForType(Params[size_t(row)].Param.Name));
     try {
         Renames();
     } catch (const EError& error) {

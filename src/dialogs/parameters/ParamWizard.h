@@ -7,6 +7,7 @@
 
 // A variable that extracted code gets as a parameter can have a type that only the user can tell: "var order".
 void CheckTypesAreKnown(TTextControl& parameters, TSourceLanguageKind);
+void CheckTypeIsKnown(TTextControl& type, const std::wstring& name);   // of what extracted code hands back
 
 void CheckNewParams(TTextControl& parameters, TSourceLanguageKind);   // what the language has no parameters for
 

@@ -156,6 +156,7 @@ public:
     static void AskForOtherOrder();                                           // of what stands to the left
     static void AskForLostJump(const std::wstring& word);       // "Exit" in code that will stand elsewhere
     static void AskForLostValue(const std::wstring& counter);   // of a loop in such code
+    static void AskForLostVariables(const TLines& names);       // that such code declares for others
     bool ConfirmPropertyCompletion(const std::wstring& propertyName);
     bool ConfirmParamRename(const TDictionary& renames);
     std::optional<TFieldToPropertyOptions> AskFieldToPropertyOptions(TClassKind);   // none: the user changed his mind

@@ -176,6 +176,12 @@ void TModuleEditor::AskForLostValue(const std::wstring& counter) {
                      counter));
 }
 
+void TModuleEditor::AskForLostVariables(const TLines& names) {
+    AskToGoOn(Format(L"The code behind the selection uses what it declares, and will no longer know it: %s.\r\n"
+                     L"Extract it anyway?",
+                     JoinStrings(names, L", ")));
+}
+
 bool TModuleEditor::ConfirmPropertyCompletion(const std::wstring& propertyName) {
     auto& mode = Options.PropertyCompletionMode;
     if (mode != pcmConfirmation) return mode == pcmEnabled;

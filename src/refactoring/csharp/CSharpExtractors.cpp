@@ -220,9 +220,7 @@ void TCSharpExtractor::AskForDeclared() const {
     TLines names;
     for (auto& local : Declared)
         names.push_back(local.Name);
-    AskToGoOn(Format(L"The code behind the selection uses what it declares, and will no longer know it: %s.\r\n"
-                     L"Extract it anyway?",
-                     JoinStrings(names, L", ")));
+    Editor.AskForLostVariables(names);
 }
 
 // The user may have chosen another type.

@@ -360,3 +360,28 @@ TEST_F(Extract, KnowsTheVariablesThatStatementsDeclare) {
         EXPECT_NE(text.find(std::wstring(L"procedure TA.") + heading), text.npos) << Utf8(text);
     }
 }
+
+TEST_F(Extract, HandsBackWhatTheSelectionDeclares) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    auto extract = [&](const std::wstring& code) {
+        const auto text = After(L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n"
+                                L"    method Run(Max: Int32);\r\n  end;\r\nimplementation\r\n"
+                                L"method TA.Run(Max: Int32);\r\nbegin\r\n  " +
+                                    code + L"\r\nend;\r\nend.\r\n",
+                                [&] { Editor.ExtractMethod(); });
+        return text.substr(text.find(L"implementation") + 18);
+    };
+    EXPECT_EQ(extract(L"«var lSum: Int32 := Max; lSum := lSum + 1;» Go(lSum);"),
+              L"function TA.NewMethod(Max: Int32): Int32;\r\nbegin\r\n  var lSum: Int32 := Max; lSum := lSum + 1;\r\n"
+              L"  Result := lSum;\r\nend;\r\n\r\nmethod TA.Run(Max: Int32);\r\nbegin\r\n"
+              L"  var lSum := NewMethod(Max); Go(lSum);\r\nend;\r\nend.\r\n");
+    EXPECT_NE(extract(L"«var lBill := Bills.Next;» if Go then lBill.Print;").find(L"NewMethod: var;"),
+              std::wstring::npos);
+    for (auto* code : {L"«var lSum := Max; Go(lSum);» Go(Max.lSum);",
+                       L"begin «var lSum := Max; Go(lSum);» end; begin var lSum := 1; Go(lSum); end;",
+                       L"«for each lSum in Go do Go(lSum);» for each lSum in Go do Go(lSum);"})
+        EXPECT_TRUE(extract(code).starts_with(L"procedure TA.NewMethod")) << Utf8(code);
+    User.Answers = {TAnswer::Ok};
+    extract(L"«var lSum := Max; var lStep := 1;» Go(lSum, lStep);");
+    EXPECT_TRUE(User.Answers.empty());
+}

@@ -37,7 +37,7 @@ static std::vector<TInlineVariable> VariablesOf(const TLines& source, const TSta
     const bool isTyped = statement.Is(L"var") || (statement.Is(L"for") && declares);
     std::vector<TInlineVariable> variables;
     for (; reader->TokenKind == tkWord; reader.Next()) {
-        variables.push_back({std::wstring(reader.Token()), {}, {}});
+        variables.push_back({std::wstring(reader.Token()), {}, {}, statement.Start});
         reader.Next();
         if (!reader.Is(L",")) break;
     }
@@ -71,4 +71,17 @@ std::vector<TInlineVariable> InlineVariablesAt(const TLines& source, TTextPos be
             found.push_back(std::move(variable));
     }
     return found;
+}
+
+bool IsUsedBehind(const TLines& source, TTextPos begin, TTextPos pos, const TInlineVariable& variable) {
+    std::vector<TStatement> declaring;
+    bool afterDot = false;
+    for (TStatementReader reader(source, begin); reader.Next();) {
+        const auto& token = reader.Token();
+        if (token.Start() == variable.Statement) declaring = reader.Around();
+        if (token.Start() >= pos && !IsKnownIn(reader.Around(), declaring)) return false;
+        if (token.Start() >= pos && !afterDot && token.IsWord(variable.Name)) return true;
+        afterDot = token.Is(L".");
+    }
+    return false;
 }

@@ -1,6 +1,5 @@
 #include "refactoring/pascal/code/PascalExtractors.h"
 #include "engine/editor/PropertyLinks.h"
-#include "engine/pascal/code/InlineVariables.h"
 #include "engine/pascal/code/ParamDetection.h"
 #include "engine/pascal/code/SelectedExpressions.h"
 #include "engine/pascal/code/Statements.h"
@@ -87,6 +86,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
         throw EZERavuvException(L"Cannot extract method for this type");
     CheckStatementsAround();
     CollectLocals();
+    ReadDeclared();
     AskForCounters();
 }
 
@@ -117,6 +117,12 @@ std::wstring TPascalMethodExtractorBase::ExpressionType() const {
 
 // What it uses
 
+static std::wstring TypeOf(const TInlineVariable& variable, const TPascalParamDetector& detector) {
+    if (!variable.Type.empty()) return variable.Type;
+    const auto type = detector.GetKnownType(variable.Value.empty() ? variable.Name : variable.Value);
+    return type.empty() ? UnknownType : type;
+}
+
 void TPascalMethodExtractorBase::CollectLocals() {
     const auto used = UsedIdentifiers(SelectedText, lanPascal);
     TLines needed = used;   // with what the types of its variables need
@@ -139,12 +145,25 @@ void TPascalMethodExtractorBase::CollectLocals() {
         CheckDeclarations(*copy, needed);
 
     const TPascalParamDetector detector(Pascal, *Innermost, Target);
-    for (auto& variable : InlineVariablesAt(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start)) {
-        if (!IsUsed(used, variable.Name)) continue;
-        const auto& value = variable.Value.empty() ? variable.Name : variable.Value;
-        const auto type = variable.Type.empty() ? detector.GetKnownType(value) : variable.Type;
-        Locals.SetValue(variable.Name, type.empty() ? UnknownType : type);
+    for (auto& variable : InlineVariablesAt(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start))
+        if (IsUsed(used, variable.Name)) Locals.SetValue(variable.Name, TypeOf(variable, detector));
+}
+
+void TPascalMethodExtractorBase::ReadDeclared() {
+    const auto source = SourceAround(Editor, Selection);
+    for (auto& variable : InlineVariablesAt(source, BeginOfBody(), Selection.End)) {
+        const bool isDeclaredHere = variable.Statement >= Selection.Start;
+        if (!isDeclaredHere || !IsUsedBehind(source, BeginOfBody(), Selection.End, variable)) continue;
+        variable.Type = TypeOf(variable, {Pascal, *Innermost, Target});
+        Declared.push_back(variable);
     }
+}
+
+void TPascalMethodExtractorBase::AskForDeclared() const {
+    TLines names;
+    for (auto& variable : Declared)
+        names.push_back(variable.Name);
+    Editor.AskForLostVariables(names);
 }
 
 // Two names of the same memory can't be parted.
@@ -362,7 +381,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
 
 // What the selection calls "Result". A function has its own, and so has everything in Chrome.
 std::wstring TPascalMethodExtractorBase::ResultName() const {
-    return !IsExpression(SelectedText) && Pascal.IsDelphi() ? L"Result" : L"AResult";
+    return !IsExpression(SelectedText) && Pascal.IsDelphi() && !ReturnsDeclared() ? L"Result" : L"AResult";
 }
 
 std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) const {
@@ -392,7 +411,7 @@ TLines TPascalMethodExtractorBase::BuildBody(const std::wstring& resultType) con
     if (!resultType.empty() && IsExpression(SelectedText))
         lines[0] = L"Result := " + Trim(lines[0]);
     else if (!resultType.empty())
-        lines.emplace_back(L"Result := ; // TODO:");
+        lines.push_back(ReturnsDeclared() ? L"Result := " + Declared[0].Name + L";" : L"Result := ; // TODO:");
     IndentLines(lines, step);
     lines.insert(lines.begin(), L"begin");
     lines.emplace_back(L"end;");
@@ -410,6 +429,7 @@ void TPascalMethodExtractor::Execute() {
     Editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(Editor);
     ReadSelection();
+    if (!Declared.empty() && !ReturnsDeclared()) AskForDeclared();
     Target ? ExtractMethod() : ExtractProcedure();
     Editor.EditorInterface->FocusEditor();
 }
@@ -418,12 +438,24 @@ void TPascalMethodExtractor::Describe(TProcItem& item) const {
     item.DetachedOwner = Target ? static_cast<TCodeItem*>(Target) : &Editor.GetModule();
     item.Name = item.DetachedOwner->UniqueChildName(L"NewMethod");
     item.Parameters = UsedParameters(true).GetDeclaration();
-    const auto type = ExpressionType();
+    const auto type = ReturnsDeclared() ? Declared[0].Type : ExpressionType();
     item.MethodKind = type.empty() ? mkProcedure : mkFunction;
     item.SetDataName(type);
 }
 
 static std::wstring ResultTypeOf(const TProcItem& routine) { return routine.HasResult() ? routine.GetDataName() : L""; }
+
+// "var Total := NewMethod(A);" where the selection declares Total for the code behind it
+std::wstring TPascalMethodExtractor::ReplacingCode(const TProcItem& item) const {
+    const auto call = WithResult(GetCallText(item));
+    if (!ReturnsDeclared()) return call;
+    if (!item.HasResult()) {   // the user wants it so
+        AskForDeclared();
+        return call;
+    }
+    const bool staysDeclared = Mode == exmLeave;
+    return (staysDeclared ? L"" : L"var ") + Declared[0].Name + L" := " + call;
+}
 
 void TPascalMethodExtractor::ExtractProcedure() {
     TProcData item;
@@ -433,7 +465,7 @@ void TPascalMethodExtractor::ExtractProcedure() {
     if (!item.Edit()) return;
     TakeParameters(proposed, item.Parameters);
     item.SetIsPublic(false);
-    ReplaceSelection(WithResult(GetCallText(item)));
+    ReplaceSelection(ReplacingCode(item));
     const int line = Pascal.InsertRoutine(item, Enclosing->GetFirstLine(), prolog->GetPrologLines(),
                                           BuildBody(ResultTypeOf(item)));
     Editor.EditorInterface->DropBookmark({line + 2, 0}, MainOptions().ResultPositionBookmark);
@@ -453,7 +485,7 @@ void TPascalMethodExtractor::ExtractMethod() {
     if (!item.Edit()) return;
     TakeParameters(proposed, item.Parameters);
     Mode = item.ExtractMode;
-    ReplaceSelection(WithResult(GetCallText(item)));
+    ReplaceSelection(ReplacingCode(item));
     if (item.MarkOverload) {
         Pascal.MakeOverloadSiblings(item);
         Pascal.MakeOverloads({&item});
@@ -471,6 +503,9 @@ void TPascalPropertyExtractor::Execute() {
     ReadSelection();
     if (!Target || !Target->Classifier().ChildKinds.Has(ckProperty))
         throw EZERavuvException(L"Cannot extract method for this type");
+    if (!Declared.empty())
+        throw EZERavuvException(
+            Format(L"The code behind the selection uses %s, which a property cannot declare", Declared[0].Name));
     TPropertyItem item;
     item.DetachedOwner = Target;
     item.Name = Target->UniqueChildName(L"NewProperty");

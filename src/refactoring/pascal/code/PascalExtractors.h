@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/pascal/code/InlineVariables.h"
 #include "refactoring/MethodExtractor.h"
 #include "refactoring/pascal/code/VariableUses.h"
 #include "refactoring/pascal/OrvelEditor.h"
@@ -21,12 +22,16 @@ protected:
 
     TOrvelEditor& Pascal;
     TProcItem *Innermost = nullptr, *Enclosing = nullptr;
-    TClassItem* Target = nullptr;   // null: the module
+    TClassItem* Target = nullptr;            // null: the module
+    std::vector<TInlineVariable> Declared;   // in the selection, and used behind it
+    bool ReturnsDeclared() const { return Declared.size() == 1; }
+    void AskForDeclared() const;   // which the code behind will no longer know
 
 private:
     TTextPos BeginOfBody() const;
     void CheckStatementsAround() const;   // which a method of its own can't leave, or doesn't know
     void CollectLocals();
+    void ReadDeclared();
     void CheckDeclarations(const TProcItem& routine, const TLines& used) const;
     void CheckParameter(const TParam&, TVariableUse) const;
     void CheckTypeIsKnown(const TParam&) const;   // where the method will be declared
@@ -49,6 +54,7 @@ public:
 
 private:
     void Describe(TProcItem&) const;
+    std::wstring ReplacingCode(const TProcItem&) const;
     void ExtractProcedure();
     void ExtractMethod();
 };
