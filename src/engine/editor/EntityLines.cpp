@@ -44,7 +44,8 @@ TSharedConditions::TSharedConditions(const TItemList& items, const TConditionals
              line++)
             isOwn[size_t(line)] = true;
     for (int line = 0; line < conditionals.LineCount(); line++) {
-        const bool isOther = !isOwn[size_t(line)] && conditionals.HasCode(line, line + 1);
+        const bool isOther = !isOwn[size_t(line)] && conditionals.HasCode(line, line + 1) &&
+                             !conditionals.HasOnlyTypeWord(line);
         OtherCode[size_t(line) + 1] = OtherCode[size_t(line)] + isOther;
     }
 }
@@ -86,6 +87,13 @@ TSharedConditions::TDirectives TSharedConditions::Around(const TCodeItem& item, 
         directives.Below.insert(directives.Below.begin(), source[size_t(conditional->Last())]);
     }
     return directives;
+}
+
+TLines TSharedConditions::TDirectives::Around(const TLines& lines) const {
+    auto all = Above;
+    all.insert(all.end(), lines.begin(), lines.end());
+    all.insert(all.end(), Below.begin(), Below.end());
+    return all;
 }
 
 TTextRange TSharedConditions::LinesOf(const TCodeItem& item) const {

@@ -25,6 +25,7 @@ public:
     // Each alone: the directives for the lines above and below it
     struct TDirectives {
         TLines Above, Below;
+        TLines Around(const TLines&) const;
     };
     TDirectives Around(const TCodeItem&, const TLines& source) const;
 

@@ -185,6 +185,7 @@ public:
 
 protected:
     void EntitiesDeleted(int line) override;
+    void DeleteEmptyConditional(int line);   // around this line
     static constexpr TCodeItems RoutineKinds{ckProcedure, ckMethod, ckMethodImpl};
     TPascalEditorOptions& PascalOptions() const { return static_cast<TPascalEditorOptions&>(Options); }
 

@@ -101,6 +101,18 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
     auto* item = FindChildItemAtLine(GetModule(), section.Start.Line);
     if (item && item->Kind == ckCodeSection) LeaveSource(*item);
     DeleteTextRange(section);
+    DeleteEmptyConditional(section.Start.Line);
+}
+
+void TPascalModuleEditor::DeleteEmptyConditional(int line) {
+    const auto around = Conditionals().BranchesAt(line);
+    if (around.empty()) return;
+    const auto directives = around.back().Of->Directives;
+    const int first = directives.front(), end = directives.back() + 1;
+    auto isDirective = [&](int each) { return std::ranges::find(directives, each) != directives.end(); };
+    for (int i = first; i < end; i++)
+        if (!IsBlankLine(i) && (!isDirective(i) || Conditionals().HasCode(i, i + 1))) return;
+    DeleteSourceLines(first, end - first + IsBlankLine(end));
 }
 
 TTextPos TPascalModuleEditor::BodyStart(const TClassItem& type) const {

@@ -54,6 +54,7 @@ void TConditionals::Read(const TLines& lines, bool withDirectives) {
         auto content = ctCode;
         if (token == tkComment) content = ctComment;
         if (token == tkDirective) content = ctDirective;
+        if (Language == lanPascal && reader.IsWord(L"type")) content = ctTypeWord;
         for (int i = line; i <= last; i++)
             Lines[size_t(i)].Content = std::max(Lines[size_t(i)].Content, content);
 
@@ -121,8 +122,11 @@ const TConditionals::TConditional* TConditionals::CutBy(int first, int end) cons
 bool TConditionals::HasCode(int first, int end) const {
     first = std::clamp(first, 0, LineCount());
     end = std::clamp(end, first, LineCount());
-    return std::any_of(Lines.begin() + first, Lines.begin() + end, [](auto& line) { return line.Content == ctCode; });
+    return std::any_of(Lines.begin() + first, Lines.begin() + end,
+                       [](auto& line) { return line.Content >= ctTypeWord; });
 }
+
+bool TConditionals::HasOnlyTypeWord(int line) const { return Lines[size_t(line)].Content == ctTypeWord; }
 
 int TConditionals::CommentAbove(int line) const {
     while (line > 0 && Lines[size_t(line) - 1].Content == ctComment) {

@@ -31,10 +31,11 @@ public:
 
     int LineCount() const { return int(Lines.size()) - 1; }
     bool HasCode(int first, int end) const;   // and not only comments and directives
+    bool HasOnlyTypeWord(int line) const;     // of Pascal, which declares nothing alone
     int CommentAbove(int line) const;         // where the comments directly above it begin; none: the line itself
 
 private:
-    enum TContent : uint8_t { ctNothing, ctComment, ctDirective, ctCode };
+    enum TContent : uint8_t { ctNothing, ctComment, ctDirective, ctTypeWord, ctCode };
     struct TLine {
         TContent Content = ctNothing;
         int Innermost = -1;   // of the conditionals in which it begins

@@ -97,6 +97,25 @@ TEST_F(PasteMembers, BringTheConditionsThatAreTheirsAlone) {
               L"FX and FY stand in different branches of {$IFDEF A}, which holds other code, too");
 }
 
+TEST_F(PasteMembers, TypesComeBackWithTheConditionsAroundThem) {
+    const std::wstring head = L"unit U;\r\n\r\ninterface\r\n\r\n", debug = L"{$IFDEF DEBUG}\r\n",
+                       endif = L"{$ENDIF}\r\n\r\n",
+                       rest = L"implementation\r\n\r\n" + debug + L"procedure TA.Run;\r\nbegin\r\nend;\r\n" + endif +
+                              L"end.\r\n";
+    auto type = [](const wchar_t* name) {
+        return name + std::wstring(L" = class\r\n    procedure Run;\r\n  end;\r\n");
+    };
+    const auto pasted = head + debug + L"type\r\n" + type(L"  TA") + endif + rest;   // an empty section doesn't compile
+    EXPECT_EQ(CutAndPasted(head + L"type\r\n" + debug + type(L"  TA¦") + endif + rest), pasted);
+    EXPECT_EQ(CutAndPasted(head + debug + L"type\r\n" + type(L"  TA¦") + endif + rest), pasted);
+
+    const std::wstring forward = debug + L"  TA = class;\r\n" + endif;
+    const auto text = CutAndPasted(head + L"type\r\n" + forward + L"  TB = class\r\n" + debug + L"    FA: TA;\r\n" +
+                                   endif + L"  end;\r\n\r\n" + debug + L"  TA¦ = class\r\n    FB: TB;\r\n  end;\r\n" +
+                                   endif + L"implementation\r\n\r\nend.\r\n");
+    EXPECT_NE(text.find(debug + L"  TA = class;\r\n{$ENDIF}"), text.npos) << Utf8(text);
+}
+
 TEST_F(PasteMembers, AnInterfaceMakesNoObjects) {
     const auto copy = Copied(Unit(L"  TA = class\r\n    constructor Create;\r\n    procedure Run;\r\n  end;\r\n"),
                              L"TA", {L"Create", L"Run"});
@@ -342,10 +361,12 @@ TEST_F(PasteMembers, ACopyLeavesForwardDeclarationsInTheSectionOfTheirClass) {
 }
 
 TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
-    const auto text = CutAndPasted(
-        Unit(L"  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n",
-             L"const\r\n  Max = 1;\r\n\r\nprocedure TA.Run;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n"));
-    EXPECT_NE(text.find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(text);
+    for (const std::wstring above : {L"", L"procedure Go(A: Byte);\r\nbegin\r\nend;\r\n\r\n"}) {
+        const auto text = CutAndPasted(
+            Unit(L"  TA¦ = class\r\n    procedure Run;\r\n  end;\r\n",
+                 above + L"const\r\n  Max = 1;\r\n\r\nprocedure TA.Run;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n"));
+        EXPECT_NE(text.find(L"  Max = 1;\r\n\r\nprocedure TA.Run;"), text.npos) << Utf8(text);
+    }
 }
 
 TEST_F(PasteMembers, ACutProcedureComesBackBelowTheConstantsThatItUses) {

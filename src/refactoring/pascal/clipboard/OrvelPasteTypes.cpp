@@ -38,21 +38,28 @@ static TDictionary NewNames(const TModuleEditor& editor, const TModuleItem& past
 }
 
 struct TTypeBlock {   // types that are pasted into one part of the unit
+    struct TPart {
+        int First, Declaration;   // lines of the block, without those of its conditions
+        TSharedConditions::TDirectives Conditions;
+    };
     TLines Lines;
-    std::vector<int> Selected;
     TLines ReferencedTypes;
     TItemList Types;
+    std::vector<TPart> Parts;   // one for each type
 };
 
 // Those of one line stay together; an empty line stands between the others.
 static void AddTypeText(TTypeBlock& block, TCodeItem& type, const TPascalImportEditor& source,
-                        const TModuleEditorOptions& options) {
+                        const TSharedConditions& conditions, const TModuleEditorOptions& options) {
     TEntityText text(type, source.Lines(), source.Conditionals(), options.IndentWidth());
     text.SetIndent(options.BlockIndention);
-    const bool isShort = text.Lines.size() == 1;
+    text.Conditions = conditions.Around(type, source.Lines());
+    const auto lines = text.WithConditions();
+    const bool isShort = lines.size() == 1;
     if (!isShort && !block.Lines.empty() && !block.Lines.back().empty()) block.Lines.emplace_back();
-    block.Selected.push_back(int(block.Lines.size()) + text.Declaration);
-    block.Lines.insert(block.Lines.end(), text.Lines.begin(), text.Lines.end());
+    const int first = int(block.Lines.size() + text.Conditions.Above.size());
+    block.Parts.push_back({first, first + text.Declaration, text.Conditions});
+    block.Lines.insert(block.Lines.end(), lines.begin(), lines.end());
     if (!isShort) block.Lines.emplace_back();
     block.Types.push_back(&type);
     auto add = [&](const TCodeItem& item) {
@@ -134,12 +141,14 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     EditResult.SelectModule();
     // First, as their place is found by what the model knows: the new types would be code between two of its items.
     InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), ImplementationsIn(source));
+    TItemList types;
+    for (auto& child : pasted.Children)
+        if (TypeKinds.Has(child->Kind) && child->LineNr >= 0) types.push_back(child.get());
+    const TSharedConditions conditions(types, source.Conditionals());
     for (bool isPublic : {false, true}) {
         TTypeBlock block;
-        for (auto& child : pasted.Children) {
-            if (!TypeKinds.Has(child->Kind) || child->IsPublic() != isPublic || child->LineNr < 0) continue;
-            AddTypeText(block, *child, source, Options);
-        }
+        for (auto* type : types)
+            if (type->IsPublic() == isPublic) AddTypeText(block, *type, source, conditions, Options);
         if (!block.Types.empty()) InsertTypeBlock(block);
         CompleteUsesClause(block.ReferencedTypes, isPublic);
     }
@@ -151,30 +160,49 @@ static bool GoesOn(const TPascalModuleEditor& editor, int line) {
     return reader.Next() == tkWord && !editor.Language().IsReservedWord(reader.Token());
 }
 
+// A section that holds nothing doesn't compile: when each type depends on conditions, it has a word of its own in them.
+static void AddTypeWord(TTypeBlock& block) {
+    auto addAt = [&](int line) {
+        block.Lines.emplace(block.Lines.begin() + line, L"type");
+        for (auto& part : block.Parts) {
+            if (part.First < line) continue;
+            part.First++;
+            part.Declaration++;
+        }
+    };
+    if (std::ranges::any_of(block.Parts, [](auto& part) { return part.Conditions.Above.empty(); })) return addAt(0);
+    for (auto& part : block.Parts)
+        addAt(part.First);
+}
+
 void TOrvelEditor::InsertTypeBlock(TTypeBlock block) {
     auto& first = *block.Types[0];
     const bool hasClass = std::ranges::any_of(block.Types, [](auto* type) { return ClassKinds.Has(type->Kind); });
     const auto place = PlaceAmongUsers(*this, block.Types, block.Lines);
-    for (auto* type : place.Forward)
-        InsertLines(place.ForwardLine, {ForwardDeclaration(static_cast<TClassItem&>(*type))});
+    int line = place.Line;
+    for (size_t i = 0; i < block.Types.size(); i++) {
+        auto* type = block.Types[i];
+        if (!Contains(place.Forward, type)) continue;
+        const auto forward = block.Parts[i].Conditions.Around({ForwardDeclaration(static_cast<TClassItem&>(*type))});
+        InsertLines(place.ForwardLine, forward);
+        line += int(forward.size());
+    }
     TClassItem locator(clDispInterface);   // behind all classes
     locator.Visibility = first.Visibility;
-    int line = place.Line + int(place.Forward.size());
     if (place.Line < 0) line = hasClass ? GetTypeInsertLine(locator) : FindRoutineInsertLine(first);
 
     const bool beginsSection = PascalOptions().PasteClassInsertsType && place.Line < 0 && !GoesOn(*this, line);
     const bool needsWord = beginsSection || !IsInTypeSection(line);
     const bool isBelowWord = line > 0 && SameText(Trim(GetSourceLine(line - 1)), L"type");
     auto& lines = block.Lines;
-    TLines above;
-    if (NeedsGap(line - 1) && !isBelowWord && (needsWord || lines.size() > 1)) above.emplace_back();
-    if (needsWord) above.emplace_back(L"type");
+    const bool hasGap = NeedsGap(line - 1) && !isBelowWord && (needsWord || lines.size() > 1);
+    if (needsWord) AddTypeWord(block);
     if (lines.back().empty() && !NeedsGap(line)) lines.pop_back();
     if (!lines.back().empty() && NeedsGap(line) && needsWord) lines.emplace_back();
-    lines.insert(lines.begin(), above.begin(), above.end());
+    if (hasGap) lines.emplace(lines.begin());
     InsertLines(line, lines);
-    for (int at : block.Selected)
-        EditResult.AddEntityLine(line + int(above.size()) + at);
+    for (auto& part : block.Parts)
+        EditResult.AddEntityLine(line + hasGap + part.Declaration);
 }
 
 // Routines as methods

@@ -67,13 +67,6 @@ void TEntityText::SetIndent(int columns) {
     Start = columns;
 }
 
-TLines TEntityText::WithConditions() const {
-    auto all = Conditions.Above;
-    all.insert(all.end(), Lines.begin(), Lines.end());
-    all.insert(all.end(), Conditions.Below.begin(), Conditions.Below.end());
-    return all;
-}
-
 TLines TEntityText::TakeProlog() {
     const TLines prolog(Lines.begin(), Lines.begin() + Declaration);
     Lines.erase(Lines.begin(), Lines.begin() + Declaration);

@@ -31,7 +31,7 @@ struct TEntityText {
     void SetDeclaration(const std::wstring&);   // it says this now; the rest stays as it is written
     void SetIndent(int columns);                // of its declaration; the other lines move with it
     TLines TakeProlog();                        // the lines above the declaration are no part of it any more
-    TLines WithConditions() const;
+    TLines WithConditions() const { return Conditions.Around(Lines); }
 
     TSharedConditions::TDirectives Conditions;   // that go with it; none, unless somebody sets them
     TLines Lines;

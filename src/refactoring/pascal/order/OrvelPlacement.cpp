@@ -174,7 +174,7 @@ int TOrvelEditor::GetMethodImplInsertLine(const TClassItem* type, const TMethodI
     if (place.Item) GiveOwnLines(*place.Item);
     int line = ImplementationStart();
     if (place.Item) line = place.IsBefore ? LineBelow(*place.Item) : LineAbove(*place.Item);
-    if (!dynamic_cast<const TProcItem*>(place.Item)) line = BelowDeclarations(line);
+    if (!type || !dynamic_cast<const TProcItem*>(place.Item)) line = BelowDeclarations(line);
     if (place.Item && isOfClass(*place.Item)) {
         const int beside = LineInBranchOf(*type, *place.Item, place.IsBefore, Conditionals());
         if (beside >= 0) line = beside;
