@@ -2,6 +2,7 @@
 #include "engine/editor/EntityLines.h"
 #include "rtl/text/Indents.h"
 #include "sourcemodel/model/CodeItems.h"
+#include "sourcemodel/parsers/PascalWords.h"
 
 static constexpr TCodeItems TypeKinds = ClassKinds + DelegateKinds + TCodeItems{ckEnum, ckUnhandledType};
 
@@ -70,6 +71,27 @@ TLines CommentsBehind(const TCodeItem& item, const TLines& source) {
     return comments;
 }
 
+bool IsHeadlineOf(std::wstring_view className, const std::wstring& line) {
+    const auto text = Trim(line);
+    if (text.empty() || std::wstring_view(L"{(/").find(text[0]) == std::wstring_view::npos) return false;
+    TCodeReader reader({text}, lanPascal);
+    if (reader.Next() != tkComment || reader.Token() != text) return false;
+    const auto words = FirstWords(text), name = FirstWords(className);   // neither has type parameters
+    return words.size() == 1 && name.size() == 1 && SameText(words[0], name[0]);
+}
+
+int HeadlineAbove(const TCodeItem& method, const TLines& source) {
+    auto* body = dynamic_cast<const TMethodImplItem*>(&method);
+    int line = method.GetFirstLine() - 1;
+    while (line > 0 && IsBlank(source[size_t(line)]))
+        line--;
+    return body && line >= 0 && IsHeadlineOf(body->BaseClass, source[size_t(line)]) ? line : -1;
+}
+
+void TakeHeadline(TCodeItem& method, const TLines& source) {
+    if (const int line = HeadlineAbove(method, source); line >= 0) method.PrologLine = line;
+}
+
 // All of the class goes, and with it the conditions in it. Its bodies have to keep theirs.
 static void CheckConditionsOfBodies(const TClassItem& type, const TSharedConditions& ofBodies) {
     for (auto& child : type.Children) {
@@ -88,12 +110,20 @@ public:
     void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void AddEntities(const TItemList& entities, TVisibilities side);
     void AddBodies(const TItemList& methods) {
-        for (auto* method : methods)
+        for (auto* method : methods) {
+            AddHeadline(*method);
             AddEntity(*method);
+        }
     }
     TLines Lines;
 
 private:
+    void AddHeadline(const TCodeItem& method) {
+        const int line = HeadlineAbove(method, Source);
+        if (line < 0 || line >= Conditions.LinesOf(method).Start.Line) return;   // these come with all that they hold
+        Lines.push_back(Source[size_t(line)]);
+        Lines.emplace_back();
+    }
     void AddEntity(const TCodeItem& item) {
         if (Conditions.GoesAlong(item)) return;
         auto lines = SourceOfEntity(item, Source, Conditions);

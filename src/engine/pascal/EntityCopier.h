@@ -14,3 +14,8 @@ TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TConditional
 TLines SourceOfEntity(const TCodeItem&, const TLines& source, const TSharedConditions&);   // with these
 bool IsBehindTypeWord(const TCodeItem&, const TLines& source);   // in one line: type TFoo = class
 TLines CommentsBehind(const TCodeItem&, const TLines& source);   // that begin in its last line
+
+// "{ TFoo }" above the methods of TFoo, which is no comment of theirs
+bool IsHeadlineOf(std::wstring_view className, const std::wstring& line);
+int HeadlineAbove(const TCodeItem& method, const TLines& source);   // its line; -1: there's none
+void TakeHeadline(TCodeItem& method, const TLines& source);         // from now on it goes where the method goes

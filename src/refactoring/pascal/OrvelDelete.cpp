@@ -7,8 +7,6 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
-#include <list>
-#include <set>
 
 // Deleting, and what a form designer allows of it.
 
@@ -27,49 +25,13 @@ bool TOrvelEditor::ConfirmDelete(TCodeItem& member) {
     return Prompts().Ask(question) == TAnswer::Ok;
 }
 
-// Without what adorns it: //=== { TFoo } ===
-static std::wstring_view NameInHeadline(std::wstring_view comment) {
-    const auto isName = [](wchar_t c) { return IsIdentChar(c); };
-    const auto first = std::ranges::find_if(comment, isName);
-    const auto last = std::find_if(comment.rbegin(), comment.rend(), isName).base();
-    return first < last ? std::wstring_view(first, last) : std::wstring_view();
-}
-
-// The lines "{ TFoo }" above methods of the class, which go with it
-static std::set<int> HeadlinesOf(const TClassItem& type, const TLines& source) {
-    std::vector<TProcItem*> methods;
-    type.CollectMethodImpls(methods);
-    std::set<int> headlines;
-    for (auto* method : methods) {
-        int line = method->GetFirstLine() - 1;
-        while (line > 0 && IsBlank(source[size_t(line)]))
-            line--;
-        if (line < 0) continue;
-        const auto text = Trim(source[size_t(line)]);
-        TCodeReader reader({text}, lanPascal);
-        const bool isComment = reader.Next() == tkComment && reader.Token() == text;
-        const auto name = NameInHeadline(text);
-        if (isComment && (SameText(name, type.Name) || SameText(name, type.GetClassQualifiedName())))
-            headlines.insert(line);
-    }
-    return headlines;
-}
-
 void TOrvelEditor::DeleteItem(TCodeItem& item) {
     CheckCanDelete(&item);
     if (IsType(item) && Designer->IsDesignClass(item.Name))
         throw EZERavuvException(Format(L"Cannot delete designer class %s", item.Name));
     TEditBracket edit(*this);   // the items stay valid while the user thinks
     if (!ConfirmDelete(item)) return;
-    if (auto* type = dynamic_cast<TClassItem*>(&item)) {
-        std::list<TLineMarker> headlines;
-        for (int line : HeadlinesOf(*type, Lines()))
-            headlines.emplace_back(*this, line);
-        DeleteClass(*type);
-        for (auto& headline : headlines)
-            DeleteSourceLines(headline.Line, IsBlankLine(headline.Line + 1) ? 2 : 1);
-        return;
-    }
+    if (auto* type = dynamic_cast<TClassItem*>(&item)) return DeleteClass(*type);
     if (item.Kind == ckProcedure || item.Kind == ckUses || item.Kind == ckVariantSection)
         return TPascalModuleEditor::DeleteItem(item);
     TItemList items{&item};
@@ -219,8 +181,10 @@ void TOrvelEditor::ValidateDeleteMembers(TItemList& items) {
     for (auto* item : TItemList(items)) {
         std::vector<TProcItem*> methods;
         if (auto* type = dynamic_cast<TClassItem*>(item)) type->CollectMethodImpls(methods);
-        for (auto* method : methods)
+        for (auto* method : methods) {
+            TakeHeadline(*method, Lines());
             AddOnce(items, method);
+        }
     }
     TPascalModuleEditor::ValidateDeleteMembers(items);
     const auto chosen = items;

@@ -369,6 +369,24 @@ TEST_F(PasteMembers, BodiesComeBackBelowTheConstantsThatTheyUse) {
     }
 }
 
+TEST_F(PasteMembers, TypesBringTheirHeadlines) {
+    auto type = [](const std::wstring& name) { return L"  " + name + L" = class\r\n    procedure Run;\r\n  end;\r\n"; };
+    auto body = [](const std::wstring& name) {
+        return L"{ " + name + L" }\r\n\r\nprocedure " + name + L".Run;\r\nbegin\r\nend;\r\n\r\n";
+    };
+    const auto text = Unit(type(L"TA") + L"\r\n" + type(L"TB¦"), body(L"TA") + body(L"TB"));
+    EXPECT_EQ(CutAndPasted(text), Unit(type(L"TA") + L"\r\ntype\r\n" + type(L"TB"), body(L"TA") + body(L"TB")));
+    M.Open(text);
+    Editor.CopyEntity();
+    Editor.PasteEntity();
+    EXPECT_NE(M.Host.Text().find(body(L"TA") + body(L"TB") + body(L"TB1") + L"end."), std::wstring::npos)
+        << Utf8(M.Host.Text());
+
+    const auto pasted = After(Unit(L"", L"{ TB }\r\n\r\n"),
+                              [&] { PasteFromClipboard(Editor, M.Module.get(), M.Module.get()); });
+    EXPECT_EQ(pasted.find(L"{ TB }"), pasted.rfind(L"{ TB }")) << Utf8(pasted);
+}
+
 TEST_F(PasteMembers, ACutProcedureComesBackBelowTheConstantsThatItUses) {
     const std::wstring run = L"const\r\n  Max = 1;\r\n\r\nprocedure Run¦;\r\nbegin\r\n  Go(Max);\r\nend;\r\n\r\n";
     for (const auto& source : {L"program p;\r\nuses Lib;\r\n" + run + L"begin\r\n  Run;\r\nend.\r\n",

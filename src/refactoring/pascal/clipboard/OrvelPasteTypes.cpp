@@ -1,4 +1,5 @@
 #include "engine/editor/ClipboardCommands.h"
+#include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/DropOptions.h"
 #include "refactoring/pascal/clipboard/PascalImportEditor.h"
@@ -106,11 +107,24 @@ bool TOrvelEditor::DropDelegate(TClassItem& target, const TModuleItem& pasted) {
     return true;
 }
 
-static std::vector<TPascalModuleEditor::TPiece> ImplementationsIn(const TPascalImportEditor& source) {
+static bool HasHeadline(const TModuleEditor& editor, const std::wstring& className) {
+    const auto& lines = editor.Lines();
+    return std::any_of(lines.begin() + std::max(editor.GetModule().ImplLineNr, 0), lines.end(),
+                       [&](auto& line) { return IsHeadlineOf(className, line); });
+}
+
+static std::vector<TPascalModuleEditor::TPiece> ImplementationsIn(const TPascalImportEditor& source,
+                                                                  const TModuleEditor& target) {
     std::vector<TProcItem*> bodies;
-    for (auto& child : source.Module().Children)
-        if (auto* type = dynamic_cast<TClassItem*>(child.get()); type && type->LineNr >= 0)
-            type->CollectMethodImpls(bodies);
+    for (auto& child : source.Module().Children) {
+        auto* type = dynamic_cast<TClassItem*>(child.get());
+        if (!type || type->LineNr < 0) continue;
+        const size_t first = bodies.size();
+        type->CollectMethodImpls(bodies);
+        if (HasHeadline(target, type->Name)) continue;
+        for (size_t i = first; i < bodies.size(); i++)
+            TakeHeadline(*bodies[i], source.Lines());
+    }
     TItemList sorted(bodies.begin(), bodies.end());
     SortByPosition(sorted);
     std::erase_if(sorted, [](auto* body) { return body->LineNr < 0; });
@@ -140,7 +154,7 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
     }
     EditResult.SelectModule();
     // First, as their place is found by what the model knows: the new types would be code between two of its items.
-    InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), ImplementationsIn(source));
+    InsertPieces(GetMethodImplInsertLine(nullptr, TMethodItem()), ImplementationsIn(source, *this));
     TItemList types;
     for (auto& child : pasted.Children)
         if (TypeKinds.Has(child->Kind) && child->LineNr >= 0) types.push_back(child.get());
