@@ -62,6 +62,12 @@ TEST_F(CSharpEditor, AddsALocalVariable) {
                              L"    }\r\n}\r\n");
     M.Host.SetCursorPos({0, 0});
     EXPECT_EQ(ErrorOf([&] { Editor.AddLocalVariable(); }), L"Operation only allowed on method implementations");
+    TScriptedUser user;
+    user.Answers = {TAnswer::Ok};
+    M.Open(L"class A\r\n{\r\n    int count;\r\n    void M()\r\n    {\r\n        count¦ = 1;\r\n    }\r\n}\r\n");
+    Editor.AddLocalVariable();
+    EXPECT_EQ(user.Seen, TLines{L"M uses the name count already, and it would mean something else there.\r\n"
+                                L"Use it anyway?"});
 }
 
 TEST_F(CSharpEditor, GivesAOneLineBlockLinesOfItsOwn) {

@@ -198,6 +198,26 @@ TEST_F(PascalLocals, AsksBeforeANameIsDeclaredTwice) {
     EXPECT_EQ(M.Host.Text().find(L"  A: Integer;"), std::wstring::npos);
 }
 
+TEST_F(PascalLocals, AsksBeforeAVariableHidesAMember) {
+    Dialog.Types = [](auto& data) { data.Name = L"size"; };
+    struct {
+        const wchar_t* Code;
+        bool IsAsked;
+    } cases[] = {
+        {L"function TItems.Find(n: string): Boolean;\r\nbegin\r\n  ¦Size := 1;\r\nend;\r\n", true},
+        {L"function TItems.Find(n: string): Boolean;\r\n  procedure P;\r\n  begin\r\n    ¦Size := 1;\r\n  end;\r\n"
+         L"begin\r\nend;\r\n",
+         true},
+        {L"function TItems.Find(n: string): Boolean;\r\nbegin\r\n  ¦Self.Size := 1;\r\nend;\r\n", false},
+        {L"procedure P;\r\nbegin\r\n  ¦Size := 1;\r\nend;\r\n", false},
+    };
+    for (auto& [code, isAsked] : cases) {
+        User.Answers = isAsked ? std::vector{TAnswer::Ok} : std::vector<TAnswer>();
+        EXPECT_NE(After(code, [&] { Editor.AddLocalVariable(); }).find(L"size: Integer;"), std::wstring::npos);
+        EXPECT_TRUE(User.Answers.empty()) << Utf8(code);
+    }
+}
+
 TEST_F(PascalLocals, ExplainsAnExpression) {
     const std::wstring head = L"procedure P;\r\n", var = L"var\r\n  Value: Integer;\r\n";
     struct {

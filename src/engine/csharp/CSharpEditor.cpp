@@ -187,6 +187,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
     data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
     if (data.TypeName.empty()) data.TypeName = DataTypeName(lanCSharp, dtInteger);
     if (!EngineDialogs().EditLocalVarData(data)) return;
+    AskForHiddenMember(method, data.Name);
 
     ExpandOneLineBlock(method);
     TLines lines{data.TypeName + L" " + data.Name + L";"};

@@ -152,6 +152,7 @@ public:
     void CheckNotDesigned(const TCodeItem*) const;          // refuses code that the designer writes
     void AddAccessMembers(TItemList&, bool onlyWhenDeleting) const;
     void AskForNewName(const TProcItem& routine, const std::wstring& name);   // which the routine may use already
+    void AskForHiddenMember(TProcItem& routine, const std::wstring& name);    // the same for the name of a member alone
     static void AskForEarlyValue(const std::wstring& guard);                  // of code behind "and", say
     static void AskForOtherOrder();                                           // of what stands to the left
     static void AskForLostJump(const std::wstring& word);       // "Exit" in code that will stand elsewhere

@@ -2,6 +2,7 @@
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/NameUses.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/ParamLists.h"
 #include <map>
 #include <set>
@@ -165,6 +166,23 @@ void TModuleEditor::AskForNewName(const TProcItem& routine, const std::wstring& 
     AskToGoOn(Format(L"%s uses the name %s already, and it would mean something else there.\r\nUse it anyway?",
                      routine.Name, name));
     AgreedNames.push_back(name);
+}
+
+// Its own, or that of an ancestor in the module
+static bool HasMember(const TClassItem* type, const std::wstring& name) {
+    std::set<const TClassItem*> seen;
+    while (type && seen.insert(type).second) {
+        if (HasChildNamed(*type, name)) return true;
+        type = dynamic_cast<const TClassItem*>(type->GetModule()->FindItemByName(type->Ancestor, ClassKinds));
+    }
+    return false;
+}
+
+void TModuleEditor::AskForHiddenMember(TProcItem& routine, const std::wstring& name) {
+    auto* outer = &routine;
+    while (auto* parent = dynamic_cast<TProcItem*>(outer->Parent))
+        outer = parent;
+    if (HasMember(outer->DeclOrSelf().GetOwnerClass(), name)) AskForNewName(routine, name);
 }
 
 static const TProcItem* RoutineAt(TModuleItem& module, TTextPos pos) {

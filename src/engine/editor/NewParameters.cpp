@@ -1,26 +1,16 @@
 #include "engine/editor/NewParameters.h"
 #include "rtl/text/Format.h"
 #include "shared/MessageServer.h"
-#include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/ParamLists.h"
-#include <set>
-
-// Its own, or that of an ancestor in the module
-static bool HasMember(const TClassItem* type, const std::wstring& name) {
-    std::set<const TClassItem*> seen;
-    while (type && seen.insert(type).second) {
-        if (HasChildNamed(*type, name)) return true;
-        type = dynamic_cast<const TClassItem*>(type->GetModule()->FindItemByName(type->Ancestor, ClassKinds));
-    }
-    return false;
-}
 
 static void AskForNewNames(TModuleEditor& editor, TProcItem& routine, const TParamList& former,
                            const TParamList& wanted, const std::wstring& chosen) {
     for (auto& parameter : wanted.Items) {
         const auto& name = parameter.Name;
         if (former.IndexOf(name) >= 0) continue;
-        if (name != chosen || HasMember(routine.DeclOrSelf().GetOwnerClass(), name))
+        if (name == chosen)
+            editor.AskForHiddenMember(routine.ImplOrSelf(), name);
+        else
             editor.AskForNewName(routine.ImplOrSelf(), name);
     }
 }

@@ -243,6 +243,7 @@ void TPascalModuleEditor::AddLocalVariable() {
         data.TypeName = SimpleType(L"Integer");
     }
     if (!AskLocalVariable(*this, *routine, data)) return;
+    AskForHiddenMember(*routine, data.Name);
 
     InsertLocalVariable(*this, *routine, data);
     if (data.CanInitialize && !data.InitText.empty()) {
