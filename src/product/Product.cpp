@@ -85,7 +85,7 @@ std::unique_ptr<TLWQSettingsStore> TProduct::LoadAllSettings(const TProductHost&
     return settings;
 }
 
-TLines TProduct::SaveAll() {
+TLines TProduct::SaveGuarded(TSaved saved) {
     struct TErrors : TPrompts {
         TLines Shown;
         void ShowError(const std::wstring& text) override { Shown.push_back(text); }
@@ -94,24 +94,27 @@ TLines TProduct::SaveAll() {
         const auto lost = SaveAllSettings();
         errors.Shown.insert(errors.Shown.end(), lost.begin(), lost.end());
     });
-    Guard([this] { Cache.SaveKnownModules(); });
+    if (saved == svWithModules) Guard([this] { Cache.SaveKnownModules(); });
     return errors.Shown;
 }
 
-void TProduct::Save() {
+void TProduct::SaveAndTell(TSaved saved) {
     LastSave = Clock().Ticks();
-    auto lost = SaveAll();
+    auto lost = SaveGuarded(saved);
     std::erase_if(lost, [this](auto& text) { return !ToldLost.insert(text).second; });
     if (!lost.empty()) Prompts().ShowError(L"Some settings could not be saved. " + JoinStrings(lost, L" "));
 }
 
+void TProduct::Save() { SaveAndTell(svWithModules); }
+
+// Thousands of modules take half a second, in which nobody could type. They can be read anew.
 void TProduct::SaveInIdleTime() {
-    if (Clock().Ticks() - LastSave >= std::chrono::minutes(10)) Save();
+    if (Clock().Ticks() - LastSave >= std::chrono::minutes(10)) SaveAndTell(svSettings);
 }
 
 void TProduct::SessionEnds() {
     UnsavedDocumentation().OnSessionEnd.Notify();
-    SaveAll();   // nobody could read now what was not kept
+    SaveGuarded(svWithModules);   // nobody could read now what was not kept
 }
 
 TLines TProduct::SaveAllSettings() {

@@ -37,13 +37,15 @@ public:
 
     TLines SaveAllSettings();   // what was not kept
     void Save();                // all that its end would save, and tells once what was not kept
-    void SaveInIdleTime();      // from time to time: not every host ends well
+    void SaveInIdleTime();      // the settings, from time to time: not every host ends well
     void SessionEnds();         // of the user: the host may be gone at any moment
 
 private:
     static TModuleEditors MakeModuleEditors();
     std::unique_ptr<TLWQSettingsStore> LoadAllSettings(const TProductHost&);
-    TLines SaveAll();
+    enum TSaved : uint8_t { svSettings, svWithModules };
+    TLines SaveGuarded(TSaved);
+    void SaveAndTell(TSaved);
 
     TLiveMetrics LiveMetrics;
     TModuleCache Cache;
