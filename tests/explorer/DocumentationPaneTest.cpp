@@ -58,6 +58,18 @@ TEST_F(DocumentationPane, LeavesTheNameAboveAClassAlone) {
     EXPECT_EQ(Texts.Lines[3], L"/// The window");
 }
 
+TEST_F(DocumentationPane, ALocalRoutineHasNoDocumentation) {
+    Open(L"B.pas", {L"unit B; interface implementation", L"// Runs", L"procedure Run;", L"  procedure Step;",
+                    L"  var I: Byte;", L"  begin", L"  end;", L"begin", L"end;", L"end."});
+    GoTo(7, 2);
+    EXPECT_EQ(*Memo().Text, L"Runs");
+    for (int line : {3, 4, 5}) {
+        GoTo(line, 4);
+        EXPECT_EQ(*Memo().Text, L"");
+        EXPECT_TRUE(Memo().ReadOnly);
+    }
+}
+
 TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     GoTo(7);
     Memo().Type(L"Walks.");

@@ -171,11 +171,13 @@ void TDocumentationPane::Follow(const TCurrentEntityInfo& info) {
 
 // The declaration, where people document a routine. One inside another has no documentation.
 static TCodeItem* DocumentedEntity(TCodeItem* item) {
+    for (auto* each = item; each; each = each->Parent)
+        if (dynamic_cast<TProcItem*>(each) && dynamic_cast<TProcItem*>(each->Parent)) return nullptr;
     auto* entity = FindEntityItem(item);
     auto* routine = dynamic_cast<TProcItem*>(entity);
     if (!routine) return entity;
     if (routine->DeclRef && routine->DeclRef->LineNr >= 0) return routine->DeclRef;
-    return dynamic_cast<TProcItem*>(routine->Parent) ? nullptr : entity;
+    return entity;
 }
 
 // The lines above an entity and its own. They are read wherever the caret goes: a host that fails shows no error each time.
