@@ -95,10 +95,15 @@ void TLWExplorerForm::ApplyEditResult() {
 }
 
 void TLWExplorerForm::SelectEdited(const TEditResult& result) {
+    const bool wasFound = Chosen() && Chosen()->Kind == nkModuleSearch;
+    auto endSearch = [&] {   // it would go on in this type alone
+        if (wasFound && Chosen()->Kind != nkModuleSearch) ClearSearch();
+    };
     if (result.Flags.Has(erModule))
         SelectNodeOf(FrontModule().GetModuleItem());
     else if (auto* entity = result.GetEntity())
         SelectNodeOf(*entity);
+    endSearch();
     if (!result.Flags.Has(erMembers)) return;
     std::vector<TCodeItem*> items;
     for (auto* item : result.GetEntities())
@@ -112,9 +117,8 @@ void TLWExplorerForm::SelectEdited(const TEditResult& result) {
     auto& first = *items.front();
     const bool isType = items.size() == 1 && ContainerKinds.Has(first.Kind);
     auto* container = isType && !inMembers ? &first : ContainerOf(first.GetOwnerItem());
-    const bool wasFound = Chosen() && Chosen()->Kind == nkModuleSearch;
     if (container) SelectNodeOf(*container);
-    if (wasFound && Chosen()->Kind != nkModuleSearch) ClearSearch();   // it would go on in this type alone
+    endSearch();
     Members.SelectItems(items);
 }
 

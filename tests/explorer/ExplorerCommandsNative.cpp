@@ -127,6 +127,27 @@ TEST_F(ExplorerCommandsTest, WhatTheUserHasChangedStaysSelected) {
     EXPECT_EQ(members.Marked(), both);
 }
 
+TEST_F(ExplorerCommandsTest, ARenamedResultOfASearchIsSeenAmongOthers) {
+    MainOptions().AutoModuleSearch = true;
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    for (auto& [row, selected] : {std::pair{1, L"A.New"}, {0, L"New"}}) {   // a method and its class
+        form.FocusMemberSearch(true);
+        auto& search = dynamic_cast<TEdit&>(*form.Focused);
+        user.Type(search, row ? L"ru" : L"new");
+        EXPECT_TRUE(form.Selection().IsModuleSearch());
+        members.SetFocus();
+        members.Pick(row);
+        user.Key(form, kF2);
+        user.Type(dynamic_cast<TEdit&>(*form.Focused), L"New");
+        user.Key(form, kEnter);
+        EXPECT_EQ(*search.Text, L"");
+        EXPECT_EQ(Selected(form), selected);
+    }
+}
+
 TEST_F(ExplorerCommandsTest, UsesAreCountedForTheLanguageOfTheModule) {
     constexpr const wchar_t* name = L"RenameMemberAction";
     UsageLogger().RegisterEntry(L"", name, L"");

@@ -213,6 +213,7 @@ TEST_F(ExplorerWindowTest, FiltersFindRoomInANarrowWindow) {
 }
 
 TEST_F(ExplorerWindowTest, MembersAreSeenInALowWindow) {
+    TipsStore().SetCurrent(0);   // the next tip is a short one
     TLWExplorerForm form;
     Open(L"A.cs", Source);
     auto& members = Find<TMembersList>(form);
