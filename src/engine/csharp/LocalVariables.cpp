@@ -154,9 +154,10 @@ std::wstring TLocalsReader::TextOf(size_t first, size_t end) const {
 
 void TLocalsReader::Add(std::wstring type, size_t name, bool hasValue, bool isOfStatement, bool isFixed) {
     std::erase_if(Locals, [&](auto& known) { return known.Name == Tokens[name].Text; });   // of another "catch"
-    Locals.push_back({{std::move(type), Tokens[name].Text, !hasValue, isFixed, isOfStatement, Tokens[name].Start},
-                      name,
-                      Open.size()});
+    Locals.push_back(
+        {{std::move(type), Tokens[name].Text, !hasValue, hasValue, isFixed, isOfStatement, Tokens[name].Start},
+         name,
+         Open.size()});
 }
 
 // Of the declaration that begins there

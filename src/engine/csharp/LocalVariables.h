@@ -6,6 +6,7 @@ class TProcItem;
 struct TLocalVariable {
     std::wstring Type, Name;      // "var" when the type can't be read there
     bool MayLackValue = true;     // nothing has been assigned to it yet
+    bool HasFirstValue = false;   // where it is declared
     bool IsFixed = false;         // nobody can assign to it: of "foreach", "using", a query or a constant
     bool IsOfStatement = false;   // it ends with the statement that it heads
     TTextPos Declared;

@@ -83,6 +83,17 @@ bool TCSharpUses::NamesMember(size_t i) const {
     return Is(last, L"}");
 }
 
+bool TCSharpUses::SetsAnew(size_t name) const {
+    const bool isOut = name && Is(name - 1, L"out");
+    if (!isOut && (!Is(name + 1, L"=") || !Assigns(name + 1))) return false;
+    size_t end = EndOfValue(name + 1);
+    while (isOut && Is(end, L","))
+        end = EndOfValue(end + 1);
+    for (size_t i = name + 1; i < end; i++)
+        if (Is(i, Tokens[name].Text)) return false;
+    return true;
+}
+
 void TCSharpUses::ReadUse(size_t i) {
     const bool isThis = Is(i, L"this");
     if (!IsWord(i) || (!isThis && CSharp().IsReservedWord(Tokens[i].Text))) return;
@@ -101,6 +112,7 @@ void TCSharpUses::ReadUse(size_t i) {
     const bool isChanged = isPrefixed || (Assigns(end + 1) && !isPointer) || Is(end + 1, L"++") || Is(end + 1, L"--");
     if (isChanged && !isOfOther) {
         use.Kind = end == name ? TCSharpUse::Changes : TCSharpUse::ChangesPart;
+        use.SetsAnew = SetsAnew(name);
     } else if (last != name && Is(last + 1, L"(")) {
         use.Kind = TCSharpUse::Calls;
         use.Called = Tokens[last].Text;

@@ -14,6 +14,7 @@ struct TCSharpUse {
     TKind Kind = Reads;
     std::wstring Called;     // the method of x.Go()
     bool IsOfThis = false;   // this.x
+    bool SetsAnew = false;   // x = 1, Read(out x), but not x = x + 1
 };
 
 class TCSharpUses {
@@ -44,6 +45,7 @@ private:
     TTextRange RangeOf(size_t first, size_t last) const;
     bool Assigns(size_t i) const;
     bool NamesMember(size_t i) const;
+    bool SetsAnew(size_t name) const;
     void MatchBrackets();
     void ReadUse(size_t i);
     void ReadFunction(size_t i);
