@@ -204,7 +204,12 @@ void TModuleEditor::AskForNewNames(const TRename& rename, const std::vector<TTex
         if (std::ranges::none_of(rename.Names, isRenamed)) names.push_back(name);   // else what has it gets another one
     }
     if (routines.empty() || names.empty()) return;
-    ForEachName(*this, {{}, {LineCount(), 0}}, [&](auto& reader) {   // all at once, however many routines there are
+    auto code = BodyOf(**routines.begin());
+    for (auto* routine : routines) {
+        code.Start = std::min(code.Start, BodyOf(*routine).Start);
+        code.End = std::max(code.End, BodyOf(*routine).End);
+    }
+    ForEachName(*this, code, [&](auto& reader) {   // all at once, however many routines there are
         for (auto& name : names) {
             if (!Language().SameIdentifier(reader.Token(), name)) continue;
             auto* routine = RoutineAt(GetModule(), reader.Start());
