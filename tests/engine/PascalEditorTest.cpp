@@ -269,6 +269,23 @@ TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
         L"function F(B, A: Integer; const C: string): Integer; begin Result := B - A; Log('A'); end;\r\nend.\r\n");
 }
 
+TEST_F(PascalEditor, AsksBeforeAParameterHidesAnInheritedField) {
+    EditorFactory().RegisterEditor(ekParameterWizard, [](TEditable& item) {
+        auto& data = static_cast<TParamWizardData&>(item);
+        data.ParamName = L"FSize";
+        data.ParamText = L"FSize: Integer";
+        return true;
+    });
+    M.Open(L"unit U;\r\ninterface\r\ntype\r\n  TBox<T> = class\r\n    FSize: Integer;\r\n  end;\r\n"
+           L"  TA = class(TBox<Byte>)\r\n    procedure Go;\r\n  end;\r\nimplementation\r\n"
+           L"procedure TA.G¦o; begin FSize := 1; end;\r\nend.\r\n");
+    User.Answers = {TAnswer::Cancel};
+    EXPECT_THROW(Editor.AddParameter(), EAbort);
+    EXPECT_EQ(User.Seen,
+              TLines{L"Go uses the name FSize already, and it would mean something else there.\r\nUse it anyway?"});
+    EditorFactory().UnregisterEditor(ekParameterWizard);
+}
+
 TEST_F(PascalEditor, WritesTypesWhereOthersStand) {
     auto add = [&](const wchar_t* text, TCodeItem& item, bool isPublic) {
         M.Open(text);

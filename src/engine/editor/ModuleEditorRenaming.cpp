@@ -3,6 +3,7 @@
 #include "engine/editor/NameUses.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/model/SharedDeclarations.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include "sourcemodel/services/ParamLists.h"
 #include <map>
 #include <set>
@@ -173,7 +174,7 @@ static bool HasMember(const TClassItem* type, const std::wstring& name) {
     std::set<const TClassItem*> seen;
     while (type && seen.insert(type).second) {
         if (HasChildNamed(*type, name)) return true;
-        type = dynamic_cast<const TClassItem*>(type->GetModule()->FindItemByName(type->Ancestor, ClassKinds));
+        type = dynamic_cast<const TClassItem*>(FindNamedType(*type->GetModule(), type->Ancestor, ClassKinds));
     }
     return false;
 }

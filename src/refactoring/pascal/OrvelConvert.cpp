@@ -7,6 +7,7 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/services/PascalRecords.h"
 #include "sourcemodel/services/Preferences.h"
@@ -295,7 +296,7 @@ static void AskToDropValue(TPropertyItem& property, const TFieldItem* state, con
 static bool IsInheritedMethod(const TClassItem& type, const std::wstring& name) {
     const TClassItem* ancestor = &type;
     for (int level = 0; level < 100; level++) {   // somebody may have written a circle
-        ancestor = dynamic_cast<TClassItem*>(type.GetModule()->FindItemByName(ancestor->Ancestor, type.Kind));
+        ancestor = AncestorOf(*ancestor);
         if (!ancestor) break;
         if (auto* member = TOrvelEditor::FindMember(*ancestor, name)) return member->Kind != ckField;
     }

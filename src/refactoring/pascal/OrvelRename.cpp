@@ -4,6 +4,7 @@
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Renaming types and members, and carrying the new name to where the old one is used.
@@ -170,7 +171,7 @@ static std::vector<TClassItem*> DescendantsOf(const TModuleItem& module, const T
     std::vector<TClassItem*> descendants;
     for (auto* item : module.AllItems()) {
         auto* other = dynamic_cast<TClassItem*>(item);
-        const auto* ancestor = other ? module.FindItemByName(other->Ancestor, other->Kind) : nullptr;
+        const auto* ancestor = other ? AncestorOf(*other) : nullptr;
         const bool descends = ancestor == &type || std::ranges::find(descendants, ancestor) != descendants.end();
         if (ancestor && descends && other != &type) descendants.push_back(other);
     }
@@ -224,7 +225,8 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     for (auto& each : rename.Names)
         rename.Others.merge(UsesOfOtherObjects(*this, type, each.Name, true));
     RenameInClass(type, rename);
-    if (field.Visibility == scStrictPrivate) return;
+    const auto onlyInClass = IsDelphi() ? scPrivate : scStrictPrivate;   // "strict private" there, here "private"
+    if (field.Visibility == onlyInClass) return;
     for (auto* descendant : DescendantsOf(GetModule(), type))
         if (!descendant->FindChildByScopedName(oldName)) RenameInheritedField(*descendant, rename);
 }

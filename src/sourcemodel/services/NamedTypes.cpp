@@ -21,6 +21,7 @@ static bool IsIn(const std::wstring& scope, const std::wstring& qualifier, const
 
 TCodeItem* FindTypeIn(const TModuleItem& module, std::wstring_view arityName, const std::wstring& endOfScope,
                       TCodeItems kinds) {
+    if (arityName.empty()) return nullptr;   // some type may have no name yet
     auto& language = module.GetLanguage();
     for (auto* type : module.AllItems())
         if (kinds.Has(type->Kind) && language.SameIdentifier(type->GetArityName(), arityName) &&
@@ -32,6 +33,11 @@ TCodeItem* FindTypeIn(const TModuleItem& module, std::wstring_view arityName, co
 TCodeItem* FindNamedType(const TModuleItem& module, std::wstring_view written, TCodeItems kinds) {
     auto& names = module.GetLanguage().Validator();
     return FindTypeIn(module, names.UnqualifiedArityName(written), names.SplitQualifiedName(written).Qualifier, kinds);
+}
+
+TClassItem* AncestorOf(const TClassItem& type) {
+    auto* ancestor = dynamic_cast<TClassItem*>(FindNamedType(*type.GetModule(), type.Ancestor, type.Kind));
+    return ancestor == &type ? nullptr : ancestor;
 }
 
 static void AddScopes(const TCodeItem& item, TLines& own, TLines& used) {

@@ -10,5 +10,6 @@ TCodeItem* FindTypeIn(const TModuleItem&, std::wstring_view arityName, const std
 
 // In this module; null: it has none that can be meant.
 TCodeItem* FindNamedType(const TModuleItem&, std::wstring_view written, TCodeItems kinds);
+TClassItem* AncestorOf(const TClassItem&);
 // In which other files it may be, those first that the module uses.
 TTypeLocationList FindNamedTypeElsewhere(const TModuleItem&, std::wstring_view written, TCodeItems kinds);

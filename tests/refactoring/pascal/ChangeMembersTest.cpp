@@ -227,6 +227,28 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
     }
 }
 
+TEST_F(ChangeMembers, DescendantsFollowTheirAncestor) {
+    Editor.GetRippleRenameOptions().MethodRenameScope = mrsModule;
+    auto unit = [](const std::wstring& visibility, const std::wstring& field, const std::wstring& inherited,
+                   const std::wstring& method) {
+        return Unit(L"  TBox<T> = class\r\n  " + visibility + L"\r\n    " + field + L": T;\r\n    procedure " + method +
+                        L";\r\n  end;\r\n  TNumbers = class(TBox<Integer>)\r\n    procedure Go(Other: TNumbers);\r\n"
+                        L"  end;\r\n",
+                    Body(L"procedure TNumbers.Go(Other: TNumbers);",
+                         L"  Other." + method + L";\r\n  " + inherited + L" := 1;\r\n"));
+    };
+    for (const std::wstring visibility : {L"protected", L"private"})
+        EXPECT_EQ(After(unit(visibility, L"FValue", L"FValue", L"Put"),
+                        [&] {
+                            Editor.RenameEntity(M.Item(L"FValue"), L"FValue", L"FItem");
+                            Editor.RenameEntity(M.Item(L"Put"), L"Put", L"Take");
+                        }),
+                  unit(visibility, L"FItem", L"FItem", L"Take"));
+    EXPECT_EQ(After(unit(L"strict private", L"FValue", L"FValue", L"Put"),
+                    [&] { Editor.RenameEntity(M.Item(L"FValue"), L"FValue", L"FItem"); }),
+              unit(L"strict private", L"FItem", L"FValue", L"Put"));
+}
+
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {
     const std::wstring types = L"  {$IFDEF X}\r\n  EA = class(Exception);\r\n  TB = Integer;\r\n  {$ENDIF}\r\n";
     Check(types, L"",

@@ -131,6 +131,13 @@ TEST_F(PasteMembers, OverloadsKeepTheirNames) {
         << Utf8(text);
 }
 
+TEST_F(PasteMembers, OverrideThoseOfAGenericAncestor) {
+    const auto unit = Unit(L"  TBox<T> = class\r\n    procedure Clear; virtual;\r\n  end;\r\n"
+                           L"  TNumbers = class(TBox<Integer>)\r\n  end;\r\n");
+    const auto text = Pasted(unit, L"TNumbers", Copied(unit, L"TBox<T>", {L"Clear"}));
+    EXPECT_NE(text.find(L"    procedure Clear; override;\r\n"), text.npos) << Utf8(text);
+}
+
 TEST_F(PasteMembers, AnOverloadBesideItselfLeavesTheCallsOfTheOthers) {
     const std::wstring types = L"  TA = class\r\n    procedure Run(A: Integer); overload;\r\n"
                                L"    procedure Run(A: string); overload;\r\n  end;\r\n";

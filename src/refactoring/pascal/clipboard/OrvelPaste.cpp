@@ -8,6 +8,7 @@
 #include "shared/MessageServer.h"
 #include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/CodeItemSort.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Pasting members into a class.
@@ -31,10 +32,10 @@ static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& me
 }
 
 // Whether an ancestor in this module declares a method that this one can override.
-static bool OverridesAncestor(const TModuleItem& module, const TClassItem& type, const TMethodItem& method) {
+static bool OverridesAncestor(const TClassItem& type, const TMethodItem& method) {
     const TClassItem* ancestor = &type;
     for (int level = 0; level < 100; level++) {   // somebody may have written a circle
-        ancestor = dynamic_cast<TClassItem*>(module.FindItemByName(ancestor->Ancestor, type.Kind));
+        ancestor = AncestorOf(*ancestor);
         if (!ancestor) return false;
         if (auto* known = dynamic_cast<TMethodItem*>(ancestor->FindChild(method.Name, ckMethod)))
             return known->GetBindingKind() != bkStatic && known->GetBindingKind() != bkMessage;
@@ -46,8 +47,7 @@ void TOrvelEditor::FitMethod(const TClassItem& target, TMethodItem& method, cons
     FitDirectives(*this, target.ClassKind(), method);
     if (!target.Classifier().BindingKinds.Has(bkOverride) || target.ClassKind() == clRecord) return;
     const bool isVirtual = TSet<TBindingKind>{bkVirtual, bkDynamic}.Has(method.GetBindingKind());
-    const bool overrides = settings.Options.Has(paOverrideMethods) ? isVirtual
-                                                                   : OverridesAncestor(GetModule(), target, method);
+    const bool overrides = settings.Options.Has(paOverrideMethods) ? isVirtual : OverridesAncestor(target, method);
     if (!overrides) return;
     auto directives = method.Directives - TMethodDirectives{pdVirtual, pdDynamic, pdAbstract};
     SetDirectives(method, directives + pdOverride);

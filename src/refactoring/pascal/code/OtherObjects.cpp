@@ -4,12 +4,8 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
+#include "sourcemodel/services/NamedTypes.h"
 #include <tuple>
-
-static const TClassItem* AncestorOf(const TClassItem& type) {   // in its module
-    auto* ancestor = dynamic_cast<const TClassItem*>(type.GetModule()->FindItemByName(type.Ancestor, type.Kind));
-    return ancestor == &type ? nullptr : ancestor;
-}
 
 // T in the methods of TList<T>
 static bool IsTypeParameter(const std::wstring& name, TProcItem& routine) {
@@ -104,10 +100,9 @@ std::wstring TObjectTypes::TypeInWith(const TClassItem& owner, const std::wstrin
 // Surely: what may be an alias, a pointer or a type parameter is none.
 static bool IsOther(const std::wstring& typeName, const TClassItem& type, const std::wstring& member, bool inClass,
                     const TLines& declaredHere) {
-    auto& module = *type.GetModule();
     const auto name = type.GetLanguage().Validator().RemoveGenericSuffix(typeName);
     if (IsWeakTypeGuess(name) || !type.GetLanguage().Validator().IsValidIdentifier(name)) return false;
-    const auto* other = dynamic_cast<const TClassItem*>(module.FindItemByName(name, ClassKinds));
+    const auto* other = dynamic_cast<const TClassItem*>(FindNamedType(*type.GetModule(), typeName, ClassKinds));
     if (!other) return !IsUsed(declaredHere, name);
     return !Descends(other, type) && (inClass || !FindMember(other, member));
 }
