@@ -3,6 +3,7 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/pascal/EntityCopier.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/pascal/code/OtherObjects.h"
 #include "refactoring/pascal/code/VariableUses.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "rtl/text/Format.h"
@@ -180,8 +181,10 @@ void TOrvelEditor::ConvertFieldToProperty(TClassItem& type, TFieldItem& field, c
         RewriteDeclaration(field);
     if (fieldName != oldName) RenameInSpecs(type, oldName, fieldName);   // no property can read another one
     if (options.RippleRenameField && fieldName != oldName) {
-        const auto& rename = GetRippleRenameOptions();
-        RenameInMethodsOfClass(type, {oldName, fieldName, rename.PlainText, rename.IncludeProlog});
+        const auto& ripple = GetRippleRenameOptions();
+        TRename rename(oldName, fieldName, ripple.PlainText, ripple.IncludeProlog);
+        SpareOtherObjects(*this, type, oldName, true, rename);
+        RenameInMethodsOfClass(type, rename);
     }
     AddAccessors(type, property);
     WriteMember(type, property);

@@ -223,7 +223,7 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     if (rename.Names.empty()) return;
     const auto& type = *field.GetOwnerClass();
     for (auto& each : rename.Names)
-        rename.Others.merge(UsesOfOtherObjects(*this, type, each.Name, true));
+        SpareOtherObjects(*this, type, each.Name, true, rename);
     RenameInClass(type, rename);
     const auto onlyInClass = IsDelphi() ? scPrivate : scStrictPrivate;   // "strict private" there, here "private"
     if (field.Visibility == onlyInClass) return;
@@ -256,7 +256,7 @@ void TOrvelEditor::RenameWithScope(const TClassItem& type, TCodeItemKind kind, T
     TRename rename(formerName, newName, data.PlainText, data.IncludeProlog);
     rename.OfClass = data.RenameScope == mrsClass;
     rename.DeclaredIn = type.Name;
-    rename.Others = UsesOfOtherObjects(*this, type, formerName, rename.OfClass);
+    SpareOtherObjects(*this, type, formerName, rename.OfClass, rename);
     if (data.RenameScope == mrsClass) RenameInClass(type, rename);
     if (data.RenameScope == mrsModule) ReplaceIdentifiersInLines(0, LineCount(), rename);
 }

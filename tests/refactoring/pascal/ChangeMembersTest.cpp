@@ -200,31 +200,47 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
         {mrsClass, L"Add",
          L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
-         L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put;"},
+         L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put; with (Each as TOther) do Add; "
+         L"FLines.Add; More.Add; try except on E: EList do E.Add; end;"},
         {mrsModule, L"Put",
          L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
-         L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put;"},
+         L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put; with (Each as TOther) do Put; "
+         L"FLines.Add; More.Add; try except on E: EList do E.Add; end;"},
     };
     auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
-        return Unit(
-            L"  TOther = class\r\n    procedure " + ofOther +
-                L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FOther: TOther;\r\n    FSame: TA;\r\n"
-                L"    procedure " +
-                name +
-                L";\r\n  end;\r\n  PA = ^TA;\r\n  TB = class(TA)\r\n  end;\r\n  TMany = class(TList)\r\n  end;\r\n",
-            Body(L"procedure TA." + name + L"; var Each: TB; Node: PA; Many: TMany;", L"  " + uses + L"\r\n"));
+        return Unit(L"  TOther = class\r\n    procedure " + ofOther +
+                        L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FLines: Classes.TStrings;\r\n    "
+                        L"FOther: TOther;\r\n    FSame: TA;\r\n"
+                        L"    procedure " +
+                        name +
+                        L";\r\n  end;\r\n  PA = ^TA;\r\n  TB = class(TA)\r\n  end;\r\n  TMany = class(TList)\r\n  "
+                        L"end;\r\n  TMore<T> = class(TList)\r\n  end;\r\n",
+                    Body(L"procedure TA." + name + L"; var Each: TB; Node: PA; Many: TMany; More: TMore<Byte>;",
+                         L"  " + uses + L"\r\n"));
     };
     const std::wstring before =
         L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; Many.Add; "
         L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Add; (Each as TA).Add; "
-        L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add;";
+        L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add; with (Each as TOther) do Add; "
+        L"FLines.Add; More.Add; try except on E: EList do E.Add; end;";
     for (auto& [scope, ofOther, uses] : cases) {
         Editor.GetRippleRenameOptions().MethodRenameScope = scope;
         EXPECT_EQ(After(unit(L"Add", L"Add", before),
                         [&] { Editor.RenameEntity(*Class(L"TA").FindChild(L"Add", {ckMethod}), L"Add", L"Put"); }),
                   unit(L"Put", ofOther, uses));
     }
+}
+
+TEST_F(ChangeMembers, VariablesOfABlockKeepTheNamesOfTheirMembers) {
+    auto unit = [](const std::wstring& name) {
+        return L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n  public\r\n    method " + name +
+               L"(S: String);\r\n  end;\r\nimplementation\r\nmethod TA." + name +
+               L"(S: String);\r\nbegin\r\n  begin\r\n    var Names := new List<String>;\r\n    Names.Add(S);\r\n"
+               L"    var Other := new TA;\r\n    Other." +
+               name + L"(S);\r\n  end;\r\n  Names." + name + L"(S);\r\nend;\r\nend.\r\n";
+    };
+    EXPECT_EQ(After(unit(L"Add"), [&] { Editor.RenameEntity(M.Item(L"Add"), L"Add", L"Put"); }), unit(L"Put"));
 }
 
 TEST_F(ChangeMembers, DescendantsFollowTheirAncestor) {

@@ -1,5 +1,4 @@
 #include "engine/pascal/code/InlineVariables.h"
-#include "engine/pascal/code/Statements.h"
 #include "sourcemodel/tokens/CodeText.h"
 
 using TStatement = TStatementReader::TStatement;
@@ -28,16 +27,17 @@ static std::wstring TextUpTo(TCodeReader& reader, std::initializer_list<std::wst
 }
 
 // The names behind its first word are variables of its own when they get a type there, or at least a value.
-static std::vector<TInlineVariable> VariablesOf(const TLines& source, const TStatement& statement) {
-    TCodeReader reader(source, lanPascal, statement.Start, {tkComment, tkDirective});
+static std::vector<TInlineVariable> VariablesOf(const std::wstring& head, TTextPos statement) {
+    TCodeReader reader({head}, lanPascal);
     reader.Next();
-    bool declares = !statement.Is(L"for");   // "for I := 1" takes a variable that is there already
+    const bool isLoop = reader.IsWord(L"for"), isVar = reader.IsWord(L"var");
+    bool declares = !isLoop;   // "for I := 1" takes a variable that is there already
     for (reader.Next(); reader.IsWord(L"each") || reader.IsWord(L"var"); reader.Next())
         declares = true;
-    const bool isTyped = statement.Is(L"var") || (statement.Is(L"for") && declares);
+    const bool isTyped = isVar || (isLoop && declares);
     std::vector<TInlineVariable> variables;
     for (; reader->TokenKind == tkWord; reader.Next()) {
-        variables.push_back({std::wstring(reader.Token()), {}, {}, statement.Start});
+        variables.push_back({std::wstring(reader.Token()), {}, {}, statement});
         reader.Next();
         if (!reader.Is(L",")) break;
     }
@@ -58,19 +58,59 @@ static std::vector<TInlineVariable> VariablesOf(const TLines& source, const TSta
     return variables;
 }
 
-std::vector<TInlineVariable> InlineVariablesAt(const TLines& source, TTextPos begin, TTextPos pos) {
+void TInlineVariableReader::MoveTo(TTextPos pos) {
+    for (; IsInBody && Statements.Token().Start() < pos; IsInBody = Statements.Next())
+        TakeToken();
+}
+
+void TInlineVariableReader::TakeToken() {
     static constexpr std::wstring_view words[] = {L"for", L"on", L"using", L"var", L"with"};
-    const auto around = StatementsAround(source, begin, pos);
-    std::vector<TInlineVariable> found;
-    for (TStatementReader reader(source, begin); reader.Next() && reader.Token().Start() < pos;) {
-        const auto& open = reader.Around();
-        const bool begins = !open.empty() && open.back().Start == reader.Token().Start();
-        if (!begins || std::ranges::none_of(words, [&](auto word) { return open.back().Is(word); })) continue;
-        if (!IsKnownIn(around, open)) continue;
-        for (auto& variable : VariablesOf(source, open.back()))
-            found.push_back(std::move(variable));
+    if (Around().empty()) return;
+    const auto& token = Statements.Token();
+    const auto& statement = Around().back();
+    const bool begins = statement.Start == token.Start();
+    if (begins && std::ranges::any_of(words, [&](auto word) { return statement.Is(word); }))
+        Declarations.push_back({Around(), {}, {}});
+    if (statement.Part != TStatementReader::spHead || Declarations.empty()) return;
+    auto& [around, head, variables] = Declarations.back();
+    if (around.back().Start != statement.Start) return;
+    if (!begins && token.Start() != Statements.FormerEnd()) head += L' ';
+    head += token.Token();
+}
+
+std::wstring TInlineVariableReader::HeadOf(const TStatement& statement) const {
+    for (auto declaration = Declarations.rbegin(); declaration != Declarations.rend(); ++declaration)
+        if (declaration->Around.back().Start == statement.Start) return declaration->Head;
+    return {};
+}
+
+const std::vector<TInlineVariable>& TInlineVariableReader::KnownFrom(TDeclaration& declaration) {
+    static const std::vector<TInlineVariable> none;
+    if (!IsKnownIn(Around(), declaration.Around)) return none;
+    if (!declaration.Variables) declaration.Variables = VariablesOf(declaration.Head, declaration.Around.back().Start);
+    return *declaration.Variables;
+}
+
+std::vector<TInlineVariable> TInlineVariableReader::Known() {
+    std::vector<TInlineVariable> known;
+    for (auto& declaration : Declarations) {
+        auto& variables = KnownFrom(declaration);
+        known.insert(known.end(), variables.begin(), variables.end());
     }
-    return found;
+    return known;
+}
+
+const TInlineVariable* TInlineVariableReader::Find(std::wstring_view name) {
+    for (auto declaration = Declarations.rbegin(); declaration != Declarations.rend(); ++declaration)
+        for (auto& variable : KnownFrom(*declaration))
+            if (SameText(variable.Name, name)) return &variable;
+    return nullptr;
+}
+
+std::vector<TInlineVariable> InlineVariablesAt(const TLines& source, TTextPos begin, TTextPos pos) {
+    TInlineVariableReader reader(source, begin);
+    reader.MoveTo(pos);
+    return reader.Known();
 }
 
 bool IsUsedBehind(const TLines& source, TTextPos begin, TTextPos pos, const TInlineVariable& variable) {

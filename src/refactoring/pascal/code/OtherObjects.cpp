@@ -1,6 +1,6 @@
 #include "refactoring/pascal/code/OtherObjects.h"
+#include "engine/pascal/code/InlineVariables.h"
 #include "engine/pascal/code/ParamDetection.h"
-#include "engine/pascal/code/Statements.h"
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
@@ -29,22 +29,31 @@ static TCodeItem* FindMember(const TClassItem* type, const std::wstring& name) {
     return nullptr;
 }
 
-// with First, Second do
-static TLines ObjectsOfWith(const TOrvelEditor& editor, TTextPos start) {
+static TLines ObjectsOfWith(const std::wstring& head) {   // with First, Second
     TLines objects;
-    TCodeReader reader(editor.Lines(), lanPascal, start, {tkComment, tkDirective});
+    TCodeReader reader({head}, lanPascal);
     reader.Next();
-    TTextPos from = reader.End();
+    int from = reader.End().Column;
     for (int depth = 0; reader.Next() != tkEnd;) {
         if (reader->IsAny(L"([")) depth++;
         if (reader->IsAny(L")]")) depth--;
-        const bool ends = reader.IsWord(L"do");
-        if (!ends && (depth > 0 || !reader.Is(L","))) continue;
-        objects.push_back(Trim(editor.TextIn({from, reader.Start()})));
-        from = reader.End();
-        if (ends) break;
+        if (depth > 0 || !reader.Is(L",")) continue;
+        objects.push_back(Trim(head.substr(size_t(from), size_t(reader.Start().Column - from))));
+        from = reader.End().Column;
     }
+    objects.push_back(Trim(head.substr(size_t(from))));
     return objects;
+}
+
+// (Sender as TButton)
+static std::wstring WithoutBrackets(const std::wstring& expression) {
+    int depth = 0;
+    for (size_t i = 0; i + 1 < expression.size(); i++) {
+        if (expression[i] == L'(') depth++;
+        if (expression[i] == L')') depth--;
+        if (!depth) return expression;   // there are none around all of it
+    }
+    return Trim(expression.substr(1, expression.size() - 2));
 }
 
 namespace {
@@ -52,26 +61,36 @@ namespace {
 class TObjectTypes {
 public:
     TObjectTypes(const TOrvelEditor& editor, TProcItem& routine)
-        : Routine(routine), Editor(editor), Type(routine.DeclOrSelf().GetOwnerClass()), Detector(editor, routine, Type),
-          Statements(editor.Lines(), {routine.BeginLineValue, std::max(routine.BeginPos - 1, 0)}),
-          IsInBody(routine.BeginPos > 0 && Statements.Next()) {}
+        : Routine(routine), Editor(editor), Type(routine.DeclOrSelf().GetOwnerClass()),
+          Detector(editor, routine, Type) {
+        if (routine.BeginPos > 0) Body.emplace(editor.Lines(), TTextPos{routine.BeginLineValue, routine.BeginPos - 1});
+    }
     TProcItem& Routine;
 
-    std::wstring TypeOf(const std::wstring& name) const;
-    std::wstring TypeInWith(const TClassItem& owner, const std::wstring& member,
-                            TTextPos);   // no place above the last one
+    void MoveTo(TTextPos);   // no place above the last one
+    std::wstring TypeOf(const std::wstring& name);
+
+    struct TOwner {
+        std::wstring TypeName;   // empty: none is known to have the member
+    };
+    TOwner OwnerInWith(const TClassItem& type, const std::wstring& member);
 
 private:
     const TOrvelEditor& Editor;
     const TClassItem* Type;
     const TPascalParamDetector Detector;
-    TStatementReader Statements;
-    bool IsInBody;
+    std::optional<TInlineVariableReader> Body;
 };
 }
 
+void TObjectTypes::MoveTo(TTextPos pos) {
+    if (Body) Body->MoveTo(pos);
+}
+
 // Of a variable, a parameter, a member or a class itself; empty: nobody knows.
-std::wstring TObjectTypes::TypeOf(const std::wstring& name) const {
+std::wstring TObjectTypes::TypeOf(const std::wstring& name) {
+    if (auto* variable = Body ? Body->Find(name) : nullptr)
+        return variable->Type.empty() ? Detector.GetExpressionType(variable->Value) : variable->Type;
     if (Detector.IsKnownName(name)) return Detector.GetExpressionType(name);
     if (auto* member = dynamic_cast<TMemberItem*>(FindMember(Type, name))) return member->GetDataName();
     std::wstring moduleName;
@@ -80,30 +99,34 @@ std::wstring TObjectTypes::TypeOf(const std::wstring& name) const {
     return isType ? name : std::wstring();
 }
 
-// Of the object whose member a name is below "with"; empty: none is known to have one.
-std::wstring TObjectTypes::TypeInWith(const TClassItem& owner, const std::wstring& member, TTextPos pos) {
-    while (IsInBody && Statements.Token().Start() < pos)
-        IsInBody = Statements.Next();
-    auto& around = Statements.Around();
+// Of the object whose member a name is below "with"
+TObjectTypes::TOwner TObjectTypes::OwnerInWith(const TClassItem& owner, const std::wstring& member) {
+    TOwner found;
+    if (!Body) return found;
+    auto& around = Body->Around();
     for (auto statement = around.rbegin(); statement != around.rend(); ++statement) {
         if (!statement->Is(L"with") || statement->Part != TStatementReader::spBranch) continue;
-        const auto objects = ObjectsOfWith(Editor, statement->Start);
+        const auto objects = ObjectsOfWith(Body->HeadOf(*statement));
         for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
-            const auto typeName = Detector.GetExpressionType(*object);
-            auto* type = dynamic_cast<TClassItem*>(Editor.GetModule().FindItemByName(typeName, ClassKinds));
-            if (Descends(type, owner) || FindMember(type, member)) return typeName;   // the owner's has its new name
+            auto typeName = TypeOf(*object);
+            if (typeName.empty()) typeName = Detector.GetExpressionType(WithoutBrackets(*object));
+            auto* type = dynamic_cast<TClassItem*>(FindNamedType(Editor.GetModule(), typeName, ClassKinds));
+            if (!Descends(type, owner) && !FindMember(type, member)) continue;   // the owner's has its new name
+            found.TypeName = typeName;
+            return found;
         }
     }
-    return {};
+    return found;
 }
 
 // Surely: what may be an alias, a pointer or a type parameter is none.
 static bool IsOther(const std::wstring& typeName, const TClassItem& type, const std::wstring& member, bool inClass,
                     const TLines& declaredHere) {
-    const auto name = type.GetLanguage().Validator().RemoveGenericSuffix(typeName);
-    if (IsWeakTypeGuess(name) || !type.GetLanguage().Validator().IsValidIdentifier(name)) return false;
+    auto& names = type.GetLanguage().Validator();
+    const auto name = names.RemoveGenericSuffix(typeName);
+    if (IsWeakTypeGuess(name) || !names.IsValidDottedName(name)) return false;
     const auto* other = dynamic_cast<const TClassItem*>(FindNamedType(*type.GetModule(), typeName, ClassKinds));
-    if (!other) return !IsUsed(declaredHere, name);
+    if (!other) return !IsUsed(declaredHere, names.UnqualifiedName(name));
     return !Descends(other, type) && (inClass || !FindMember(other, member));
 }
 
@@ -128,9 +151,8 @@ private:
 };
 }
 
-std::set<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member,
-                                      bool inClass) {
-    std::set<TTextPos> uses;
+void SpareOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member, bool inClass,
+                       TRename& rename) {
     std::optional<TObjectTypes> types;   // in the routine of the last use
     const auto declaredHere = NamesDeclaredIn(editor.Lines(), 0, editor.LineCount());
     TCodeReader reader(editor.Lines(), lanPascal, {}, {tkComment, tkDirective});
@@ -140,13 +162,13 @@ std::set<TTextPos> UsesOfOtherObjects(const TOrvelEditor& editor, const TClassIt
         auto* routine = dynamic_cast<TProcItem*>(FindChildItemAt(editor.GetModule(), pos.Line, pos.Column));
         if (!routine) continue;
         if (!types || &types->Routine != routine) types.emplace(editor, *routine);
-        std::wstring typeName;
+        types->MoveTo(pos);
+        TObjectTypes::TOwner owner;
         if (above.Last != L".")
-            typeName = types->TypeInWith(type, member, pos);
+            owner = types->OwnerInWith(type, member);
         else if (above.Before != L".")
-            typeName = types->TypeOf(above.Object);
-        if (IsOther(typeName, type, member, inClass, declaredHere) && !IsTypeParameter(typeName, *routine))
-            uses.insert(pos);
+            owner.TypeName = types->TypeOf(above.Object);
+        if (IsOther(owner.TypeName, type, member, inClass, declaredHere) && !IsTypeParameter(owner.TypeName, *routine))
+            rename.Others.insert(pos);
     }
-    return uses;
 }
