@@ -67,6 +67,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     Mode = mode;
     AgreedNames.clear();
     ChangedInStrings.clear();
+    ChangedInDoubt.clear();
     AgreedHandlers.clear();
     FormerLines = mode != emReadOnly && Designer->HasDesigner() ? Lines() : TLines();
     KnownConditionals.reset();
@@ -116,15 +117,26 @@ TEditBracket::~TEditBracket() noexcept(false) {
         throw;
     }
     synchronizer.EndUpdate();
-    if (IsOutermost) Editor.TellOfStrings();
+    if (IsOutermost) Editor.TellOfRenaming();
 }
 
-// Nobody sees them change, and other programs may know them.
-void TModuleEditor::TellOfStrings() {
+// Of what compiles as before, but may do something else: other programs may know a string, and nobody sees it change.
+void TModuleEditor::TellOfRenaming() {
     const auto names = std::exchange(ChangedInStrings, {});
     if (!names.empty())
         LWQMsgSrv().AddMessageEx(GetModule().FileName,
                                  L"Renamed in strings, too: " + JoinStrings(TLines(names.begin(), names.end()), L", "));
+    std::set<int> lines;
+    for (auto& marker : std::exchange(ChangedInDoubt, {}))
+        lines.insert(marker.Line + 1);
+    if (lines.empty()) return;
+    TLines numbers;
+    for (int line : lines)
+        numbers.push_back(std::to_wstring(line));
+    LWQMsgSrv().AddMessageEx(
+        GetModule().FileName,
+        Format(L"Renamed below \"with\", too, though its object may have a member of that name: %s %s",
+               numbers.size() == 1 ? L"line" : L"lines", JoinStrings(numbers, L", ")));
 }
 
 void TEditBracket::Revert() {

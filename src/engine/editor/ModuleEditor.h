@@ -4,6 +4,7 @@
 #include "engine/editor/EditResult.h"
 #include "engine/EngineServices.h"
 #include "engine/text/EditSynchronizer.h"
+#include <list>
 #include <set>
 
 class TConditionals;
@@ -28,6 +29,7 @@ struct TRename {
     bool OfLocal = false;         // "List.Count" names another one: a variable or parameter stands behind no "."
     std::wstring ParameterOf;     // the C# method whose calls name it: Add(count: 1)
     std::set<TTextPos> Others;    // places where the name is that of something else
+    std::set<TTextPos> Doubts;    // where it may be, below "with": it changes there, and the user gets to know
 };
 
 // Into which kinds an editor can convert members.
@@ -233,7 +235,7 @@ private:
     void BeginEdit(TEditMode);
     void MoveLines(int line, int count, const TCodeItem* except);   // count: added, or removed when below 0
     void CheckChange() const;                                       // that an outermost bracket has made
-    void TellOfStrings();
+    void TellOfRenaming();
     void AskForNewNames(const TRename&, const std::vector<TTextRange>& places);
     void FollowConditionals(int line, int removed, const TLines& added);
 
@@ -246,6 +248,7 @@ private:
     TEditMode Mode = emChange;                                  // of the outermost bracket
     bool WereMatched = false;                                   // the text's directives, when it began
     std::set<std::wstring> ChangedInStrings;                    // names, since it began
+    std::list<TLineMarker> ChangedInDoubt;                      // since it began
     TLines AgreedNames;                                         // that routines use already, and the user wants
     TLines FormerLines;                                         // when it began, of a module with a designer
     mutable std::unique_ptr<TConditionals> KnownConditionals;   // until the text changes

@@ -128,6 +128,7 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
         if (!isRenamedToo && NamesAnother(context, role, rename)) continue;
         if (context.IsCode()) inCode.push_back({start, reader->End()});
         if (context.IsText()) ChangedInStrings.emplace(word);
+        if (rename.Doubts.contains(start)) ChangedInDoubt.emplace_back(*this, start.Line);
         if (role == TWordContext::roNamesItself)   // new { id = number }
             replacements.push_back({context.StartOfPart(), 0, std::wstring(word) + L" = "});
         replacements.push_back({start, word.size(), std::wstring(context.IsCode() ? *name : WordOf(*name))});

@@ -1,6 +1,7 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
 #include "OrvelFixture.h"
+#include "shared/MessageServer.h"
 #include "ui/Desktop.h"
 
 // Members that are changed, moved, converted, renamed and deleted, with what belongs to them.
@@ -263,6 +264,30 @@ TEST_F(ChangeMembers, DescendantsFollowTheirAncestor) {
     EXPECT_EQ(After(unit(L"strict private", L"FValue", L"FValue", L"Put"),
                     [&] { Editor.RenameEntity(M.Item(L"FValue"), L"FValue", L"FItem"); }),
               unit(L"strict private", L"FItem", L"FValue", L"Put"));
+}
+
+TEST_F(ChangeMembers, TheUserHearsOfNamesThatMayBelongToOthers) {
+    struct TOutput : TLWQMessageServer {
+        TLines Seen;
+        void AddMessageEx(const std::wstring&, const std::wstring& text) override { Seen.push_back(text); }
+    } output;
+    const std::wstring types = L"  TOther = class\r\n  end;\r\n"
+                               L"  TA = class\r\n    Size: Integer;\r\n    FOther: TOther;\r\n    FList: TList;\r\n"
+                               L"    procedure Go;\r\n  end;\r\n";
+    const auto bodies = Body(L"procedure TA.Go;", L"  with Self, FOther do Size := 1;\r\n"
+                                                  L"  with FList do\r\n    Size := Size + 1;\r\n"
+                                                  L"  with GetList do FList.Size := Size;\r\n");
+    After(Unit(types, bodies), [&] { Editor.RenameEntity(M.Item(L"Size"), L"Size", L"Width"); });
+    const std::wstring told = L"Renamed below \"with\", too, though its object may have a member of that name: ";
+    EXPECT_EQ(output.Seen, TLines{told + L"lines 21, 22"});
+    output.Seen.clear();
+    struct : TEngineDialogs {
+        bool FieldToProperty(TFieldToPropertyOptions& options) override { return options.RippleRenameField = true; }
+    } dialogs;
+    const auto text = After(Unit(types, bodies),   // the property moves these lines
+                            [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); });
+    EXPECT_NE(text.find(L"do FList.Size := FSize;"), text.npos) << Utf8(text);
+    EXPECT_EQ(output.Seen, TLines{told + L"lines 24, 25"});
 }
 
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {

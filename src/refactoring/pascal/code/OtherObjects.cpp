@@ -71,7 +71,8 @@ public:
     std::wstring TypeOf(const std::wstring& name);
 
     struct TOwner {
-        std::wstring TypeName;   // empty: none is known to have the member
+        std::wstring TypeName;     // empty: none is known to have the member
+        bool MayBeOther = false;   // an object of a class that stands elsewhere
     };
     TOwner OwnerInWith(const TClassItem& type, const std::wstring& member);
 
@@ -111,6 +112,7 @@ TObjectTypes::TOwner TObjectTypes::OwnerInWith(const TClassItem& owner, const st
             auto typeName = TypeOf(*object);
             if (typeName.empty()) typeName = Detector.GetExpressionType(WithoutBrackets(*object));
             auto* type = dynamic_cast<TClassItem*>(FindNamedType(Editor.GetModule(), typeName, ClassKinds));
+            if (!type) found.MayBeOther = true;
             if (!Descends(type, owner) && !FindMember(type, member)) continue;   // the owner's has its new name
             found.TypeName = typeName;
             return found;
@@ -170,5 +172,7 @@ void SpareOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const
             owner.TypeName = types->TypeOf(above.Object);
         if (IsOther(owner.TypeName, type, member, inClass, declaredHere) && !IsTypeParameter(owner.TypeName, *routine))
             rename.Others.insert(pos);
+        else if (owner.MayBeOther)
+            rename.Doubts.insert(pos);
     }
 }
