@@ -28,6 +28,7 @@ void ModuleWasModified(const std::wstring& fileName) {
     ForgetUndo();
     auto module = ModuleCache().FindByFileName(fileName);
     if (!module) return;
+    module->IsTouched = true;
     ModuleCache().MarkModuleModified(*module);
     ModuleCache().MoveToFront(*module);
 }
@@ -36,7 +37,8 @@ void ModuleWasOpened(const std::wstring& fileName) {
     ForgetUndo();
     auto module = ModuleCache().FindOrAdd(fileName);
     if (!module) return;
-    module->ViewState.reset();                                            // the user sees it anew
+    module->ViewState.reset();   // the user sees it anew
+    module->IsTouched = false;
     if (module->IsCurrent()) ModuleCache().MarkModuleModified(*module);   // its file may have changed since it was read
 }
 

@@ -30,6 +30,8 @@ protected:
         TTextPos Caret;
         std::optional<TTextPos> GetCursorPos() override { return Caret; }
         void SetCursorPos(TTextPos pos) override { Caret = pos; }
+        std::optional<TTextRange> Selection;
+        std::optional<TTextRange> GetSelRect() override { return Selection; }
         void SetScrollPos(int, TTextPos pos) override { Caret = pos; }
         bool Focused = false;
         void FocusEditor() override { Focused = true; }

@@ -232,3 +232,27 @@ TEST_F(ExplorerTest, ANewModuleOpensAtItsClass) {
     Open(L"A.cs", source);
     EXPECT_EQ(Buffer->Caret.Line, 0);
 }
+
+TEST_F(ExplorerTest, ANewModuleStaysWhereSomebodyHasBegunToWork) {
+    MainOptions().SelectDefaultClass = true;
+    const TPath folder = std::filesystem::temp_directory_path() / "lwq-new-modules";
+    MakeFolders(folder);
+    TLWExplorerForm form;
+    form.Bounds = {0, 0, 300, 700};
+    const auto opens = [&](const char* name, TTextPos caret, const char* saved = "\nclass A { }") {
+        const auto file = folder / name;
+        SaveBytes(file, saved);
+        Buffer->Caret = caret;
+        Open(file.wstring().c_str(), {L"", L"class A { }"});
+        return Buffer->Caret;
+    };
+    const TTextPos start, itsClass{1, 0}, typed{0, 12};
+    EXPECT_EQ(opens("Untouched.cs", start), itsClass);
+    EXPECT_EQ(opens("Typed.cs", typed), typed);
+    EXPECT_EQ(opens("Deleted.cs", start, "\n\nclass A { }"), start);
+    Cache.FindOrAdd((folder / "Untouched.cs").wstring())->ViewState.reset();
+    Cache.FindOrAdd((folder / "Untouched.cs").wstring())->IsTouched = true;
+    EXPECT_EQ(opens("Untouched.cs", start), start);
+    Buffer->Selection = {start, {0, 1}};
+    EXPECT_EQ(opens("Selected.cs", start), start);
+}

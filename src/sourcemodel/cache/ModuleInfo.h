@@ -25,6 +25,7 @@ public:
     const int ModuleId;   // never 0, and never that of another module
     const std::wstring FileName;
     std::unique_ptr<TModuleViewState> ViewState;
+    bool IsTouched = false;   // its text has changed since the user opened it
 
     TModuleState State() const { return CurrentState; }
     bool IsCurrent() const { return CurrentState == msCurrent; }
