@@ -103,6 +103,28 @@ static void CheckConditionsOfBodies(const TClassItem& type, const TSharedConditi
     }
 }
 
+// The bodies of a class, or the class of a body
+static TItemList OtherHalves(const TCodeItem& item) {
+    std::vector<TProcItem*> bodies;
+    if (auto* type = dynamic_cast<const TClassItem*>(&item)) type->CollectMethodImpls(bodies);
+    TItemList halves(bodies.begin(), bodies.end());
+    auto* body = dynamic_cast<const TMethodImplItem*>(&item);
+    if (body && body->DeclRef) AddOnce(halves, body->DeclRef->GetOwnerClass());
+    return halves;
+}
+
+// One half without the other doesn't compile: when its own conditional stays with other code, it gets that of the other half.
+static TLines WithLostConditions(const TCodeItem& item, const TLines& lines, const TLines& source,
+                                 const TSharedConditions& conditions) {
+    for (auto* half : OtherHalves(item)) {
+        const auto branches = conditions.Of(*half);
+        const bool areLost = std::ranges::all_of(branches,
+                                                 [&](auto& branch) { return conditions.Loses(item, branch.Of->Text); });
+        if (!branches.empty() && areLost) return conditions.Around(*half, source).Around(lines);
+    }
+    return lines;
+}
+
 namespace {
 class TWriter {
 public:
@@ -110,23 +132,18 @@ public:
     void Add(std::initializer_list<const wchar_t*> lines) { Lines.insert(Lines.end(), lines.begin(), lines.end()); }
     void AddEntities(const TItemList& entities, TVisibilities side);
     void AddBodies(const TItemList& methods) {
-        for (auto* method : methods) {
-            AddHeadline(*method);
+        for (auto* method : methods)
             AddEntity(*method);
-        }
     }
     TLines Lines;
 
 private:
-    void AddHeadline(const TCodeItem& method) {
-        const int line = HeadlineAbove(method, Source);
-        if (line < 0 || line >= Conditions.LinesOf(method).Start.Line) return;   // these come with all that they hold
-        Lines.push_back(Source[size_t(line)]);
-        Lines.emplace_back();
-    }
     void AddEntity(const TCodeItem& item) {
         if (Conditions.GoesAlong(item)) return;
         auto lines = SourceOfEntity(item, Source, Conditions);
+        const int headline = HeadlineAbove(item, Source), first = Conditions.LinesOf(item).Start.Line;
+        if (headline >= 0 && headline < first) lines.insert(lines.begin(), {Source[size_t(headline)], L""});
+        lines = WithLostConditions(item, lines, Source, Conditions);
         Lines.insert(Lines.end(), lines.begin(), lines.end());
         Lines.emplace_back();
     }

@@ -98,22 +98,23 @@ TEST_F(PasteMembers, BringTheConditionsThatAreTheirsAlone) {
 }
 
 TEST_F(PasteMembers, TypesComeBackWithTheConditionsAroundThem) {
-    const std::wstring head = L"unit U;\r\n\r\ninterface\r\n\r\n", debug = L"{$IFDEF DEBUG}\r\n",
-                       endif = L"{$ENDIF}\r\n\r\n",
-                       rest = L"implementation\r\n\r\n" + debug + L"procedure TA.Run;\r\nbegin\r\nend;\r\n" + endif +
-                              L"end.\r\n";
-    auto type = [](const wchar_t* name) {
-        return name + std::wstring(L" = class\r\n    procedure Run;\r\n  end;\r\n");
+    auto debug = [](const std::wstring& code) { return L"{$IFDEF DEBUG}\r\n" + code + L"{$ENDIF}\r\n\r\n"; };
+    auto unit = [](const std::wstring& types, const std::wstring& bodies) {
+        return L"unit U;\r\n\r\ninterface\r\n\r\n" + types + L"implementation\r\n\r\n" + bodies + L"end.\r\n";
     };
-    const auto pasted = head + debug + L"type\r\n" + type(L"  TA") + endif + rest;   // an empty section doesn't compile
-    EXPECT_EQ(CutAndPasted(head + L"type\r\n" + debug + type(L"  TA¦") + endif + rest), pasted);
-    EXPECT_EQ(CutAndPasted(head + debug + L"type\r\n" + type(L"  TA¦") + endif + rest), pasted);
+    const std::wstring type = L" = class\r\n    procedure Run;\r\n  end;\r\n",
+                       body = L"{ TA }\r\n\r\nprocedure TA.Run;\r\nbegin\r\nend;\r\n",
+                       other = L"procedure Log;\r\nbegin\r\nend;\r\n\r\n";
+    const auto pasted = debug(L"type\r\n  TA" + type);   // an empty section doesn't compile
+    EXPECT_EQ(CutAndPasted(unit(L"type\r\n" + debug(L"  TA¦" + type), debug(body))), unit(pasted, debug(body)));
+    EXPECT_EQ(CutAndPasted(unit(debug(L"type\r\n  TA¦" + type), debug(body))), unit(pasted, debug(body)));
+    EXPECT_EQ(CutAndPasted(unit(debug(L"type\r\n  TA¦" + type), debug(other + body))),
+              unit(pasted, debug(other) + debug(body)));
 
-    const std::wstring forward = debug + L"  TA = class;\r\n" + endif;
-    const auto text = CutAndPasted(head + L"type\r\n" + forward + L"  TB = class\r\n" + debug + L"    FA: TA;\r\n" +
-                                   endif + L"  end;\r\n\r\n" + debug + L"  TA¦ = class\r\n    FB: TB;\r\n  end;\r\n" +
-                                   endif + L"implementation\r\n\r\nend.\r\n");
-    EXPECT_NE(text.find(debug + L"  TA = class;\r\n{$ENDIF}"), text.npos) << Utf8(text);
+    const auto field = L"  TB = class\r\n" + debug(L"    FA: TA;\r\n") + L"  end;\r\n\r\n";
+    const auto text = CutAndPasted(unit(
+        L"type\r\n" + debug(L"  TA = class;\r\n") + field + debug(L"  TA¦ = class\r\n    FB: TB;\r\n  end;\r\n"), L""));
+    EXPECT_NE(text.find(L"{$IFDEF DEBUG}\r\n  TA = class;\r\n{$ENDIF}"), text.npos) << Utf8(text);
 }
 
 TEST_F(PasteMembers, AnInterfaceMakesNoObjects) {
