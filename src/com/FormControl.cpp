@@ -76,8 +76,17 @@ bool TFormControl::IsVisible() const { return Place && Window() && !Hidden; }
 
 // Shown in place
 
+// A container may activate the control again while it is told that it becomes active.
+void TFormControl::Announce(const std::function<HRESULT()>& tell) {
+    struct TWhile {
+        bool& Flag;
+        ~TWhile() { Flag = false; }
+    } announcing{Announcing = true};
+    Check(tell());
+}
+
 void TFormControl::Activate() {
-    if (Place) return;
+    if (Place || Announcing) return;
     auto place = Site.As<IOleInPlaceSite>();
     if (!place || place->CanInPlaceActivate() != S_OK)
         throw EComError(E_FAIL, L"The container shows no controls in place");
@@ -85,7 +94,7 @@ void TFormControl::Activate() {
     OLEINPLACEFRAMEINFO info{.cb = sizeof info};
     TComPtr<IOleInPlaceFrame> frame;
     TComPtr<IOleInPlaceUIWindow> document;
-    Check(place->OnInPlaceActivate());
+    Announce([&] { return place->OnInPlaceActivate(); });
     Check(place->GetWindowContext(frame.Out(), document.Out(), &Area, &clip, &info));
     Place = place;
     if (Form) ShowForm();
@@ -93,11 +102,12 @@ void TFormControl::Activate() {
 }
 
 void TFormControl::ActivateUi() {
-    if (!Place || Frame) return;
+    if (!Place || Frame || Announcing) return;
     RECT bounds, clip;
     OLEINPLACEFRAMEINFO info{.cb = sizeof info};
     TComPtr<IOleInPlaceUIWindow> document;
-    Check(Place->OnUIActivate());
+    Announce([place = Place] { return place->OnUIActivate(); });
+    if (!Place) return;   // meanwhile it was taken down
     Check(Place->GetWindowContext(Frame.Out(), document.Out(), &bounds, &clip, &info));
     if (Frame) Frame->SetActiveObject(this, L"LWQ");
     if (document) document->SetActiveObject(this, L"LWQ");

@@ -126,6 +126,7 @@ protected:
 
 private:
     HWND Window() const;   // the form's; null before a container has shown it
+    void Announce(const std::function<HRESULT()>& tell);
     void Activate();
     void ShowForm();
     void Park();
@@ -143,6 +144,7 @@ private:
     TComPtr<IOleClientSite> Site;
     TComPtr<IOleInPlaceSite> Place;    // empty while no container shows the form
     TComPtr<IOleInPlaceFrame> Frame;   // set while the form has the container's user interface
+    bool Announcing = false;
     TComPtr<IOleAdviseHolder> Advisers;
     TComPtr<IAdviseSink> ViewSink;
 };

@@ -119,6 +119,28 @@ TEST_F(Container, MayAskAgainAndWrongly) {
     DestroyWindow(frame);
 }
 
+TEST_F(Container, MayActivateTheControlWhileItIsTold) {
+    struct TEager : TControlSite {
+        using TControlSite::TControlSite;
+        STDMETHODIMP OnInPlaceActivate() override { return Again(OLEIVERB_SHOW); }
+        STDMETHODIMP OnUIActivate() override { return Refuses ? E_FAIL : Again(OLEIVERB_UIACTIVATE); }
+        HRESULT Again(LONG verb) { return As<IOleObject>()->DoVerb(verb, nullptr, this, 0, nullptr, nullptr); }
+        bool Refuses = false;
+    };
+    HWND frame = CreateWindowW(L"STATIC", L"", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 40, 40, 300, 300, nullptr, nullptr,
+                               nullptr, nullptr);
+    auto site = Make<TEager>(frame);
+    site->Show(Create<LWQVSHostForm>().As<IOleObject>());
+    site->Refuses = true;
+    EXPECT_EQ(site->Again(OLEIVERB_UIACTIVATE), E_FAIL);
+    EXPECT_FALSE(site->IsActive());
+    site->Refuses = false;
+    EXPECT_EQ(site->Again(OLEIVERB_UIACTIVATE), S_OK);
+    EXPECT_TRUE(site->IsActive());
+    site->Close();
+    DestroyWindow(frame);
+}
+
 TEST_F(Container, MayTakeTheControlInAndAnswerForIt) {
     struct TOuter : TComObject<TImplements<IPersist>> {
         STDMETHODIMP GetClassID(CLSID*) override { return E_NOTIMPL; }
