@@ -99,6 +99,41 @@ TEST_F(DocumentationPane, LosesNothingThatWasTyped) {
     EXPECT_EQ(Texts.Lines, changed);
 }
 
+TEST_F(DocumentationPane, FollowsARenamedEntityAndAsksBeforeItWritesAboveAnother) {
+    struct : TUser {
+        std::wstring Heard;
+        TAnswer Ask(const TQuestion&) override {
+            Heard = L"a question";
+            return TAnswer::Cancel;
+        }
+    } user;
+    const TLines first = {L"class A", L"{", L"    void First() { }", L"    void Second() { }", L"}"};
+    // When he saves, and has changed the two methods meanwhile
+    const auto hears = [&](const wchar_t* third, const wchar_t* fourth) {
+        UserTypes(first);
+        GoTo(2);
+        Memo().Type(L"Begins.");
+        UserTypes({first[0], first[1], third, fourth, first[4]});
+        user.Heard.clear();
+        try {
+            user.Heard = ErrorOf(SaveKey);
+        } catch (const EAbort&) {}
+        return user.Heard;
+    };
+    EXPECT_EQ(hears(L"    void Start() { }", L"    void Second() { }"), L"");
+    EXPECT_EQ(Texts.Lines[2], L"    /// Begins.");
+    EXPECT_EQ(hears(L"    int Sum(int a) { }", L"    void Second() { }"), L"a question");
+    const auto savesAfterUndo = [&] {
+        EXPECT_EQ(*Memo().Text, L"Begins.");
+        UserTypes(first);
+        EXPECT_EQ(ErrorOf(SaveKey), L"");
+    };
+    savesAfterUndo();
+    EXPECT_EQ(hears(L"    void Second() { }", L"    void Third() { }"),
+              L"Unable to save documentation: Original entity A::First() not found.");
+    savesAfterUndo();
+}
+
 TEST_F(DocumentationPane, GivesBackWhatTheExplorerHadWhenItWasClosed) {
     GoTo(7);
     TMemoryStore settings;

@@ -265,6 +265,10 @@ void TDocumentationPane::Save() {
         if (!entity || !CanHaveProlog(*entity, editor.GetSourceLine(entity->LineNr)))
             throw EZERavuvException(
                 Format(L"Unable to save documentation: Original entity %s not found.", Entity->GetDisplayText()));
+        const bool hasItsName = entity->GetLanguage().SameIdentifier(known.Name, Entity->Name);
+        if (!hasItsName && known.Signature != Entity->Signature)
+            AskToGoOn(Format(L"%s is no longer there, and %s stands in its place.\r\nWrite the documentation there?",
+                             Entity->GetDisplayText(), known.GetDisplayText()));
         WriteComments(editor, *entity);
     }
     EndEditing();

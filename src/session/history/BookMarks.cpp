@@ -45,8 +45,16 @@ template <class F> static int CountSiblings(const TCodeItem& item, const F& coun
         return other->Kind == item.Kind && IsInSource(*other) && counts(*other);
     }));
 }
-static int CountSiblings(const TCodeItem& item) {
-    return CountSiblings(item, [](auto&) { return true; });
+
+static size_t HashOfName(const TCodeItem& item) { return std::hash<std::wstring>()(NameOf(item)); }
+
+static std::vector<size_t> NamesOfSiblings(const TCodeItem& item) {
+    std::vector<size_t> names;
+    CountSiblings(item, [&](auto& other) {
+        names.push_back(HashOfName(other));
+        return true;
+    });
+    return names;
 }
 
 std::wstring TLWQCodeItemBookMark::GetDisplayText() const {
@@ -84,7 +92,7 @@ TCodeItem* TLWQCodeItemBookMark::Capture(TCodeItem* item) {
     Params = ParamsOf(*entity);
     Line = entity->LineNr;
     HasImplementation = routine && routine->ImplRef;
-    Siblings = CountSiblings(*entity);
+    Siblings = NamesOfSiblings(*entity);
     Namesakes = CountNamesakes(*entity);
     Earlier = CountNamesakes(*entity, entity->LineNr);
     return entity;
@@ -138,11 +146,18 @@ TCodeItem* TLWQCodeItemBookMark::Best(const std::vector<TCodeItem*>& candidates)
     return *std::ranges::max_element(candidates, {}, fitness);
 }
 
-// When one is missing but their number is the same, the one in its place is it.
+// Their number is the same, and its name is a new one. Else another one has only come to its place.
+bool TLWQCodeItemBookMark::MayBeRenamed(const TCodeItem& item) const {
+    if (Siblings.empty()) return true;
+    const auto now = NamesOfSiblings(item);
+    const auto name = HashOfName(item);
+    return now.size() == Siblings.size() && std::ranges::count(now, name) > std::ranges::count(Siblings, name);
+}
+
 TCodeItem* TLWQCodeItemBookMark::FindRenamed(TCodeItem& root) const {
     TCodeItem* found = nullptr;
     ForItems(root, Kind, [&](auto& item) {
-        if (item.LineNr == Line && (Siblings < 0 || Siblings == CountSiblings(item))) found = &item;
+        if (item.LineNr == Line && MayBeRenamed(item)) found = &item;
     });
     return found && root.GetLanguage().SameIdentifier(ContainerPathOf(*found), Container) ? found : nullptr;
 }

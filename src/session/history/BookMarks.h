@@ -24,13 +24,14 @@ public:
 
 private:
     TCodeItem* Find(TCodeItem& root) const;
+    bool MayBeRenamed(const TCodeItem&) const;
     TCodeItem* FindRenamed(TCodeItem& root) const;
     TCodeItem* Best(const std::vector<TCodeItem*>& candidates) const;
 
-    // How many there were, itself included; -1: not known
-    int Siblings = -1;    // of its kind
-    int Namesakes = -1;   // of its name as well
-    int Earlier = -1;     // of these, before it: conditional code may declare the same twice
+    // What was there, itself included
+    std::vector<size_t> Siblings;   // of its kind, a hash of each name: there can be thousands; empty: not known
+    int Namesakes = -1;             // how many had its name as well; -1: not known
+    int Earlier = -1;               // of these, before it: conditional code may declare the same twice
 };
 
 // Whether a module's model shows all that its text declares: what is missing there is gone.

@@ -69,6 +69,10 @@ TEST_F(Favorites, StayMarkedWhileTheTextChanges) {
     EXPECT_EQ(Marked(), L"Run 5 Loose 8 ");
     Change(L"    procedure Run(X", L"    procedure Start; overload;\n    procedure Run(X");   // undone, or pasted
     EXPECT_EQ(Marked(), L"Start 5 Run 6 Loose 9 ");
+    Change(
+        L"    procedure Start; overload;\n    procedure Run(X: Integer); overload;\n",
+        L"    procedure Run(X: Integer); overload;\n    procedure Halt;\n");   // nor when there is a new one elsewhere
+    EXPECT_EQ(Marked(), L"Run 5 Loose 9 ");
     EraseModuleFavorites();
     EXPECT_EQ(Marked(), L"");
     Go(L"B.cs");
