@@ -3,7 +3,6 @@
 #include "explorer/Explorers.h"
 #include "explorer/hints/MetricsNode.h"
 #include "explorer/hints/SortingHints.h"
-#include "rtl/text/TextFile.h"
 #include "shared/files/FileUtil.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
@@ -400,21 +399,13 @@ void TLWExplorerForm::SelectDefaultClass() {
     SelectNodeOf(module);
 }
 
-// Also before the explorer was there to hear of it.
-static bool IsTouched(const std::wstring& fileName) try {
-    const auto module = ModuleCache().FindByFileName(fileName);
-    return !module || module->IsTouched || !module->IsParsedFrom(TTextFile::Load(fileName).Text);
-} catch (const EError&) {
-    return false;   // there is no file yet
-}
-
 // Unless the user, or who opened the file for him, has done anything in it: what he types now belongs where the caret is.
 void TLWExplorerForm::ShowDefaultClass() {
     IsNew = false;
     auto& editor = FrontModule().EditorInterface();
     if (editor.GetCursorPos() != TTextPos() || editor.HasSelection()) return;
-    EnsureCurrent();   // he may have typed a moment ago
-    if (IsTouched(FrontModule().GetFileName())) return;
+    const auto module = ModuleCache().FindByFileName(FrontModule().GetFileName());
+    if (!module || module->IsTouched) return;
     SelectDefaultClass();
     GoToChosen(TFocus::Stays);
 }

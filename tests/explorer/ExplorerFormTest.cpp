@@ -235,24 +235,19 @@ TEST_F(ExplorerTest, ANewModuleOpensAtItsClass) {
 
 TEST_F(ExplorerTest, ANewModuleStaysWhereSomebodyHasBegunToWork) {
     MainOptions().SelectDefaultClass = true;
-    const TPath folder = std::filesystem::temp_directory_path() / "lwq-new-modules";
-    MakeFolders(folder);
     TLWExplorerForm form;
     form.Bounds = {0, 0, 300, 700};
-    const auto opens = [&](const char* name, TTextPos caret, const char* saved = "\nclass A { }") {
-        const auto file = folder / name;
-        SaveBytes(file, saved);
+    const auto opens = [&](const wchar_t* name, TTextPos caret) {
+        Texts.Others[name] = {};
+        Cache.FindOrAdd(name)->IsTouched = std::wstring_view(name) == L"Touched.cs";
         Buffer->Caret = caret;
-        Open(file.wstring().c_str(), {L"", L"class A { }"});
+        Open(name, {L"", L"class A { }"});
         return Buffer->Caret;
     };
     const TTextPos start, itsClass{1, 0}, typed{0, 12};
-    EXPECT_EQ(opens("Untouched.cs", start), itsClass);
-    EXPECT_EQ(opens("Typed.cs", typed), typed);
-    EXPECT_EQ(opens("Deleted.cs", start, "\n\nclass A { }"), start);
-    Cache.FindOrAdd((folder / "Untouched.cs").wstring())->ViewState.reset();
-    Cache.FindOrAdd((folder / "Untouched.cs").wstring())->IsTouched = true;
-    EXPECT_EQ(opens("Untouched.cs", start), start);
+    EXPECT_EQ(opens(L"Untouched.cs", start), itsClass);
+    EXPECT_EQ(opens(L"Typed.cs", typed), typed);
+    EXPECT_EQ(opens(L"Touched.cs", start), start);
     Buffer->Selection = {start, {0, 1}};
-    EXPECT_EQ(opens("Selected.cs", start), start);
+    EXPECT_EQ(opens(L"Selected.cs", start), start);
 }

@@ -5,6 +5,7 @@
 #include "sourcemodel/services/HungarianTypes.h"
 #include "support/OwnFolders.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 // A host whose front editor shows a module that is kept in memory.
 class Product : public testing::Test {
@@ -106,11 +107,13 @@ TEST_F(Product, WorksWhereNothingCanBeWritten) {
     EXPECT_EQ(Errors.Shown.size(), 1u);   // once is enough
 }
 
+struct TTime : TClock {
+    std::chrono::milliseconds Passed{};
+    std::chrono::milliseconds Ticks() override { return Passed; }
+};
+
 TEST_F(Product, SavesWhileTheHostIsIdle) {
-    struct : TClock {
-        std::chrono::milliseconds Passed{};
-        std::chrono::milliseconds Ticks() override { return Passed; }
-    } time;
+    TTime time;
     auto product = Start();
     MainOptions().FontSize = 17;
     const TRegistryStore settings(ProductRegistryKeyOfVersion(3));
@@ -121,6 +124,30 @@ TEST_F(Product, SavesWhileTheHostIsIdle) {
     }
     product.reset();
     MainOptions().FontSize = 8;
+}
+
+TEST_F(Product, SavesNoKnownModulesWhileTheUserMayType) {
+    TTime time;
+    Texts.Lines = {L"class A { }"};
+    auto product = Start();
+    const auto file = ModuleCache().KnownModules.KnownModulesFileName();
+    const auto meets = [](const wchar_t* module) {
+        FrontModule().AttachToFile(module);
+        FrontModule().EnsureModuleCurrent();
+    };
+    meets(L"A.cs");
+    for (int i = 0; i < 1000 && !FileExists(file); i++) {   // those of the last run are still being read
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        MainThread().Run();
+        product->Save();
+    }
+    ASSERT_TRUE(FileExists(file));
+    meets(L"B.cs");
+    time.Passed += std::chrono::minutes(10);
+    product->SaveInIdleTime();
+    EXPECT_EQ(LoadBytes(file).find("B.cs"), std::string::npos);
+    product->Save();
+    EXPECT_NE(LoadBytes(file).find("B.cs"), std::string::npos);
 }
 
 // Run alone it plays the very first start of a process.
