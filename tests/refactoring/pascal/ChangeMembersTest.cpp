@@ -288,6 +288,12 @@ TEST_F(ChangeMembers, TheUserHearsOfNamesThatMayBelongToOthers) {
                             [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); });
     EXPECT_NE(text.find(L"do FList.Size := FSize;"), text.npos) << Utf8(text);
     EXPECT_EQ(output.Seen, TLines{told + L"lines 24, 25"});
+    output.Seen.clear();
+    Editor.GetRippleRenameOptions().MethodRenameScope = mrsModule;
+    const auto routine = After(Unit(types, Body(L"procedure Run(Each: TObject);", L"  with TA(Each) do Go;\r\n")),
+                               [&] { Editor.RenameEntity(M.Item(L"Go"), L"Go", L"Fly"); });
+    EXPECT_NE(routine.find(L"do Fly;"), routine.npos) << Utf8(routine);
+    EXPECT_EQ(output.Seen, TLines());
 }
 
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {

@@ -62,7 +62,7 @@ class TObjectTypes {
 public:
     TObjectTypes(const TOrvelEditor& editor, TProcItem& routine)
         : Routine(routine), Editor(editor), Type(routine.DeclOrSelf().GetOwnerClass()),
-          Detector(editor, routine, Type) {
+          Detector(editor, routine, Type ? static_cast<const TCodeItem*>(Type) : &editor.GetModule()) {
         if (routine.BeginPos > 0) Body.emplace(editor.Lines(), TTextPos{routine.BeginLineValue, routine.BeginPos - 1});
     }
     TProcItem& Routine;
