@@ -294,6 +294,9 @@ TEST_F(ChangeMembers, TheUserHearsOfNamesThatMayBelongToOthers) {
                                [&] { Editor.RenameEntity(M.Item(L"Go"), L"Go", L"Fly"); });
     EXPECT_NE(routine.find(L"do Fly;"), routine.npos) << Utf8(routine);
     EXPECT_EQ(output.Seen, TLines());
+    const auto halfTyped = After(Unit(types, Body(L"procedure Run;", L"  with do Go;\r\n")),
+                                 [&] { Editor.RenameEntity(M.Item(L"Go"), L"Go", L"Fly"); });
+    EXPECT_NE(halfTyped.find(L"do Fly;"), halfTyped.npos) << Utf8(halfTyped);
 }
 
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {

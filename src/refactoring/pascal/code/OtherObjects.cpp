@@ -47,6 +47,7 @@ static TLines ObjectsOfWith(const std::wstring& head) {   // with First, Second
 
 // (Sender as TButton)
 static std::wstring WithoutBrackets(const std::wstring& expression) {
+    if (!expression.starts_with(L'(')) return expression;
     int depth = 0;
     for (size_t i = 0; i + 1 < expression.size(); i++) {
         if (expression[i] == L'(') depth++;
