@@ -43,6 +43,7 @@ public:
     TLines Prolog;
     TLWQDocParser Parser;
 };
+}
 
 class Documentation : public testing::Test {
 protected:
@@ -52,7 +53,6 @@ protected:
 private:
     TMemoryStore Defaults;
 };
-}
 
 TEST_F(Documentation, IsFoundBySignature) {
     struct {

@@ -2,7 +2,7 @@
 #include "EveryCommand.h"
 #include "PascalFixture.h"
 
-static const wchar_t Module[] = LR"(unit Sweep;
+static const wchar_t SweepUnit[] = LR"(unit Sweep;
 
 interface
 
@@ -63,7 +63,7 @@ TEST_F(EveryPascalCommand, ChangesPascalCompletelyOrNotAtAll) {
         if (item.ShowPublic) item.SetIsPublic(!item.IsPublic());
     };
     using TEditor = TPascalModuleEditor;
-    TEveryCommand<TEditor> every(lanPascal, Module);
+    TEveryCommand<TEditor> every(lanPascal, SweepUnit);
     auto copyOf = [](TEditor& e, TCodeItem& item) { return TEntityCopy{copyModule, &e.GetModule(), {&item}}; };
 
     every.Run("DeleteItem", [](TEditor& e, TCodeItem& item) { e.DeleteItem(item); });

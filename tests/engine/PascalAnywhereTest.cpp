@@ -9,7 +9,7 @@
 
 // Commands wherever the caret may stand, in code as people leave it. None loses a token, and one that fails changes nothing.
 
-static const wchar_t Module[] = LR"(unit Shop; // s
+static const wchar_t ShopUnit[] = LR"(unit Shop; // s
 
 interface
 
@@ -97,7 +97,7 @@ protected:
 };
 
 TEST_F(PascalAnywhere, NothingIsLost) {
-    TParsedModule<TPascalModuleEditor> M{lanPascal, Module};
+    TParsedModule<TPascalModuleEditor> M{lanPascal, ShopUnit};
     const std::pair<const char*, std::function<void(TPascalModuleEditor&)>> commands[] = {
         {"AddLocalVariable", [](auto& editor) { editor.AddLocalVariable(); }},
         {"AddExplainingVariable", [](auto& editor) { editor.AddExplainingVariable(); }},
@@ -111,15 +111,15 @@ TEST_F(PascalAnywhere, NothingIsLost) {
         {"NavigateUp", [](auto& editor) { editor.NavigateEntity(false); }},
         {"NavigateDown", [](auto& editor) { editor.NavigateEntity(true); }},
     };
-    const auto tokens = TokensOf(Module);
+    const auto tokens = TokensOf(ShopUnit);
     std::vector<TTextRange> places;   // of words and numbers
-    TCodeReader reader(SplitLines(Module), lanPascal);
+    TCodeReader reader(SplitLines(ShopUnit), lanPascal);
     while (reader.Next() != tkEnd)
         if (reader->TokenKind != tkSymbol) places.push_back(reader.Range());
 
     // The text after a command; the host fails with one of its calls.
     auto after = [&](auto& command, TTextRange range, int failsAt) {
-        M.Open(Module);
+        M.Open(ShopUnit);
         M.Host.SetSelRect(range);
         int calls = 0;
         M.Host.OnCall = [&](const char*) {
@@ -144,9 +144,9 @@ TEST_F(PascalAnywhere, NothingIsLost) {
             const auto text = after(command, range, -1);
             const auto now = TokensOf(text);
             EXPECT_TRUE(std::includes(now.begin(), now.end(), tokens.begin(), tokens.end(), TNoCase())) << Utf8(text);
-            if (text != Module) changed++;
+            if (text != ShopUnit) changed++;
             const auto failed = after(command, range, run % 40);
-            EXPECT_TRUE(failed == Module || failed == text) << Utf8(failed);
+            EXPECT_TRUE(failed == ShopUnit || failed == text) << Utf8(failed);
         }
     EXPECT_GT(changed, 50);
 }

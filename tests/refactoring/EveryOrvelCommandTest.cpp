@@ -5,7 +5,7 @@
 #include "refactoring/templates/SnippetTemplates.h"
 #include "support/OrvelCommands.h"
 
-static const wchar_t Module[] = LR"(unit Orders;
+static const wchar_t OrdersUnit[] = LR"(unit Orders;
 interface
 type
   // An order
@@ -30,7 +30,7 @@ TEST(EveryOrvelCommand, ChangesItsModuleCompletelyOrNotAtAll) {
     const TCodeSnippetStores snippets;
     const TSnippetTemplates templates;
     const TMemberSorters sorters;
-    TEveryCommand<TOrvelEditor> every(lanPascal, Module);
+    TEveryCommand<TOrvelEditor> every(lanPascal, OrdersUnit);
     for (auto& command : OrvelCommands)
         every.Run(command.Name, command.Run);
     EXPECT_GT(every.Changes, 50);

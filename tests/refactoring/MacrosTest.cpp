@@ -25,7 +25,7 @@ TEST(Macros, AreReplacedLineByLine) {
     EXPECT_EQ(ExpandMacros(L"<!nosuch('),(', [1, 2])!>a\r<!nosuch!>", Macros, TUnknownMacros::Vanish), L"a\r\n");
 }
 
-static std::wstring ErrorOf(const std::wstring& text, const TDictionary& macros = Macros) {
+static std::wstring MacroError(const std::wstring& text, const TDictionary& macros = Macros) {
     try {
         return ExpandMacros(text, macros);
     } catch (const EMacroExpansionError& error) {
@@ -34,18 +34,18 @@ static std::wstring ErrorOf(const std::wstring& text, const TDictionary& macros 
 }
 
 TEST(Macros, TellWhichLineIsWrong) {
-    EXPECT_EQ(ErrorOf(L"<!Name(a, (b, c))!>"),
+    EXPECT_EQ(MacroError(L"<!Name(a, (b, c))!>"),
               L"Error expanding line\r<!Name(a, (b, c))!>\rToo many parameters (2) for macro Name");
-    EXPECT_EQ(ErrorOf(L"<!Name([a)!>"),
+    EXPECT_EQ(MacroError(L"<!Name([a)!>"),
               L"Error expanding line\r<!Name([a)!>\rSyntax error in parameter list for macro Name");
-    EXPECT_EQ(ErrorOf(L"<!Self!>"), L"Error expanding line\r<!Self!>\rCyclic references in macro Self");
-    EXPECT_EQ(ErrorOf(L"<!Name(!>" + std::wstring(60, '-')), L"Error expanding line\r<!Name(!>" +
-                                                                 std::wstring(50, '-') +
-                                                                 L"...\rSyntax error in parameter list for macro Name");
+    EXPECT_EQ(MacroError(L"<!Self!>"), L"Error expanding line\r<!Self!>\rCyclic references in macro Self");
+    EXPECT_EQ(MacroError(L"<!Name(!>" + std::wstring(60, '-')),
+              L"Error expanding line\r<!Name(!>" + std::wstring(50, '-') +
+                  L"...\rSyntax error in parameter list for macro Name");
 
     TDictionary chain{{L"m17", L"end"}};
     for (int i = 1; i < 17; i++)
         chain.Add(L"m" + std::to_wstring(i), L"<!m" + std::to_wstring(i + 1) + L"!>");
-    EXPECT_EQ(ErrorOf(L"<!m2!>", chain), L"end\r\n");
-    EXPECT_EQ(ErrorOf(L"<!m1!>", chain), L"Error expanding line\r<!m17!>\rToo many levels (16) in macro m17");
+    EXPECT_EQ(MacroError(L"<!m2!>", chain), L"end\r\n");
+    EXPECT_EQ(MacroError(L"<!m1!>", chain), L"Error expanding line\r<!m17!>\rToo many levels (16) in macro m17");
 }

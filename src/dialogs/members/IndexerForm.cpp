@@ -6,7 +6,7 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
-static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride};
+static constexpr TBindingKind IndexerBindings[] = {bkStatic, bkVirtual, bkOverride};
 
 TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text, const wchar_t* created)
     : TGroupBox(owner, text), CreatedBox(*this, created) {
@@ -17,8 +17,8 @@ TLWQIndexerForm::TAccessor::TAccessor(TControl& owner, const wchar_t* text, cons
 }
 
 void TLWQIndexerForm::TAccessor::SetBinding(TBindingKind binding) {
-    const auto place = std::ranges::find(Bindings, binding);
-    BindingCombo.ItemIndex = place == std::end(Bindings) ? 0 : int(place - Bindings);
+    const auto place = std::ranges::find(IndexerBindings, binding);
+    BindingCombo.ItemIndex = place == std::end(IndexerBindings) ? 0 : int(place - IndexerBindings);
 }
 
 TLWQIndexerForm::TLWQIndexerForm(TIndexerTemplateInfo& item)
@@ -108,8 +108,8 @@ void TLWQIndexerForm::StoreToItem(TIndexerTemplateInfo& item) {
     links.Read.Kind = Getter.CreatedBox.Checked ? rwMethod : rwNone;
     links.Write.Kind = Setter.CreatedBox.Checked ? rwMethod : rwNone;
     if (auto* pascal = dynamic_cast<TPascalPropertyEditLinks*>(&links)) {
-        pascal->ReadBinding = Bindings[size_t(*Getter.BindingCombo.ItemIndex)];
-        pascal->WriteBinding = Bindings[size_t(*Setter.BindingCombo.ItemIndex)];
+        pascal->ReadBinding = IndexerBindings[size_t(*Getter.BindingCombo.ItemIndex)];
+        pascal->WriteBinding = IndexerBindings[size_t(*Setter.BindingCombo.ItemIndex)];
         pascal->ReadVisibility = Getter.VisibilityCombo.GetVisibility();
         pascal->WriteVisibility = Setter.VisibilityCombo.GetVisibility();
     }

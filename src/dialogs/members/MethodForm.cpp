@@ -9,7 +9,7 @@
 // As the groups have them
 static constexpr TMethodKind Kinds[] = {mkConstructor, mkDestructor, mkOperator, mkProcedure, mkFunction, mkMethod};
 enum : int { biStatic, biVirtual, biOverride, biDynamic, biMessage };
-static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkOverride, bkDynamic, bkMessage};
+static constexpr TBindingKind MethodBindings[] = {bkStatic, bkVirtual, bkOverride, bkDynamic, bkMessage};
 static int PlaceOf(TMethodKind kind) { return int(std::ranges::find(Kinds, kind) - Kinds); }
 
 static TLines ExtractModes() { return {L"Leave", L"Comment with (* *)", L"Comment with (*TODO: *)", L"Remove"}; }
@@ -68,7 +68,7 @@ void TLWMethodEditorForm::Load() {
     VisibilitySelector.SetLanguage(LanguageOf(Item));
     VisibilitySelector.SetVisibility(Item.Visibility);
     LoadedVisibility = VisibilitySelector.GetVisibility();
-    LoadedBinding = int(std::ranges::find(Bindings, Item.GetBindingKind()) - Bindings);
+    LoadedBinding = int(std::ranges::find(MethodBindings, Item.GetBindingKind()) - MethodBindings);
     BindingGroup.ItemIndex = LoadedBinding;
     LoadedMessage = ArgumentOfDirective(Item.WordsAfter, L"message");
     MsgIdentifier.Text = LoadedMessage;
@@ -96,7 +96,7 @@ void TLWMethodEditorForm::Update() {
     const bool isFixed = isOperator || (isDestructor && !IsDelphi);   // and not virtual
     for (int i = biStatic; i <= biMessage; i++) {
         auto& button = *BindingGroup.Buttons[size_t(i)];
-        button.Enabled = Classifier.BindingKinds.Has(Bindings[i]) && (!isFixed || i == biStatic);
+        button.Enabled = Classifier.BindingKinds.Has(MethodBindings[i]) && (!isFixed || i == biStatic);
         button.Visible = i < biDynamic || i == LoadedBinding || i == BindingGroup.ItemIndex;
     }
     AbstractBox.Enabled = Classifier.BindingKinds.Has(bkAbstract) && !isOperator && !isDestructor;
@@ -139,7 +139,7 @@ void TLWMethodEditorForm::ChangeType() {
     if (!hasType && (Kind() == mkFunction || Kind() == mkOperator)) SetKind(mkProcedure);
 }
 
-TBindingKind TLWMethodEditorForm::Binding() const { return Bindings[std::max(0, *BindingGroup.ItemIndex)]; }
+TBindingKind TLWMethodEditorForm::Binding() const { return MethodBindings[std::max(0, *BindingGroup.ItemIndex)]; }
 
 void TLWMethodEditorForm::ChangeBinding() {
     if (Binding() != bkVirtual && Binding() != bkDynamic) AbstractBox.Checked = false;
@@ -213,7 +213,7 @@ void TLWMethodEditorForm::ApplyPreset(const TDictionary& preset) {
     auto binding = bkStatic;
     const bool hasBinding = preset.Contains(L"binding") && TextToBindingKind(preset.Value(L"binding"), binding);
     if (hasBinding && Classifier.BindingKinds.Has(binding) && Kind() != mkOperator)
-        BindingGroup.Select(int(std::ranges::find(Bindings, binding) - Bindings));
+        BindingGroup.Select(int(std::ranges::find(MethodBindings, binding) - MethodBindings));
     if (preset.Contains(L"returntype")) TypeEdit.Type(preset.Value(L"returntype"));
     const auto visibility = VisibilityNamed(preset.Value(L"visibility"));
     if (preset.Contains(L"visibility") && visibility && Classifier.Visibilities.Has(*visibility))

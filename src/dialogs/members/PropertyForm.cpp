@@ -9,11 +9,11 @@
 #include "sourcemodel/services/Preferences.h"
 
 // As the form offers them, of the property and of its methods
-static constexpr TBindingKind Bindings[] = {bkStatic, bkVirtual, bkAbstract, bkOverride};
+static constexpr TBindingKind PropertyBindings[] = {bkStatic, bkVirtual, bkAbstract, bkOverride};
 
 static int PlaceOf(TBindingKind binding) {
-    const auto found = std::ranges::find(Bindings, binding);
-    return found == std::end(Bindings) ? 0 : int(found - Bindings);
+    const auto found = std::ranges::find(PropertyBindings, binding);
+    return found == std::end(PropertyBindings) ? 0 : int(found - PropertyBindings);
 }
 
 static TLines AccessKinds(bool reads) {
@@ -36,7 +36,7 @@ TPropertyAccessPanel::TPropertyAccessPanel(TControl& owner, bool reads)
     VisibilityCombo.Hint = L"Method Visibility";
 }
 
-TBindingKind TPropertyAccessPanel::Binding() const { return Bindings[size_t(*BindingCombo.ItemIndex)]; }
+TBindingKind TPropertyAccessPanel::Binding() const { return PropertyBindings[size_t(*BindingCombo.ItemIndex)]; }
 
 bool TPropertyAccessPanel::UsesFieldName() const {
     return NeedsStateField(lanPascal, Reads ? GetterSnippets : SetterSnippets, SnippetCombo.GetSnippetName());
@@ -465,7 +465,7 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     item.SetDirective(prNotify, IsNotifiedBox.Checked);
     item.NotifyStr = IsNotifiedBox.Checked ? *NotifyEdit.Text : std::wstring();
     item.ImplementsStr = ImplementsEdit.Text;
-    const auto binding = Bindings[size_t(*BindingKindGroup.ItemIndex)];
+    const auto binding = PropertyBindings[size_t(*BindingKindGroup.ItemIndex)];
     if (binding != LoadedBinding) {
         item.SetDirective(prVirtual, binding == bkVirtual || binding == bkAbstract);
         item.SetDirective(prAbstract, binding == bkAbstract);

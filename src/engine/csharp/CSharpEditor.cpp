@@ -14,8 +14,6 @@
 #include "sourcemodel/services/ParamLists.h"
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 ICSharpModuleEditor& CSharpEditorOf(TModuleEditor* editor) {
     static ICSharpModuleEditor none;
     auto* capable = dynamic_cast<ICSharpModuleEditor*>(editor);

@@ -8,8 +8,6 @@
 #include "sourcemodel/services/NamedTypes.h"
 #include <list>
 
-static constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
-
 // Adding
 
 void AddMember(TModuleEditor& editor, TCodeItemKind kind) {

@@ -11,6 +11,8 @@ class TConditionals;
 class TLineMarker;
 class TPreferences;
 
+inline constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
+
 // Whether lines that are written get their indentation as the options want it, with tabs or blanks.
 enum TRetab : uint8_t { rtKeep, rtConvert };
 

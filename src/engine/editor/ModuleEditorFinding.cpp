@@ -7,8 +7,6 @@
 
 // Finding entities and names.
 
-static constexpr wchar_t WrongClassifier[] = L"Operation not allowed on this classifier type";
-
 TCodeItem* TModuleEditor::EntityAtCursor(bool implementationToDeclaration) {
     Writer->EnsureModuleCurrent();
     auto caret = EditorInterface->GetCursorPos();

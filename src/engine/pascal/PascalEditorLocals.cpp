@@ -13,7 +13,6 @@
 // Local variables, and what the code around the caret says of new names and types.
 
 static constexpr wchar_t OnlyInRoutines[] = L"Operation only allowed on procedure and method implementations";
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 static TTextPos BeginOf(const TProcItem& routine) { return {routine.BeginLineValue, routine.BeginPos - 1}; }
 

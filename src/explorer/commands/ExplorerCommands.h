@@ -39,6 +39,9 @@ inline bool InPascal(TAt at) { return at.Language == lanPascal; }
 inline bool InCSharp(TAt at) { return at.Language == lanCSharp; }
 inline bool InContainer(TAt at) { return ContainerKinds.Has(at.NodeKind()); }
 inline bool InClass(TAt at) { return ClassKinds.Has(at.NodeKind()); }
+inline bool InClassOrSearch(TAt at) { return InClass(at) || at.IsModuleSearch(); }
+inline bool OnMembers(TAt at) { return !at.Members.empty(); }
+inline bool OnMembersOfClass(TAt at) { return OnMembers(at) && InClassOrSearch(at); }
 inline bool Inheritable(TAt at) { return at.Classifier().SupportsInheritance; }
 template <TCodeItemKind Kind> bool Takes(TAt at) { return at.Takes(Kind); }
 

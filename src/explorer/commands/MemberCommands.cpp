@@ -26,9 +26,6 @@ static bool OnRenamable(TAt at) {   // or on what says why it isn't
     return TLWExplorerForm::CanRename(*at.Member) || !FrontModule().Designer().WhyItKeepsItsName(*at.Member).empty();
 }
 static bool OnRow(TAt at) { return at.Member || !at.Messages.empty(); }
-static bool OnMembers(TAt at) { return !at.Members.empty(); }
-static bool InClassOrSearch(TAt at) { return InClass(at) || at.IsModuleSearch(); }
-static bool OnMembersOfClass(TAt at) { return OnMembers(at) && InClassOrSearch(at); }
 static bool HasRows(TAt at) { return at.HasRows; }
 static bool OnPascalMembers(TAt at) { return OnMembers(at) && InPascal(at); }
 static bool OnUses(TAt at) { return OnPascalMembers(at) && at.Members.front()->Kind == ckUses; }
@@ -218,7 +215,7 @@ template <bool Write> static void GoToAccessor(TExplorer form, TAt at) {
 
 // A row stays in one piece; the formatter would give each column a line.
 // clang-format off
-static constexpr TExplorerCommand Commands[] = {
+static constexpr TExplorerCommand OfMembers[] = {
     {L"AddProcAction", L"Add Procedure", 0, TPicture::AddProcedure, Takes<ckProcedure>, AddProcedure, Takes<ckProcedure>},
     {L"AddFieldAction", L"Add Field", 0, TPicture::AddField, Takes<ckField>, AddMember<ckField>, Takes<ckField>},
     {L"AddMethodAction", L"Add Method", kCtrl + 'M', TPicture::AddMethod, Takes<ckMethod>, AddMember<ckMethod>, Takes<ckMethod>},
@@ -302,4 +299,4 @@ static constexpr TExplorerCommand Commands[] = {
 };
 // clang-format on
 
-std::span<const TExplorerCommand> MemberCommands() { return Commands; }
+std::span<const TExplorerCommand> MemberCommands() { return OfMembers; }

@@ -8,8 +8,6 @@
 using namespace explorer_rules;
 using TExplorer = TLWExplorerForm&;
 
-static bool OnMembersOfClass(TAt at) { return !at.Members.empty() && (InClass(at) || at.IsModuleSearch()); }
-
 static void CreateTemplate(TExplorer, TAt at) {
     const auto group = at.OneType();
     if (auto* type = dynamic_cast<TClassItem*>(group.Container))
@@ -22,14 +20,14 @@ static void ApplyTemplate(TLWExplorerForm& form, const std::wstring& file) {
     if (type) InsertClassTemplate(FrontModule().GetModuleEditor(), type, file);
 }
 
-static constexpr TExplorerCommand Commands[] = {
+static constexpr TExplorerCommand OfTemplates[] = {
     {L"CreateClassTemplateAction", L"Create Class Template...", 0, TPicture::ClassTemplate, OnMembersOfClass,
      CreateTemplate},
     {L"RegisterClassTemplateAction", L"Register Class Template...", 0, TPicture::None, Always,
      [](TExplorer, TAt at) { RegisterTemplateFile(at.Language); }},
     {L"ApplyClassTemplateAction", L"Apply Class Template", 0, TPicture::None, InClass, nullptr},
 };
-std::span<const TExplorerCommand> TemplateCommands() { return Commands; }
+std::span<const TExplorerCommand> TemplateCommands() { return OfTemplates; }
 
 TMenu ClassTemplatesMenu(TLWExplorerForm& form, TAction& create, TAction& addFile, TAction& applyFile) {
     TItem apply(applyFile), open(L"Open Class Template file", {}), unregister(L"Unregister Class Template", {});

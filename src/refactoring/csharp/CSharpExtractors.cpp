@@ -11,8 +11,6 @@
 #include "session/MainOptions.h"
 #include "sourcemodel/services/DataTypes.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 static bool Has(const TLines& names, const std::wstring& name) { return std::ranges::find(names, name) != names.end(); }
 
 static bool HasToken(const std::wstring& code, const TLines& tokens) {

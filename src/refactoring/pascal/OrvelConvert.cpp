@@ -15,7 +15,7 @@
 
 // Members that become members of another kind.
 
-static constexpr wchar_t WrongClassifier[] = L"Invalid conversion for this Classifier type";
+static constexpr wchar_t WrongConversion[] = L"Invalid conversion for this Classifier type";
 static constexpr TCodeItems Convertible{ckProcedure, ckField, ckMethod, ckProperty, ckEvent};
 
 TConversionKinds TOrvelEditor::GetConversionKinds() const { return {Convertible, Convertible, true}; }
@@ -67,7 +67,7 @@ void TOrvelEditor::CheckConversion(const TClassItem& type, const TCodeItem& memb
     if (property && property->GetDataName().empty())
         throw EZERavuvException(
             Format(L"Cannot convert property \"%s\": an ancestor declares its type.", property->Name));
-    if (target != ckProcedure && !type.Classifier().ChildKinds.Has(target)) throw EZERavuvException(WrongClassifier);
+    if (target != ckProcedure && !type.Classifier().ChildKinds.Has(target)) throw EZERavuvException(WrongConversion);
     if (method && target != ckProcedure && !(method->HasResult() && !method->GetDataName().empty()))
         throw EZERavuvException(target == ckField ? L"Only function type methods can be converted to fields"
                                                   : L"Only function type methods can be converted to properties");
@@ -101,7 +101,7 @@ static bool Confirms(const wchar_t* question) {
 // Fields
 
 void TOrvelEditor::ConvertFieldsToProperties(TClassItem& type, const TItemList& members) {
-    if (!type.Classifier().ChildKinds.Has(ckProperty)) throw EZERavuvException(WrongClassifier);
+    if (!type.Classifier().ChildKinds.Has(ckProperty)) throw EZERavuvException(WrongConversion);
     auto fields = members;
     std::erase_if(fields, [&](auto* item) {
         auto& field = static_cast<TFieldItem&>(*item);

@@ -25,7 +25,8 @@ static std::wstring PascalSpelling(std::wstring_view typeName) {
 
 static TStringList Templates(TSourceLanguageKind language, const wchar_t* kind) {
     auto section = std::wstring(LanguageDisplayName(language)) + kind;
-    TStringList templates = ReadUserSection(FileName(), section, language == lanPascal ? PascalSpelling : TRename());
+    TStringList templates = ReadUserSection(FileName(), section,
+                                            language == lanPascal ? PascalSpelling : TNameSpelling());
     templates.SetCaseSensitive(language == lanCSharp);
     return templates;
 }

@@ -14,7 +14,7 @@ std::wstring DefaultFile(std::wstring_view name) {
     return JoinLines(SplitLines(Wide(file->second)));
 }
 
-TLines ReadUserSection(const std::wstring& path, const std::wstring& section, const TRename& rename) {
+TLines ReadUserSection(const std::wstring& path, const std::wstring& section, const TNameSpelling& rename) {
     TUtf8IniFile file(path);
     auto lines = file.ReadSectionValues(section);
     if (!lines.empty()) return lines;

@@ -7,5 +7,5 @@ std::wstring DefaultFile(std::wstring_view name);
 
 // The lines name=value of a section in a file that the user edits. One that he doesn't have, or has emptied, gets those of
 // the default file of the same name first.
-using TRename = std::function<std::wstring(std::wstring_view name)>;
-TLines ReadUserSection(const std::wstring& path, const std::wstring& section, const TRename& rename = nullptr);
+using TNameSpelling = std::function<std::wstring(std::wstring_view name)>;
+TLines ReadUserSection(const std::wstring& path, const std::wstring& section, const TNameSpelling& rename = nullptr);

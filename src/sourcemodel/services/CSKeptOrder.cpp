@@ -17,7 +17,7 @@ static TMembers MembersInSource(const TCodeItem& type) {
 
 namespace {
 // What an initial value needs of its own type
-struct TNeeds {
+struct TInitializerNeeds {
     std::set<std::wstring> Fields;
     bool RunsCode = false;   // which may use any field
 };
@@ -25,7 +25,7 @@ struct TNeeds {
 class TInitializerReader {
 public:
     explicit TInitializerReader(const TCodeItem& type);
-    TNeeds NeedsOf(const std::wstring& initializer) const;
+    TInitializerNeeds NeedsOf(const std::wstring& initializer) const;
 
 private:
     const std::wstring TypeName;
@@ -64,8 +64,8 @@ TInitializerReader::TInitializerReader(const TCodeItem& type)
     }
 }
 
-TNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) const {
-    TNeeds needs;
+TInitializerNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) const {
+    TInitializerNeeds needs;
     std::wstring last, beforeLast;
     auto tokenizer = CreateCodeTokenizer(initializer, lanCSharp);
     tokenizer->SkipKinds = {tkComment, tkDirective};

@@ -61,7 +61,7 @@ constexpr TDataType DataTypes[DataTypeCount] = {
     {L"Void", L"void", L""},
 };
 
-constexpr uint64_t Places(std::initializer_list<std::pair<int, int>> ranges) {
+constexpr uint64_t MaskOf(std::initializer_list<std::pair<int, int>> ranges) {
     uint64_t places = 0;
     for (auto [first, last] : ranges)
         for (int i = first; i <= last; i++)
@@ -94,7 +94,7 @@ std::wstring TypeKey(TSourceLanguageKind language, const std::wstring& typeText)
 }
 
 void CheckPublishableType(bool isField, int index) {
-    constexpr uint64_t publishable = Places({{0, 18}, {20, 29}, {32, 33}, {35, 35}});
+    constexpr uint64_t publishable = MaskOf({{0, 18}, {20, 29}, {32, 33}, {35, 35}});
     bool allowed = publishable >> index & 1 || index == dtUserDefined;
     if (isField) allowed = index == dtUserDefined;
     if (!allowed)
@@ -103,7 +103,7 @@ void CheckPublishableType(bool isField, int index) {
 }
 
 void CheckAutomatableType(int index) {
-    constexpr uint64_t automatable = Places({{0, 0}, {2, 4}, {11, 11}, {14, 15}, {17, 18}, {22, 22}, {32, 35}});
+    constexpr uint64_t automatable = MaskOf({{0, 0}, {2, 4}, {11, 11}, {14, 15}, {17, 18}, {22, 22}, {32, 35}});
     if (!(automatable >> index & 1))
         throw EZERavuvException(Format(L"Automation of type %s is not allowed", DataTypeName(lanPascal, index)));
 }

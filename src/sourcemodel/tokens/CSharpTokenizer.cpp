@@ -1,7 +1,7 @@
 #include "sourcemodel/tokens/CSharpTokenizer.h"
 #include "sourcemodel/tokens/Unfinished.h"
 
-static constexpr TSymbolPairs Pairs = L"&& &= ++ += -- -= -> ?? || |= :: << <= >> >= != %= *= /= == ^=";
+static constexpr TSymbolPairs CSharpPairs = L"&& &= ++ += -- -= -> ?? || |= :: << <= >> >= != %= *= /= == ^=";
 
 TTokenKind TCSharpTokenizer::ScanToken() {
     wchar_t c = Here.At[0], next = Here.At[1];
@@ -30,7 +30,7 @@ TTokenKind TCSharpTokenizer::ScanToken() {
         }
     }
     if (SeparateNumbers && IsA(c == '.' ? next : c, chDigit)) return Number();
-    bool pair = Pairs.Has(c, next) && (c != ':' || Version >= 2);
+    bool pair = CSharpPairs.Has(c, next) && (c != ':' || Version >= 2);
     Here.At += pair ? 2 : 1;
     if (pair && next == c && (c == '<' || c == '>')) Take('=');
     return tkSymbol;

@@ -1,7 +1,7 @@
 #include "sourcemodel/tokens/PascalTokenizer.h"
 #include <array>
 
-static constexpr TSymbolPairs Pairs = L".. := <= <> >=";
+static constexpr TSymbolPairs PascalPairs = L".. := <= <> >=";
 
 TTokenKind TPascalTokenizer::ScanToken() {
     wchar_t c = Here.At[0], next = Here.At[1];
@@ -22,7 +22,7 @@ TTokenKind TPascalTokenizer::ScanToken() {
         break;
     }
     if (c == '$' || IsA(c, chDigit)) return Number();
-    Here.At += Pairs.Has(c, next) ? 2 : 1;
+    Here.At += PascalPairs.Has(c, next) ? 2 : 1;
     return tkSymbol;
 }
 

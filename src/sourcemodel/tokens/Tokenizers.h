@@ -15,6 +15,7 @@ enum TTokenKind : uint8_t {
     tkInvalid
 };
 using TTokenKinds = TSet<TTokenKind>;
+inline constexpr TTokenKinds NoCode{tkComment, tkDirective};
 
 struct ETokenError : EError {
     using EError::EError;

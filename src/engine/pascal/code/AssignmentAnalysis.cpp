@@ -1,8 +1,6 @@
 #include "engine/pascal/code/ParamDetection.h"
 #include "engine/text/CodeReader.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 // A word that stands in no expression.
 static bool IsStatementWord(const TCodeReader& reader) {
     static const TLines words = SplitDelimited(

@@ -3,8 +3,6 @@
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/HungarianTypes.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 std::wstring SimpleType(std::wstring_view name) { return DataTypeName(lanPascal, DataTypeOfName(lanPascal, name)); }
 static std::wstring DefaultType() { return SimpleType(L"Integer"); }
 

@@ -2,8 +2,6 @@
 #include "engine/text/SelectedCode.h"
 #include "sourcemodel/languages/Languages.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 bool IsPartOfBlock(const std::wstring& code) {
     TCodeReader reader(SplitLines(code), lanPascal, {}, NoCode);
     int depth = 0;

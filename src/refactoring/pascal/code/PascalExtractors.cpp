@@ -17,7 +17,6 @@
 #include "sourcemodel/services/PascalRecords.h"
 #include "sourcemodel/services/Preferences.h"
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
 static constexpr wchar_t UnknownType[] = L"var";   // for which the dialog asks
 
 enum TRenamedWords : uint8_t { rwAll, rwAssigned };

@@ -12,8 +12,6 @@
 
 // Where implementations and types go, and lines of their own for all that is new.
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 // Lines of their own
 
 bool TOrvelEditor::StartsItsLine(TTextPos start) const {

@@ -4,8 +4,6 @@
 #include "refactoring/UsedIdentifiers.h"
 #include <set>
 
-static constexpr TTokenKinds NoCode{tkComment, tkDirective};
-
 using TNames = std::set<std::wstring, TNoCase>;
 
 namespace {
