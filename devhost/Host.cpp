@@ -17,8 +17,10 @@ HWND MakeFrame(WNDPROC proc) {
                     .hbrBackground = HBRUSH(COLOR_BTNFACE + 1),
                     .lpszClassName = L"StandInHost"};
     RegisterClassW(&frame);
-    return CreateWindowW(frame.lpszClassName, L"Stand-in host", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 10, 10, 1000,
-                         680, nullptr, nullptr, nullptr, nullptr);
+    HWND made = CreateWindowW(frame.lpszClassName, L"Stand-in host", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 10, 10,
+                              1000, 680, nullptr, nullptr, nullptr, nullptr);
+    if (!made) throw EError(L"Windows gives the host no window");   // nobody else would ever end the program
+    return made;
 }
 
 HFONT TextFont() {
