@@ -112,7 +112,7 @@ void TCSharpUses::ReadUse(size_t i) {
     const bool isChanged = isPrefixed || (Assigns(end + 1) && !isPointer) || Is(end + 1, L"++") || Is(end + 1, L"--");
     if (isChanged && !isOfOther) {
         use.Kind = end == name ? TCSharpUse::Changes : TCSharpUse::ChangesPart;
-        use.SetsAnew = SetsAnew(name);
+        use.SetsAnew = use.Kind == TCSharpUse::Changes && SetsAnew(name);
     } else if (last != name && Is(last + 1, L"(")) {
         use.Kind = TCSharpUse::Calls;
         use.Called = Tokens[last].Text;
