@@ -99,7 +99,8 @@ void TWordContext::FollowBrackets() {
         if (Brackets.size() > 1) Brackets.pop_back();
     } else {   // neither "where T : new()" nor "public new void Run()" names a type to create
         const auto sign = isWord ? std::wstring_view(Previous) : Reader.Token();
-        const bool isInTypeName = sign.find_first_not_of(L".<>,?:") == sign.npos && Previous != L")";
+        const auto* ofTypeName = isWord ? L".<,:" : L".<>,?:";   // public new List<int> Run()
+        const bool isInTypeName = sign.find_first_not_of(ofTypeName) == sign.npos && Previous != L")";
         around.AfterNew = Previous == L"new" || (around.AfterNew && isInTypeName && Reader.Token() != L"delegate");
     }
     if (Reader.Is(L",")) {
