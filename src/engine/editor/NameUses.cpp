@@ -140,7 +140,8 @@ static bool IsLetterOfText(std::wstring_view line, size_t column) {
     const size_t sign = before.find_last_not_of(L"0123456789.-:*");
     const bool isFormat = sign != before.npos && (before[sign] == L'%' || (before[sign] == L'{' && sign + 1 < column));
     const bool isLetter = behind.empty() || !IsIdentChar(behind[0]);
-    const bool isQuoted = isLetter && !behind.empty() && !before.empty() && before.back() == behind[0];
+    auto isQuotedBy = [&](wchar_t quote) { return before.ends_with(quote) && behind.starts_with(quote); };
+    const bool isQuoted = isQuotedBy(L'"') || isQuotedBy(L'\'');
     return (isLetter && !isQuoted) || isFormat || before.ends_with(L'\\');
 }
 
@@ -154,6 +155,7 @@ static bool IsArticle(std::wstring_view text, bool isCSharp) {
 bool TWordContext::IsFixed(TTextPos pos) const {
     if (Reader->TokenKind == tkString && Reader.Token()[0] != L'$')   // which has code in it
         return SameText(Previous, L"name") ||                         // exports Sum name 'Sum'
+               (IsCSharp && Reader.Token()[0] == L'\'') ||            // a character
                IsLetterOfText(Lines[size_t(pos.Line)], size_t(pos.Column));
     if (Reader->TokenKind == tkComment)
         return IsArticle(std::wstring_view(Lines[size_t(pos.Line)]).substr(size_t(pos.Column)), IsCSharp);
