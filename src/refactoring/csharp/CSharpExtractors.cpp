@@ -307,6 +307,28 @@ void TCSharpExtractor::CheckNewIndexer(const TPropertyItem& property) const {
         throw EZERavuvException(Format(L"%s has an indexer with these parameters already", Type->Name));
 }
 
+// names["A"] takes this[string] rather than this[object].
+static bool FitsCloser(const std::wstring& type, const std::wstring& other) {
+    static const TLines numbers{L"byte", L"char", L"short", L"int", L"long", L"float", L"double"};
+    if (other == L"object") return true;
+    const auto wider = std::ranges::find(numbers, other);
+    return wider != numbers.end() && std::find(numbers.begin(), wider, type) != wider;
+}
+
+void TCSharpExtractor::AskForOtherIndexer(const TPropertyItem& property) const {
+    auto typesOf = [](auto& indexer) { return SplitDelimited(TypeListOf(indexer.ArrayStr, lanCSharp), L','); };
+    const bool takesOthers = std::ranges::any_of(Type->Children, [&](auto& child) {
+        auto* other = dynamic_cast<const TPropertyItem*>(child.get());
+        return other && other->Name == property.Name &&
+               std::ranges::equal(typesOf(property), typesOf(*other),
+                                  [](auto& a, auto& b) { return a == b || FitsCloser(a, b); });
+    });
+    if (takesOthers)
+        AskToGoOn(Format(L"%s has an indexer already, and code that uses it may take the new one instead.\r\n"
+                         L"Extract it anyway?",
+                         Type->Name));
+}
+
 void TCSharpExtractor::ExtractProperty() {
     Editor.Synchronizer().EnsureModuleCurrent();
     TEditBracket edit(Editor);
@@ -328,6 +350,7 @@ void TCSharpExtractor::ExtractProperty() {
     if (property.IsIndexer() && property.IsStatic())
         throw EZERavuvException(L"A static property cannot have the parameters that the code uses");
     CheckNewIndexer(property);
+    AskForOtherIndexer(property);
     const auto body = BodyLines(true);
     const TBackgroundSnippet snippet(lanCSharp, GetterSnippets, L"Extracted Code", JoinLines(body));
     auto& links = property.GetLinksAs<TCSharpCodeLinks>();

@@ -46,6 +46,7 @@ private:
     void AskForOverflow() const;
     void CheckChangesNothing() const;
     void CheckNewIndexer(const TPropertyItem&) const;
+    void AskForOtherIndexer(const TPropertyItem&) const;
     void UseNewNamesIn(const TCodeItem& added);
     void ShowResult(int topLine) const;
 
