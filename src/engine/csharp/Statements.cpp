@@ -230,18 +230,6 @@ TPlace CSharpExpressionAt(const TLines& source, TTextPos body, TTextPos expressi
     return TStatementReader(source, body, expression).Read();
 }
 
-bool CSharpAlwaysReaches(const TLines& source, TTextPos body, TTextPos from, TTextPos place) {
-    int depth = 0;
-    TCodeReader reader(source, lanCSharp, from, {tkComment, tkDirective});
-    while (reader.Next() != tkEnd && reader.Start() < place) {
-        if (reader.IsWord(L"return") || reader.IsWord(L"goto")) return false;
-        depth += reader.Is(L"{") - reader.Is(L"}");
-    }
-    const auto first = CSharpExpressionAt(source, body, from), last = CSharpExpressionAt(source, body, place);
-    const bool isInBranch = last.IsEmbedded && last.Statement.Start != first.Statement.Start;
-    return !depth && !isInBranch && last.Guard.empty() && last.Evaluation == TPlace::Once;
-}
-
 // How closely an operator binds; 0: it is none.
 static int BindingOf(std::wstring_view token) {
     static constexpr std::pair<std::wstring_view, int> operators[] = {

@@ -24,9 +24,6 @@ inline TTextPos CSharpStatementAt(const TLines& source, TTextPos body, TTextPos 
     return CSharpExpressionAt(source, body, pos).Outermost;
 }
 
-// Whether code that begins somewhere comes to a place behind it in any case, unless an exception ends it.
-bool CSharpAlwaysReaches(const TLines& source, TTextPos body, TTextPos from, TTextPos place);
-
 // «a + b» * c and a - «b + c»: alone it would have another value.
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection);
 

@@ -1,4 +1,5 @@
 #include "refactoring/csharp/CSharpExtractors.h"
+#include "engine/csharp/FirstValues.h"
 #include "engine/csharp/Statements.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
@@ -116,22 +117,15 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
     return property->ArrayStr + (property->ArrayStr.empty() || value.empty() ? L"" : L", ") + value;
 }
 
-// Whatever value it has: the selection doesn't need it.
-bool TCSharpExtractor::SetsFirst(const std::wstring& name) const {
-    const auto first = std::ranges::find_if(
-        Uses->All, [&](auto& use) { return use.Name == name && !use.IsOfThis && Contains(Selection, use.Pos); });
-    return first != Uses->All.end() && first->SetsAnew &&
-           CSharpAlwaysReaches(Source, BodyStart(), Selection.Start, first->Pos);
-}
-
 // Of the routine, and the variables declared above. One without a value gets it from the code.
 std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() const {
     std::vector<TShared> shared;
     const TParamList parameters(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
     const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
+    auto setsFirst = [&](auto& name) { return CSharpSetsFirst(Source, Selection, name, *Uses); };
     for (auto& param : parameters.Items) {
         auto& added = shared.emplace_back(TShared{param, false, BodyStart()});
-        const bool hasValue = param.Modifier == pmOut && Has(before, param.Name) && !SetsFirst(param.Name);
+        const bool hasValue = param.Modifier == pmOut && Has(before, param.Name) && !setsFirst(param.Name);
         if (hasValue) added.Modifier = pmRef;
         if (param.Modifier == pmThis || param.Modifier == pmParams) added.Modifier = pmNone;
         added.DefaultValue.clear();
@@ -139,7 +133,7 @@ std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() const 
     const auto used = UsedIdentifiers(SelectedText, lanCSharp);
     for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.Start)) {
         if (!Has(used, local.Name)) continue;
-        const bool isOut = local.MayLackValue || (!local.HasFirstValue && SetsFirst(local.Name));
+        const bool isOut = local.MayLackValue || (!local.HasFirstValue && setsFirst(local.Name));
         shared.push_back({{isOut ? pmOut : pmNone, local.Name, local.Type, {}}, local.IsFixed, local.Declared});
     }
     return shared;

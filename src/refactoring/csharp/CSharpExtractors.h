@@ -31,7 +31,6 @@ private:
     };
     void ReadShared();
     std::vector<TShared> UsedParameters() const;
-    bool SetsFirst(const std::wstring& name) const;
     bool IsChangedLater(const TShared&, TTextPos from) const;
     void AskForCopies() const;
     std::wstring ParametersInScope() const;
