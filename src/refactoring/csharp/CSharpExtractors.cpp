@@ -83,11 +83,12 @@ TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
     const auto text = TrimRight(SelectedText);
     auto lines = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
     RemoveCodeIndent(lines, lanCSharp, Editor.Options.IndentWidth());
+    lines.insert(lines.begin(), OwnVariables.begin(), OwnVariables.end());
     if (!returnsValue || Jumps.ReturnsValue) return lines;
     if (Result)
         lines.push_back(L"return " + Result->Name + L";");
     else if (IsExpression())
-        lines[0] = L"return " + Trim(lines[0]);
+        lines[OwnVariables.size()] = L"return " + Trim(lines[OwnVariables.size()]);
     else
         lines.emplace_back(L"return ; // TODO:");
     return lines;
@@ -117,8 +118,16 @@ std::wstring TCSharpExtractor::ParametersInScope() const {
     return property->ArrayStr + (property->ArrayStr.empty() || value.empty() ? L"" : L", ") + value;
 }
 
+// int n; «if (text != null && int.TryParse(text, out n)) Add(n);»   Nobody gets a value from it, so "out" can't hand it over.
+bool TCSharpExtractor::IsOwn(const TLocalVariable& local) const {
+    const bool isUsedElsewhere = std::ranges::any_of(Uses->All, [&](auto& use) {
+        return use.Name == local.Name && !use.IsOfThis && use.Pos != local.Declared && !Contains(Selection, use.Pos);
+    });
+    return local.MayLackValue && !isUsedElsewhere && !CSharpSetsFirst(Source, Selection, local.Name, *Uses);
+}
+
 // Of the routine, and the variables declared above. One without a value gets it from the code.
-std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() const {
+std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() {
     std::vector<TShared> shared;
     const TParamList parameters(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
     const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
@@ -133,6 +142,10 @@ std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() const 
     const auto used = UsedIdentifiers(SelectedText, lanCSharp);
     for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.Start)) {
         if (!Has(used, local.Name)) continue;
+        if (IsOwn(local)) {
+            OwnVariables.push_back(local.Type + L" " + local.Name + L";");
+            continue;
+        }
         const bool isOut = local.MayLackValue || (!local.HasFirstValue && setsFirst(local.Name));
         shared.push_back({{isOut ? pmOut : pmNone, local.Name, local.Type, {}}, local.IsFixed, local.Declared});
     }

@@ -30,7 +30,8 @@ private:
         bool IsCopied = false;    // a function in the selection uses it, and would no longer share it
     };
     void ReadShared();
-    std::vector<TShared> UsedParameters() const;
+    std::vector<TShared> UsedParameters();
+    bool IsOwn(const TLocalVariable&) const;
     bool IsChangedLater(const TShared&, TTextPos from) const;
     void AskForCopies() const;
     std::wstring ParametersInScope() const;
@@ -57,6 +58,7 @@ private:
     TCSharpJumps Jumps;                // of the selection
     std::optional<TCSharpUses> Uses;   // in the body
     std::vector<TShared> Shared;
+    TLines OwnVariables;   // declarations of those that stand above the selection, but are for it alone
     std::vector<TLocalVariable> Declared;
     std::optional<TLocalVariable> Result;   // the one of these that the new method returns
     bool IsPartOfStatement = false;
