@@ -37,14 +37,14 @@ void TCSharpExtractor::ReadSelection() {
     Source = OneBranchOfEach(Editor.Lines(), Editor.Conditionals(), Selection.Start);
     if (HasPartOfCSharpBlock(Source, BodyStart(), Selection))
         throw EZERavuvException(L"The selection has only a part of a block");
+    Uses.emplace(Source, BodyStart());
     IsPartOfStatement = CSharpStatementAt(Source, BodyStart(), Selection.Start) != Selection.Start &&
-                        !HasToken(SelectedText, {L";"});
+                        !HasOwnToken({L";"});
     if (IsExpression() && IsPartOfCSharpExpression(Source, BodyStart(), Selection))
         throw EZERavuvException(L"The selection has only a part of an expression");
     Jumps = CSharpJumpsOutOf(Source, BodyStart(), Selection);
     if (!Jumps.Impossible.empty()) RefuseJump(Jumps.Impossible);
     if (Jumps.LosesReturn) Editor.AskForLostJump(L"return");
-    Uses.emplace(Source, BodyStart());
     if (Method->MethodKind == mkConstructor) CheckReadOnlyFields();
     ReadShared();
     ReadDeclared();
@@ -52,12 +52,27 @@ void TCSharpExtractor::ReadSelection() {
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }
 
+static bool Contains(const TTextRange& range, TTextPos pos) { return range.Start <= pos && pos < range.End; }
+
+bool TCSharpExtractor::IsInFunction(TTextPos pos) const {
+    return std::ranges::any_of(Uses->Functions, [&](auto& function) {
+        return Contains(function, pos) && !Contains(function, Selection.Start);
+    });
+}
+
+bool TCSharpExtractor::HasOwnToken(const TLines& tokens) const {
+    TCodeReader reader(Source, lanCSharp, Selection.Start, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < Selection.End)
+        if (Has(tokens, std::wstring(reader.Token())) && !IsInFunction(reader.Start())) return true;
+    return false;
+}
+
 // A part of a statement is a value also when it has braces: new int[] { 1, 2 }
 bool TCSharpExtractor::IsExpression() const {
     static const TLines statementWords = SplitDelimited(L"break case catch continue default do else finally for "
                                                         L"foreach goto if lock return switch throw try using while",
                                                         L' ');
-    if (HasToken(SelectedText, statementWords)) return false;
+    if (HasOwnToken(statementWords)) return false;
     return IsPartOfStatement || !HasToken(SelectedText, {L"=", L"{", L"}"});
 }
 
@@ -93,8 +108,6 @@ TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
         lines.emplace_back(L"return ; // TODO:");
     return lines;
 }
-
-static bool Contains(const TTextRange& range, TTextPos pos) { return range.Start <= pos && pos < range.End; }
 
 // Only constructors can set those.
 void TCSharpExtractor::CheckReadOnlyFields() const {
@@ -221,11 +234,8 @@ bool TCSharpExtractor::IsResultCopied() const {
     for (auto& use : Uses->All) {
         if (use.Name != Result->Name || use.IsOfThis || !Contains(scope, use.Pos)) continue;
         const bool isSelected = Contains(Selection, use.Pos);
-        const bool isInFunction = std::ranges::any_of(Uses->Functions, [&](auto& function) {
-            return Contains(function, use.Pos) && !Contains(function, Selection.Start);
-        });
-        isKept |= isSelected && isInFunction;
-        isChanged |= (!isSelected || isInFunction) && Structs.Changes(use, Result->Type);
+        isKept |= isSelected && IsInFunction(use.Pos);
+        isChanged |= (!isSelected || IsInFunction(use.Pos)) && Structs.Changes(use, Result->Type);
     }
     return isKept && isChanged;
 }

@@ -17,6 +17,8 @@ private:
     bool EndsStatement() const override;
     TTextPos BodyStart() const;
     void CheckReadOnlyFields() const;
+    bool IsInFunction(TTextPos) const;              // a delegate or lambda that isn't around the selection
+    bool HasOwnToken(const TLines& tokens) const;   // the selection, beside those of functions in it
     bool IsExpression() const;
     std::wstring ResultType() const;
     std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
