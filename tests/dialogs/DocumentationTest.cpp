@@ -43,7 +43,6 @@ public:
     TLines Prolog;
     TLWQDocParser Parser;
 };
-}
 
 class Documentation : public testing::Test {
 protected:
@@ -53,6 +52,7 @@ protected:
 private:
     TMemoryStore Defaults;
 };
+}
 
 TEST_F(Documentation, IsFoundBySignature) {
     struct {

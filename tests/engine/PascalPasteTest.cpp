@@ -19,14 +19,14 @@ protected:
     }
 };
 
-static const wchar_t Source[] =
+static const wchar_t WithRoutines[] =
     L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n    procedure M;\r\n  end;\r\n\r\n// p\r\nprocedure P;\r\n"
     L"\r\nimplementation\r\n\r\nprocedure TA.M;\r\nbegin\r\nend;\r\n\r\nprocedure P;\r\n  procedure N;\r\n"
     L"  begin\r\n  end;\r\nbegin\r\nend;\r\n\r\nprocedure H; begin end;\r\n\r\nend.\r\n";
 static const wchar_t Empty[] = L"unit B;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\nend.\r\n";
 
 TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
-    M.Open(Source);
+    M.Open(WithRoutines);
     const TLines p{L"procedure P;", L"  procedure N;", L"  begin", L"  end;", L"begin", L"end;", L""};
     TLines unit{L"//LWWIN:MODULECOPY",
                 L"unit _LW_Copy_Buffer_;",
@@ -53,7 +53,7 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
         EXPECT_NE(std::search(lines.begin(), lines.end(), code.begin(), code.end()), lines.end()) << Utf8(name);
         EXPECT_EQ(lines.size(), code.size() + 11);
     }
-    M.Open(Source);
+    M.Open(WithRoutines);
     auto type = CopyToStrings(Editor, {copyClass, &M.Item(L"TA"), {}});
     EXPECT_EQ(type, (TLines{L"//LWWIN:CLASSCOPY", L"unit _LW_Copy_Buffer_;", L"", L"interface", L"", L"type",
                             L"  TA = class", L"    procedure M;", L"  end;", L"", L"", L"implementation", L"", L"",
@@ -61,7 +61,7 @@ TEST_F(PascalPaste, CopiesRoutinesWithBothTheirHalves) {
 }
 
 TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
-    M.Open(Source);
+    M.Open(WithRoutines);
     auto lines = CutToStrings(Editor, Routines({L"P", L"H"}));
     EXPECT_EQ(
         M.Host.Text(),
@@ -80,7 +80,7 @@ TEST_F(PascalPaste, MovesRoutinesIntoAnotherUnit) {
 }
 
 TEST_F(PascalPaste, CutsNeitherMoreNorLessThanItCopies) {
-    M.Open(Source);
+    M.Open(WithRoutines);
     auto lines = CutToStrings(Editor, Routines({L"N", L"H"}));
     EXPECT_EQ(std::count(lines.begin(), lines.end(), L"procedure P;"), 0);
     EXPECT_NE(M.Host.Text().find(L"procedure N;"), std::wstring::npos);

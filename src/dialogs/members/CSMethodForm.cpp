@@ -3,7 +3,7 @@
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/services/Preferences.h"
 
-static constexpr TMethodKind Kinds[] = {mkConstructor, mkDestructor, mkOperator, mkMethod};
+static constexpr TMethodKind CSharpMethodKinds[] = {mkConstructor, mkDestructor, mkOperator, mkMethod};
 
 static constexpr const wchar_t* Operators[] = {L"+", L"-", L"*",  L"/",  L"%",    L"&",     L"|",        L"^",
                                                L"!", L"~", L"++", L"--", L"<<",   L">>",    L"==",       L"!=",
@@ -15,11 +15,11 @@ static TLines OperatorPresets() {
     return names;
 }
 
-static TLines ExtractModes() { return {L"Leave", L"Comment with /* */", L"Comment with /*TODO: */", L"Remove"}; }
+static TLines CSharpExtractModes() { return {L"Leave", L"Comment with /* */", L"Comment with /*TODO: */", L"Remove"}; }
 
 TLWCSMethodEditorForm::TLWCSMethodEditorForm(const TMethodInfoItem& item)
     : TDialog(MethodTitle(item)), OpPresetCombo(ModifiersFrame, {}, OperatorPresets()),
-      ImplementationGroup(*this, item, ExtractModes()), Item(item), Classifier(OwnerClassifier(item)),
+      ImplementationGroup(*this, item, CSharpExtractModes()), Item(item), Classifier(OwnerClassifier(item)),
       TypeName(CSharp().Validator().RemoveGenericSuffix(item.GetOwnerItemName())) {
     Name = L"TLWCSMethodEditorForm";
     Layout = Column(NameEdit, TypeEdit, Parameters.Row(), Parameters.ParamWizard, ModifiersFrame, ImplementationGroup);
@@ -42,7 +42,7 @@ void TLWCSMethodEditorForm::Load() {
     TypeEdit.Text = Item.GetDataName();
     Parameters.SetLanguage(lanCSharp);
     Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
-    LoadedKind = int(std::ranges::find(Kinds, NormalizeMethodKind(Item.MethodKind)) - Kinds);
+    LoadedKind = int(std::ranges::find(CSharpMethodKinds, NormalizeMethodKind(Item.MethodKind)) - CSharpMethodKinds);
     MethodKindGroup.ItemIndex = LoadedKind;
     const auto modifiers = Item.GetModifiers();
     VisibilitySelector.SetLanguage(CSharp());
@@ -53,7 +53,9 @@ void TLWCSMethodEditorForm::Load() {
     LoadedModifiers = Modifiers();
 }
 
-TMethodKind TLWCSMethodEditorForm::Kind() const { return Kinds[size_t(std::max(0, *MethodKindGroup.ItemIndex))]; }
+TMethodKind TLWCSMethodEditorForm::Kind() const {
+    return CSharpMethodKinds[size_t(std::max(0, *MethodKindGroup.ItemIndex))];
+}
 
 TModifiers TLWCSMethodEditorForm::Modifiers() const {
     auto modifiers = ModifiersFrame.GetModifiers() + VisibilityToModifiers(VisibilitySelector.GetVisibility());
@@ -67,8 +69,8 @@ void TLWCSMethodEditorForm::Update() {
     const auto kind = Kind();
     Parameters.Allowed = TakesParameters();
     Parameters.Update();
-    for (size_t i = 0; i < std::size(Kinds); i++)
-        MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(Kinds[i]);
+    for (size_t i = 0; i < std::size(CSharpMethodKinds); i++)
+        MethodKindGroup.Buttons[i]->Enabled = Classifier.MethodKinds.Has(CSharpMethodKinds[i]);
     OpPresetCombo.Enabled = Classifier.MethodKinds.Has(mkOperator);
     NameEdit.Enabled = kind == mkOperator || kind == mkMethod;
     ModifiersFrame.UpdateBindingOptions(Classifier, kind);

@@ -9,15 +9,16 @@ struct TEffects {
     TLines Used;
 };
 
-struct TToken {
+struct TEvaluatedToken {
     std::wstring Text;
     bool IsWord;
     bool IsClosed = true;   // else it is a bracket, and what it belongs to is called behind the other side
 };
 }
 
-static std::vector<TToken> TokensIn(const TLines& source, TSourceLanguageKind language, const TTextRange& range) {
-    std::vector<TToken> tokens;
+static std::vector<TEvaluatedToken> TokensIn(const TLines& source, TSourceLanguageKind language,
+                                             const TTextRange& range) {
+    std::vector<TEvaluatedToken> tokens;
     std::vector<size_t> open;
     TCodeReader reader(source, language, range.Start, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start() < range.End) {

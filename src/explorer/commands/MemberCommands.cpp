@@ -21,7 +21,7 @@ using TFocus = TLWExplorerForm::TFocus;
 // Rules
 
 static bool OnMember(TAt at) { return at.Member != nullptr; }
-static bool OnRenamable(TAt at) {   // or on what says why it isn't
+static bool OnRenamableMember(TAt at) {   // or on what says why it isn't
     if (!at.Member) return false;
     return TLWExplorerForm::CanRename(*at.Member) || !FrontModule().Designer().WhyItKeepsItsName(*at.Member).empty();
 }
@@ -119,7 +119,7 @@ template <TMemberTransfer Transfer> static void SendMembers(TExplorer, TAt at) {
     if (target) DropEntities(Editor(), *group.Container, *target, group.Members, Transfer == TMemberTransfer::Move);
 }
 
-static void InsertAttributes(TExplorer, TAt at) { ChooseAttributes(at.Members); }
+static void InsertMemberAttributes(TExplorer, TAt at) { ChooseAttributes(at.Members); }
 
 static void NormalizeLocals(TExplorer, TAt at) {
     TItemList routines = at.Members;
@@ -231,7 +231,7 @@ static constexpr TExplorerCommand OfMembers[] = {
      [](TExplorer, TAt at) { Types().DelegateFromMethod(at.Item, *at.Routine()); }},
 
     {L"EditMemberAction", L"Edit", kCtrl + 'E', TPicture::Edit, OnMember, EditMember},
-    {L"RenameMemberAction", L"Rename", kF2, TPicture::Rename, OnRenamable,
+    {L"RenameMemberAction", L"Rename", kF2, TPicture::Rename, OnRenamableMember,
      [](TExplorer form, TAt) { form.RenameMember(); }, Always, nullptr, nullptr, false},
     {L"DeleteMembersAction", L"Delete", kDelete, TPicture::Remove, OnMember, DeleteMembers},
     {L"LocateImplAction", L"Locate implementation", kEnter, TPicture::None, OnRow,
@@ -268,7 +268,7 @@ static constexpr TExplorerCommand OfMembers[] = {
      [](TExplorer, TAt at) { Refactoring().ReplaceMethodWithMethodObject(static_cast<TMethodItem&>(*at.Member)); }},
     {L"RenameParamAction", L"Parameter Wizard...", 0, TPicture::ParameterWizard, OnRoutine,
      [](TExplorer, TAt at) { Refactoring().RenameParameter(at.Routine()); }},
-    {L"AttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, OnMembers, InsertAttributes},
+    {L"AttributeWizardAction", L"Insert Attributes...", 0, TPicture::Attributes, OnMembers, InsertMemberAttributes},
     {L"ChangeModifiersAction", L"Change Modifiers...", 0, TPicture::None, OnMembers,
      [](TExplorer, TAt at) { FrontModule().GetCSharpEditor().ChangeModifiers(at.OneType().Members); }, InCSharp},
     {L"CommentMembersAction", L"Comment Member(s)", 0, TPicture::Comment, OnMembers, [](TExplorer, TAt at) { Editor().CommentMembers(at.Members); }},

@@ -1,11 +1,13 @@
 #include "refactoring/csharp/Structs.h"
 
-static bool Has(const TLines& sorted, const std::wstring& name) { return std::ranges::binary_search(sorted, name); }
+static bool HasSorted(const TLines& sorted, const std::wstring& name) {
+    return std::ranges::binary_search(sorted, name);
+}
 
 static bool IsOfFramework(const std::wstring& name) {
     static const TLines names = SplitDelimited(
         L"Enumerator Message Padding Point PointF Rect Rectangle RectangleF Size SizeF Thickness Vector", L' ');
-    return Has(names, name);
+    return HasSorted(names, name);
 }
 
 TClassItem* TCSharpStructs::Find(const std::wstring& name) const {
@@ -16,7 +18,7 @@ TClassItem* TCSharpStructs::Find(const std::wstring& name) const {
 bool TCSharpStructs::ChangesItself(const std::wstring& name, const std::wstring& method) const {
     static const TLines ofObjects{L"Equals", L"GetHashCode", L"GetType", L"ToString"};
     auto* type = Find(name);
-    if (!type) return !Has(ofObjects, method);
+    if (!type) return !HasSorted(ofObjects, method);
     auto changes = [&](const TCSharpUse& use) {
         if (use.Name == L"this") return use.Kind != TCSharpUse::Reads;   // this = new Order();
         auto* member = dynamic_cast<TMemberItem*>(type->FindChildByScopedName(use.Name));
@@ -39,7 +41,8 @@ bool TCSharpStructs::Changes(const TCSharpUse& use, const std::wstring& typeName
     if (use.Kind == TCSharpUse::Changes || use.Kind == TCSharpUse::Reads) return use.Kind == TCSharpUse::Changes;
     const auto name = Editor.Language().Validator().UnqualifiedName(typeName);
     const bool isInModule = Find(name);
-    if (!isInModule && IsOfFramework(name)) return use.Kind == TCSharpUse::ChangesPart || Has(changing, use.Called);
+    if (!isInModule && IsOfFramework(name))
+        return use.Kind == TCSharpUse::ChangesPart || HasSorted(changing, use.Called);
     std::wstring module;
     if (!isInModule && !Editor.FindType(name, ckRecord, module)) return false;
     return use.Kind == TCSharpUse::ChangesPart || ChangesItself(name, use.Called);
