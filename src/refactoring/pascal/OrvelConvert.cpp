@@ -123,7 +123,7 @@ static bool ChangesByMethod(const TOrvelEditor& editor, TProcItem& routine, cons
     const auto* type = routine.DeclOrSelf().GetOwnerClass();
     const bool isOfOther = !type || (type != field.Parent && TOrvelEditor::FindMember(*type, field.Name));
     const bool isMember = !isOfOther && !editor.DeclaresLocal(routine, field.Name);   // when it stands alone
-    const TVariableUses uses(editor.TextIn({{routine.LineNr, 0}, {routine.GetEndLine() + 1, 0}}));
+    const TVariableUses uses(editor.TextIn({{routine.LineNr, 0}, {routine.GetEndLine() + 1, 0}}), editor.Language());
     return std::ranges::any_of(uses.Calls, [&](auto& call) {
         const auto names = SplitDelimited(call.Object, L'.');
         const auto place = std::ranges::find_if(names, [&](auto& name) { return SameText(name, field.Name); });

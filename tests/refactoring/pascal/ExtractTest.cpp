@@ -152,10 +152,11 @@ TEST_F(Extract, ALoopsVariableKeepsItsValueOrTheUserIsAsked) {
 
 TEST_F(Extract, TheInheritedMethodKeepsItsName) {
     Editor.Options.ExtractMethodMode = exmRemove;
-    const auto text = BodiesAfter(Run(L"begin\r\n  «inherited; inherited Go; try Go; except raise; end;»\r\nend;\r\n"),
-                                  [&] { Editor.ExtractMethod(); });
+    const auto text = BodiesAfter(
+        Run(L"begin\r\n  «inherited; inherited Loop; try Go; except raise; end;»\r\nend;\r\n"),
+        [&] { Editor.ExtractMethod(); });
     EXPECT_NE(text.find(L"(Max: Integer; const Name: string);\r\nbegin\r\n"
-                        L"  inherited Run(Max, Name); inherited Go; try Go; except raise; end;\r\n"),
+                        L"  inherited Run(Max, Name); inherited Loop; try Go; except raise; end;\r\n"),
               text.npos)
         << Utf8(text);
 }
@@ -247,6 +248,8 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
     } cases[] = {
         {L"P: Pointer", L"«Fill(@P);» Use(P);", L"(var P: Pointer)"},
         {L"P: Pointer", L"«Use(P^);» Use(P);", L"(const P: Pointer)"},
+        {L"P: Pointer", L"«New(P);» Use(P);", L"(var P: Pointer)"},
+        {L"Old: Pointer", L"«Old := nil;» Use(Old);", L"(var Old: Pointer)"},
         {L"R: TRect", L"«R.Left := 1;» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«GetBounds(R);» Use(R);", L"(var R: TRect)"},
         {L"R: TRect", L"«with R do Left := 1;» Use(R);", L"(var R: TRect)"},

@@ -39,14 +39,14 @@ static std::wstring RenameWord(const std::wstring& code, std::wstring_view from,
 }
 
 // "inherited;" calls the method of its own name with its own parameters.
-static std::wstring NameInherited(const std::wstring& code, const std::wstring& call) {
+static std::wstring NameInherited(const std::wstring& code, const std::wstring& call, const TSourceLanguage& language) {
     std::wstring text;
     size_t copied = 0, behind = 0;   // the word; 0: another one came last
     auto tokenizer = CreateCodeTokenizer(code, lanPascal);
     do {
         tokenizer->NextToken();
         if (tokenizer->TokenKind == tkComment) continue;
-        const bool isNamed = tokenizer->TokenKind == tkWord && !Chrome().IsReservedWord(tokenizer->TokenText());
+        const bool isNamed = tokenizer->TokenKind == tkWord && !language.IsReservedWord(tokenizer->TokenText());
         if (behind && !isNamed) {
             text.append(code, copied, behind - copied) += L" " + call;
             copied = behind;
@@ -75,7 +75,8 @@ void TPascalMethodExtractorBase::ReadSelection() {
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     if (Innermost->DeclOrSelf().HasResult())   // Sum := 1
         SelectedText = RenameWord(SelectedText, Innermost->Name, L"Result", rwAssigned);
-    SelectedText = NameInherited(SelectedText, Innermost->Name + Innermost->GetParenthesizedParams());
+    SelectedText = NameInherited(SelectedText, Innermost->Name + Innermost->GetParenthesizedParams(),
+                                 Editor.Language());
     if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
     if (IsPartOfStatement(SelectedText)) throw EZERavuvException(L"The selection has only a part of a statement");
     if (IsExpression(SelectedText) && IsPartOfExpression(Editor.Lines(), BeginOfBody(), Selection))
@@ -346,7 +347,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     const auto counters = LoopVariables(SelectedText), running = RunningVariables();
     auto isCounter = [&](auto& name) { return IsUsed(counters, name) || IsUsed(running, name); };
     const bool isStatement = ExpressionType().empty();
-    const TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText);
+    const TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText, Editor.Language());
     const auto useOf = [&](auto& name, auto& type) {
         return MayChangeItself(name, type, uses) ? std::max(vuFilled, uses[name]) : uses[name];
     };

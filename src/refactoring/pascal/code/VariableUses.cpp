@@ -37,7 +37,7 @@ bool TVariableUses::RunsMethodOf(const std::wstring& name) const {
         Calls, [&](auto& call) { return SameText(call.Object, name) || StartsText(name + L".", call.Object); });
 }
 
-TVariableUses::TVariableUses(const std::wstring& code) {
+TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& language) {
     std::vector<TPlace> places(1);   // in the parentheses around each other
     places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
@@ -54,7 +54,7 @@ TVariableUses::TVariableUses(const std::wstring& code) {
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
-        const bool isName = reader->TokenKind == tkWord && !Chrome().IsReservedWord(reader.Token());
+        const bool isName = reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token());
         const std::wstring token(reader.Token());
         if (afterAddress && isName) Add(token, vuAssigned);
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1

@@ -2,6 +2,8 @@
 #include "rtl/text/Strings.h"
 #include <map>
 
+class TSourceLanguage;
+
 // What code can do to the variables that it names: the sharpest of these holds.
 enum TVariableUse : uint8_t {
     vuRead,
@@ -12,7 +14,7 @@ enum TVariableUse : uint8_t {
 
 class TVariableUses {
 public:
-    explicit TVariableUses(const std::wstring& code);
+    TVariableUses(const std::wstring& code, const TSourceLanguage&);   // Delphi or Chrome
     TVariableUse operator[](const std::wstring& name) const {
         const auto found = Uses.find(name);
         return found == Uses.end() ? vuRead : found->second;
