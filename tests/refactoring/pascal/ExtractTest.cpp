@@ -1,5 +1,6 @@
 #include "OrvelFixture.h"
 #include "refactoring/UsedIdentifiers.h"
+#include "rtl/text/Format.h"
 
 class Extract : public TOrvelFixture {
 protected:
@@ -271,6 +272,45 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
             Run(std::wstring(L"var\r\n  ") + variable + L";\r\nbegin\r\n  " + code + L"\r\nend;\r\n"),
             [&] { Editor.ExtractMethod(); });
         EXPECT_NE(text.find(std::wstring(L" TA.NewMethod") + heading), text.npos) << Utf8(text);
+    }
+}
+
+TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    const std::wstring types =
+        L"  TSkipEvent = procedure(Sender: TObject; var Place: Integer) of object;\r\n"
+        L"  TBase = class\r\n    procedure Skip(var Place: Integer);\r\n    procedure Find(Place: Integer);\r\n"
+        L"  end;\r\n"
+        L"  TReader = class(TBase)\r\n    FOnSkip: TSkipEvent;\r\n"
+        L"    procedure Take(var Place: Integer); overload;\r\n"
+        L"    procedure Take(Place, Count: Integer); overload;\r\n"
+        L"    procedure Find(var Place: Integer);\r\n"
+        L"    procedure Run(P: Integer; D: Double; Base: TBase);\r\n  end;\r\n";
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"Skip(P)", L"var P: Integer"},
+        {L"inherited Skip(P)", L"var P: Integer"},
+        {L"(Go as TBase).Skip(P)", L"var P: Integer"},
+        {L"with Go do Add(Skip(P))", L"var P: Integer"},
+        {L"Self.Find(P)", L"var P: Integer"},
+        {L"Base.Find(P)", L"P: Integer; Base: TBase"},
+        {L"FOnSkip(Self, P)", L"var P: Integer"},
+        {L"Take(P)", L"var P: Integer"},
+        {L"Take(P, 1)", L"P: Integer"},
+        {L"Twice(P)", L"var P: Integer"},
+        {L"Twice(P + 1)", L"P: Integer"},
+        {L"Twice(D)", L"D: Double"},
+        {L"Include(P, 1)", L"var P: Integer"},
+        {L"System.Delete(P, 1, 2)", L"var P: Integer"},
+        {L"Delete(P)", L"P: Integer"},   // an inherited one
+    };
+    for (auto& [code, parameters] : cases) {
+        const auto text = After(
+            Unit(types, L"procedure Twice(var Value: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+                        L"procedure Twice(Value: Double); overload;\r\nbegin\r\nend;\r\n\r\n"
+                        L"procedure TReader.Run(P: Integer; D: Double; Base: TBase);\r\nbegin\r\n  «" +
+                            std::wstring(code) + L";» Use(P, D);\r\nend;\r\n\r\n"),
+            [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(Format(L"TReader.NewMethod(%s);", parameters)), text.npos) << Utf8(text);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/text/CodeReader.h"
 #include "engine/text/OneBranch.h"
 #include "engine/text/SelectedCode.h"
+#include "refactoring/pascal/code/CalledRoutines.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "refactoring/UsedIdentifiers.h"
@@ -342,12 +343,20 @@ bool TPascalMethodExtractorBase::KeepsValue(const std::wstring& name, const std:
     return runsAgain && CanBeParameterType(type, vuAssigned) && NeedsValue(name);
 }
 
+TVariableUses TPascalMethodExtractorBase::ReadUses() const {
+    const bool isStatement = ExpressionType().empty();
+    TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText, Editor.Language());
+    const TCalledRoutines routines(Pascal, *Innermost, Target);
+    for (auto& argument : uses.Arguments)
+        uses.Add(argument.Variable, routines.UseOf(argument));
+    return uses;
+}
+
 TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     const auto used = UsedIdentifiers(SelectedText, lanPascal), shared = SharedLocals();
     const auto counters = LoopVariables(SelectedText), running = RunningVariables();
     auto isCounter = [&](auto& name) { return IsUsed(counters, name) || IsUsed(running, name); };
-    const bool isStatement = ExpressionType().empty();
-    const TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText, Editor.Language());
+    const auto uses = ReadUses();
     const auto useOf = [&](auto& name, auto& type) {
         return MayChangeItself(name, type, uses) ? std::max(vuFilled, uses[name]) : uses[name];
     };

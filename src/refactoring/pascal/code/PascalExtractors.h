@@ -42,6 +42,7 @@ private:
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
     bool MayChangeItself(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
+    TVariableUses ReadUses() const;
     TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;
     std::wstring ResultName() const;
     TDictionary Locals;   // that the selection uses, and their types

@@ -5,7 +5,8 @@
 namespace {
 // An expression, as far as it has been read. "A.B[I]" is a place in A that can change, "A + B" and "A^" are none.
 struct TPlace {
-    std::wstring Callee = {};   // whose argument it is
+    std::wstring Callee = {};   // whose argument it is: "Box.Place.Offset"
+    size_t Index = 0;           // among the arguments
     std::wstring Name = {};     // with which it begins
     bool IsPlace = true, IsPart = false;
     bool IsStatement = false;   // all of it
@@ -27,8 +28,8 @@ static bool MayBeginStatement(const TCodeReader& token) {
 static TVariableUse UseByCall(const std::wstring& routine) {
     if (IsOneOf(routine, {L"Assigned", L"High", L"Length", L"Low", L"Ord", L"SizeOf", L"Write", L"WriteLn"}))
         return vuRead;
-    const bool assigns = IsOneOf(routine, {L"Dec", L"FreeAndNil", L"GetMem", L"Inc", L"New", L"Read", L"ReadLn",
-                                           L"ReallocMem", L"SetLength", L"Str", L"Val"});
+    const bool assigns = IsOneOf(routine, {L"Dec", L"FreeAndNil", L"GetMem", L"Inc", L"Read", L"ReadLn", L"ReallocMem",
+                                           L"SetLength", L"Str", L"Val"});
     return assigns ? vuAssigned : vuPassed;
 }
 
@@ -41,11 +42,12 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     std::vector<TPlace> places(1);   // in the parentheses around each other
     places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
-    std::wstring previous;   // the name before; empty behind anything else
-    bool afterDot = false, afterAddress = false, afterWith = false;
+    bool afterName = false, afterDot = false, afterAddress = false, afterWith = false;
     auto endArgument = [&] {
         const auto& place = places.back();
-        if (!place.Callee.empty() && place.IsPlace && !place.Name.empty()) Add(place.Name, UseByCall(place.Callee));
+        if (place.Callee.empty() || !place.IsPlace || place.Name.empty()) return;
+        Add(place.Name, UseByCall(place.Callee.substr(place.Callee.rfind(L'.') + 1)));
+        Arguments.push_back({place.Name, place.IsPart, place.Callee, place.Index, !reader.Is(L",")});
     };
     auto addCall = [&] {
         const auto& place = places.back();
@@ -54,7 +56,8 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
-        const bool isName = reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token());
+        const bool isName = reader->TokenKind == tkWord &&
+                            (reader.IsWord(L"Self") || !language.IsReservedWord(reader.Token()));
         const std::wstring token(reader.Token());
         if (afterAddress && isName) Add(token, vuAssigned);
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
@@ -72,24 +75,24 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
             place.IsPart = true;
             if (reader.Is(L"(")) place.IsPlace = false;
             if (reader.Is(L"(")) addCall();
-            places.push_back({reader.Is(L"(") ? previous : L""});
+            places.push_back({reader.Is(L"(") && afterName ? place.Path : L""});
         } else if (reader.Is(L")") || reader.Is(L"]")) {
             endArgument();
             if (places.size() > 1) places.pop_back();
         } else if (reader.Is(L",")) {
             endArgument();
-            place = {place.Callee};
+            place = {place.Callee, place.Index + 1};
         } else if (reader.Is(L":=")) {
             if (place.IsPlace && !place.Name.empty()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
-            place = {place.Callee};
+            place = {place.Callee, place.Index};
         } else if (!isName) {
             if (place.IsStatement && EndsStatement(reader)) addCall();
             const bool begins = reader.Is(L";") || reader->TokenKind == tkWord;   // another expression
-            place = {place.Callee, {}, begins};
+            place = {place.Callee, place.Index, {}, begins};
             place.IsStatement = MayBeginStatement(reader);
         }
         afterAddress = reader.Is(L"@");
         afterDot = reader.Is(L".");
-        previous = isName ? token : L"";
+        afterName = isName;
     }
 }

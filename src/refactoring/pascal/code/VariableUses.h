@@ -24,9 +24,17 @@ public:
         bool IsStatement;      // which is there for what it changes
     };
     std::vector<TCall> Calls;
+    struct TArgument {
+        std::wstring Variable;
+        bool IsPart;           // only a field or element of it
+        std::wstring Callee;   // "Box.Place.Offset"
+        size_t Index;          // among the arguments
+        bool IsLast;
+    };
+    std::vector<TArgument> Arguments;
     bool RunsMethodOf(const std::wstring& name) const;   // or of one of its parts
+    void Add(const std::wstring& name, TVariableUse use) { Uses[name] = std::max(Uses[name], use); }
 
 private:
-    void Add(const std::wstring& name, TVariableUse use) { Uses[name] = std::max(Uses[name], use); }
     std::map<std::wstring, TVariableUse, TNoCase> Uses;
 };
