@@ -191,14 +191,32 @@ TEST_F(Extract, TheResultGoesAlong) {
 
 TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
     Editor.Options.ExtractMethodMode = exmRemove;
-    const auto text = After(Unit(L"  TA = class\r\n    function Sum: Integer;\r\n  end;\r\n",
-                                 L"function TA.Sum: Integer;\r\nbegin\r\n  Result := 1;\r\n  if «Result > 3» then\r\n"
-                                 L"    Result := 3;\r\nend;\r\n\r\n"),
-                            [&] { Editor.ExtractMethod(); });
-    EXPECT_NE(text.find(L"function TA.NewMethod(AResult: Integer): Boolean;\r\nbegin\r\n  Result := AResult > 3;\r\n"),
-              text.npos)
-        << Utf8(text);
-    EXPECT_NE(text.find(L"  if NewMethod(Result) then"), text.npos) << Utf8(text);
+    const std::wstring function = L"function TA.Sum(AResult: Integer): Integer;\r\n",
+                       procedure = L"procedure TA.Add(var Result: Integer);\r\n",
+                       other = L"procedure TA.Go;\r\nvar\r\n  Result: Integer;\r\n";
+    struct {
+        std::wstring Heading;
+        const wchar_t *Code, *Parameters, *Body, *Call;
+    } cases[] = {
+        {function, L"Result > 3", L"AResult: Integer", L"AResult > 3", L"NewMethod(Result)"},
+        {function, L"AResult > 3", L"AResult: Integer", L"AResult > 3", L"NewMethod(AResult)"},
+        {function, L"Result > AResult", L"AResult, FormerResult: Integer", L"FormerResult > AResult",
+         L"NewMethod(AResult, Result)"},
+        {procedure, L"Result > 3", L"var AResult: Integer", L"AResult > 3", L"NewMethod(Result)"},
+        {other, L"Result > 3", L"var AResult: Integer", L"AResult > 3", L"NewMethod(Result)"},
+    };
+    for (auto& [heading, code, parameters, body, call] : cases) {
+        const auto text = After(
+            Unit(L"  TA = class\r\n    function Sum(AResult: Integer): Integer;\r\n"
+                 L"    procedure Add(var Result: Integer);\r\n    procedure Go;\r\n  end;\r\n",
+                 heading +
+                     Format(L"begin\r\n  Result := 1;\r\n  if «%s» then\r\n    Result := 3;\r\nend;\r\n\r\n", code)),
+            [&] { Editor.ExtractMethod(); });
+        const auto method = Format(L"function TA.NewMethod(%s): Boolean;\r\nbegin\r\n  Result := %s;\r\n", parameters,
+                                   body);
+        EXPECT_NE(text.find(method), text.npos) << Utf8(text);
+        EXPECT_NE(text.find(Format(L"  if %s then", call)), text.npos) << Utf8(text);
+    }
 }
 
 TEST_F(Extract, ParametersThatGetOtherNamesInTheDialogAreStillThoseOfTheCall) {

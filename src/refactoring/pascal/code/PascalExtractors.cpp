@@ -381,7 +381,9 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
         }
     const auto& function = Innermost->DeclOrSelf();
     if (function.HasResult() && IsUsed(used, L"Result"))
-        params.Items.push_back({IsExpression(SelectedText) ? pmNone : pmVar, ResultName(), function.GetDataName(), {}});
+        params.Items.push_back({IsExpression(SelectedText) ? pmNone : pmVar, L"Result", function.GetDataName(), {}});
+    for (auto& param : params.Items)   // a procedure may have declared that name
+        if (SameText(param.Name, L"Result")) param.Name = ResultName();
     if (!canChange)
         for (auto& param : params.Items)
             if (param.Modifier == pmVar) param.Modifier = pmNone;
@@ -390,7 +392,8 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
 
 // What the selection calls "Result". A function has its own, and so has everything in Chrome.
 std::wstring TPascalMethodExtractorBase::ResultName() const {
-    return !IsExpression(SelectedText) && Pascal.IsDelphi() && !ReturnsDeclared() ? L"Result" : L"AResult";
+    if (!IsExpression(SelectedText) && Pascal.IsDelphi() && !ReturnsDeclared()) return L"Result";
+    return IsUsed(UsedIdentifiers(SelectedText, lanPascal), L"AResult") ? L"FormerResult" : L"AResult";
 }
 
 std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) const {
@@ -400,8 +403,10 @@ std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) co
 void TPascalMethodExtractorBase::TakeParameters(const std::wstring& proposed, const std::wstring& chosen) {
     ReadNewNames(proposed, chosen);
     const TParamList params(chosen, lanPascal);
-    std::erase_if(Locals,
-                  [&](auto& local) { return params.IndexOf(local.Name) >= 0 || NewNames.Contains(local.Name); });
+    std::erase_if(Locals, [&](auto& local) {
+        const auto name = SameText(local.Name, L"Result") ? ResultName() : local.Name;
+        return params.IndexOf(name) >= 0 || NewNames.Contains(name);
+    });
     const auto used = UsedIdentifiers(SelectedText, lanPascal);
     for (auto& renamed : NewNames)
         if (IsUsed(used, renamed.Value))
