@@ -59,20 +59,30 @@ bool TMethodExtractorBase::EndsStatement() const {
     return ends;
 }
 
-static TLines NamesMissingIn(const TParamList& other, const TParamList& params) {
-    TLines names;
-    for (auto& param : params.Items)
-        if (other.IndexOf(param.Name) < 0) names.push_back(param.Name);
-    return names;
+static std::vector<TParam> MissingIn(const TParamList& other, const TParamList& params) {
+    auto missing = params.Items;
+    std::erase_if(missing, [&](auto& param) { return other.IndexOf(param.Name) >= 0; });
+    return missing;
 }
 
-// New names stand for the missing ones, in their order; a parameter that was added comes last.
-void TMethodExtractorBase::ReadNewNames(const std::wstring& proposed, const std::wstring& chosen) {
+// Of a list that was typed nobody knows them: new names stand for the missing ones of their kind, in their order, and a
+// parameter that was added comes last.
+void TMethodExtractorBase::ReadNewNames(const std::wstring& proposed, const std::wstring& chosen,
+                                        const TDictionary& renamed) {
+    for (auto& [former, name] : renamed)
+        if (!Editor.Language().SameIdentifier(former, name)) NewNames.Add(former, name);
+    if (!NewNames.empty()) return;
     const TParamList before(proposed, Editor.LanguageId()), after(chosen, Editor.LanguageId());
-    const auto missing = NamesMissingIn(after, before), added = NamesMissingIn(before, after);
+    const auto missing = MissingIn(after, before);
+    auto added = MissingIn(before, after);
     if (missing.size() > added.size()) return;   // some were deleted, and nobody knows which
-    for (size_t i = 0; i < missing.size(); i++)
-        NewNames.Add(missing[i], added[i]);
+    for (auto& param : missing) {
+        auto name = std::ranges::find_if(
+            added, [&](auto& each) { return each.Modifier == param.Modifier && each.TypeName == param.TypeName; });
+        if (name == added.end()) name = added.begin();
+        NewNames.Add(param.Name, name->Name);
+        added.erase(name);
+    }
 }
 
 std::wstring TMethodExtractorBase::ArgumentsFor(const std::wstring& parameters) const {

@@ -10,8 +10,9 @@ protected:
     virtual void ReadSelection();         // refuses when nothing is selected
     virtual bool EndsStatement() const;   // the selection does
     [[noreturn]] static void RefuseJump(const std::wstring& word);
-    // The parameters as they were proposed and as the user wants them. The call goes on with the former names.
-    void ReadNewNames(const std::wstring& proposed, const std::wstring& chosen);
+    // The parameters as they were proposed and as the user wants them, and which he is known to have renamed. The call goes
+    // on with the former names.
+    void ReadNewNames(const std::wstring& proposed, const std::wstring& chosen, const TDictionary& renamed = {});
     std::wstring GetCallText(const TProcItem&) const;
     std::wstring GetPropertyAccessText(const TPropertyItem&) const;
     // In the way of the extract mode. Gives the line behind all that stands in its place.

@@ -367,6 +367,30 @@ TEST_F(EntityDialogs, LeaveExtractedCodeInItsGetter) {
     EXPECT_EQ(links.GetterSnippet, code);
 }
 
+TEST_F(EntityDialogs, TellWhichParametersOfExtractedCodeWereRenamed) {
+    for (auto& [language, parameters] :
+         {std::pair{lanPascal, L"Width, Height: Integer"}, {lanCSharp, L"int Width, int Height"}}) {
+        Explorer = NewExplorer(language);
+        Explorer->Explore(language == lanCSharp ? L"class TA { }" : InClass(L"procedure Go;"));
+        TMethodInfoItem method(imSorted, mdExtract);
+        method.DetachedOwner = Explorer->ModuleItem->FindItemByName(L"TA", ckClass);
+        method.Name = L"NewMethod";
+        method.Parameters = parameters;
+        Desktop->User = [&](TForm& form) {
+            auto* pascal = dynamic_cast<TLWMethodEditorForm*>(&form);
+            auto& wizard =
+                (pascal ? pascal->Parameters : dynamic_cast<TLWCSMethodEditorForm&>(form).Parameters).ParamWizard;
+            User.Type(wizard.NameEdit, L"X");
+            User.Select(wizard.ListView, 1);
+            User.Type(wizard.NameEdit, L"Y");
+            wizard.MoveUpAction.Execute();
+            User.Click(dynamic_cast<TDialog&>(form).Ok);
+        };
+        EXPECT_TRUE(method.Edit());
+        EXPECT_EQ(method.ParamRenames, (TDictionary{{L"Height", L"Y"}, {L"Width", L"X"}}));
+    }
+}
+
 // An indexer has none.
 TEST_F(EntityDialogs, ProposeNoCodeWithoutItsStateField) {
     auto becomeIndexer = [&](TSourceLanguage& language, auto& links, TPropertyEditInfo& item) {

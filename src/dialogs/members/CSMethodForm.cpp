@@ -41,7 +41,7 @@ void TLWCSMethodEditorForm::Load() {
     MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
     Parameters.SetLanguage(lanCSharp);
-    Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
+    Parameters.Load(Item.Parameters, Item.DialogMode != mdAdd);
     LoadedKind = int(std::ranges::find(CSharpMethodKinds, NormalizeMethodKind(Item.MethodKind)) - CSharpMethodKinds);
     MethodKindGroup.ItemIndex = LoadedKind;
     const auto modifiers = Item.GetModifiers();

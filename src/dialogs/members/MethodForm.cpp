@@ -61,7 +61,7 @@ void TLWMethodEditorForm::Load() {
     NameEdit.Text = Item.Name;
     MarkDefaultName(Item, NameEdit);
     TypeEdit.Text = Item.GetDataName();
-    Parameters.Load(Item.Parameters, Item.DialogMode == mdEdit);
+    Parameters.Load(Item.Parameters, Item.DialogMode != mdAdd);
     if (IsDelphi) MethodKindGroup.Buttons[size_t(PlaceOf(mkDestructor))]->Text = L"d&estructor";
     SetKind(Item.MethodKind);
     FormerKind = Kind();

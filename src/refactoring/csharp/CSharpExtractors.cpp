@@ -298,7 +298,7 @@ void TCSharpExtractor::ExtractMethod() {
     const auto proposed = method.Parameters;
     const auto prolog = CSharp.EditNew(method);
     if (!prolog) return;
-    ReadNewNames(proposed, method.Parameters);
+    ReadNewNames(proposed, method.Parameters, method.ParamRenames);
     const TCSharpModuleEditor::TMarked marked(CSharp.ExtractedFrom, *Method);
     Mode = method.ExtractMode;
     ChooseResult(method.GetDataName());

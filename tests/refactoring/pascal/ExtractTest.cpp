@@ -248,6 +248,16 @@ TEST_F(Extract, ParametersThatGetOtherNamesInTheDialogAreStillThoseOfTheCall) {
         EXPECT_NE(text.find(each.Call), text.npos) << Utf8(text);
         EXPECT_NE(text.find(each.Body), text.npos) << Utf8(text);
     }
+    Dialog = [](TEditable& item) {
+        auto& method = dynamic_cast<TMethodInfoItem&>(item);
+        method.Parameters = L"Step, Sum: Integer";
+        method.ParamRenames = {{L"A", L"Sum"}, {L"B", L"Step"}};
+    };
+    const auto moved = BodiesAfter(Run(L"var\r\n  A, B: Integer;\r\nbegin\r\n  «A := A + B;» Use(A, B);\r\nend;\r\n"),
+                                   [&] { Editor.ExtractMethod(); });
+    EXPECT_NE(moved.find(L"Sum := Sum + Step;"), moved.npos) << Utf8(moved);
+    EXPECT_NE(moved.find(L"NewMethod(B, A);"), moved.npos) << Utf8(moved);
+
     Dialog = [](TEditable& item) { dynamic_cast<TPropertyItem&>(item).ArrayStr = L"Most: Integer"; };
     const auto property = BodiesAfter(Run(L"begin\r\n  if «FSum > Max» then Exit;\r\nend;\r\n"),
                                       [&] { Editor.ExtractProperty(); });

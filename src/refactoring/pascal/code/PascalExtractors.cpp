@@ -400,19 +400,20 @@ std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) co
     return RenameWord(call, ResultName(), L"Result");
 }
 
-void TPascalMethodExtractorBase::TakeParameters(const std::wstring& proposed, const std::wstring& chosen) {
-    ReadNewNames(proposed, chosen);
+void TPascalMethodExtractorBase::TakeParameters(const std::wstring& proposed, const std::wstring& chosen,
+                                                const TDictionary& renamed) {
+    ReadNewNames(proposed, chosen, renamed);
     const TParamList params(chosen, lanPascal);
     std::erase_if(Locals, [&](auto& local) {
         const auto name = SameText(local.Name, L"Result") ? ResultName() : local.Name;
         return params.IndexOf(name) >= 0 || NewNames.Contains(name);
     });
     const auto used = UsedIdentifiers(SelectedText, lanPascal);
-    for (auto& renamed : NewNames)
-        if (IsUsed(used, renamed.Value))
+    for (auto& each : NewNames)
+        if (IsUsed(used, each.Value))
             AskToGoOn(Format(L"The selection uses the name %s already, and it would mean something else there.\r\n"
                              L"Use it anyway?",
-                             renamed.Value));
+                             each.Value));
 }
 
 TLines TPascalMethodExtractorBase::BuildBody(const std::wstring& resultType) const {
@@ -472,12 +473,12 @@ std::wstring TPascalMethodExtractor::ReplacingCode(const TProcItem& item) const 
 }
 
 void TPascalMethodExtractor::ExtractProcedure() {
-    TProcData item;
+    TProcedureInfoItem item;
     Describe(item);
     auto prolog = Pascal.CreatePrologEditor(item);
     const auto proposed = item.Parameters;
     if (!item.Edit()) return;
-    TakeParameters(proposed, item.Parameters);
+    TakeParameters(proposed, item.Parameters, item.ParamRenames);
     item.SetIsPublic(false);
     ReplaceSelection(ReplacingCode(item));
     const int line = Pascal.InsertRoutine(item, Enclosing->GetFirstLine(), prolog->GetPrologLines(),
@@ -497,7 +498,7 @@ void TPascalMethodExtractor::ExtractMethod() {
     auto prolog = Pascal.CreatePrologEditor(item);
     const auto proposed = item.Parameters;
     if (!item.Edit()) return;
-    TakeParameters(proposed, item.Parameters);
+    TakeParameters(proposed, item.Parameters, item.ParamRenames);
     Mode = item.ExtractMode;
     ReplaceSelection(ReplacingCode(item));
     if (item.MarkOverload) {

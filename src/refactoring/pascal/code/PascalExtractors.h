@@ -18,7 +18,7 @@ protected:
     TParamList UsedParameters(bool canChange) const;           // false: they are only read
     std::wstring WithResult(const std::wstring& call) const;   // which hands over the result of the old function
     // As the user wants them. They are no variables of the new member.
-    void TakeParameters(const std::wstring& proposed, const std::wstring& chosen);
+    void TakeParameters(const std::wstring& proposed, const std::wstring& chosen, const TDictionary& renamed = {});
 
     TOrvelEditor& Pascal;
     TProcItem *Innermost = nullptr, *Enclosing = nullptr;
