@@ -79,6 +79,15 @@ TEST_F(ParamWizard, LeavesUntypedParametersUntyped) {
     EXPECT_EQ(Data.ParamText, L"var Buffer, Buffer1");
 }
 
+TEST_F(ParamWizard, AcceptsTheNamesThatItWasGiven) {
+    Data = TParamWizardData(L"Max: Integer; var Result: Integer", lanPascal);
+    Data.Mode = pwRename;
+    Uses([&] { User.Type(Form->Wizard.NameEdit, L"Most"); });
+    EXPECT_EQ(Data.ParamText, L"Most: Integer; var Result: Integer");
+    Uses([&] { User.Type(Form->Wizard.NameEdit, L"Self"); });
+    EXPECT_EQ(User.Errors, (TLines{L"\"Self\" is not a valid identifier"}));
+}
+
 TEST_F(ParamWizard, RefusesWhatWouldEndTheList) {
     for (auto* typed : {L"Integer)", L"Integer]", L"Integer // x", L"string = 'x"})
         Uses([&] { User.Type(Form->Wizard.TypeEdit, typed); });

@@ -361,7 +361,8 @@ void TLWParamWizardFrame::CheckParams() {
     };
     for (int i = 0; i < count; i++) {
         auto& param = list.Items[size_t(i)];
-        if (!validator.IsValidName(ckVar, param.Name))
+        const bool isLoaded = std::ranges::count(LoadedNames, param.Name);   // extracted code may need "Result"
+        if (!isLoaded && !validator.IsValidName(ckVar, param.Name))
             Refuse(i, NameEdit, Format(L"\"%s\" is not a valid identifier", param.Name));
         const int current = ListView.ItemIndex;   // rather the one that was just renamed than the other one
         if (list.IndexOf(param.Name) < i)
