@@ -199,6 +199,7 @@ TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
         const wchar_t *Code, *Parameters, *Body, *Call;
     } cases[] = {
         {function, L"Result > 3", L"AResult: Integer", L"AResult > 3", L"NewMethod(Result)"},
+        {function, L"Go(1, Result) > 3", L"var AResult: Integer", L"Go(1, AResult) > 3", L"NewMethod(Result)"},
         {function, L"AResult > 3", L"AResult: Integer", L"AResult > 3", L"NewMethod(AResult)"},
         {function, L"Result > AResult", L"AResult, FormerResult: Integer", L"FormerResult > AResult",
          L"NewMethod(AResult, Result)"},

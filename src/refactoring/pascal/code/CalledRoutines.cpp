@@ -16,7 +16,7 @@ static TLines MethodsOf(const TClassItem* type, const std::wstring& name) {   //
     return parameters;
 }
 
-static TLines RoutinesOfLanguage(const std::wstring& name) {
+static TLines RoutinesOfLanguage(const std::wstring& name) {   // and of its library
     static const std::pair<const wchar_t*, const wchar_t*> routines[] = {
         {L"Delete", L"var S: string; Index, Count: Integer"},
         {L"Exclude", L"var Values; Value: Integer"},
@@ -25,6 +25,7 @@ static TLines RoutinesOfLanguage(const std::wstring& name) {
         {L"Insert", L"const Source: string; var S: string; Index: Integer"},
         {L"New", L"var P: Pointer; Init: Pointer = nil"},
         {L"SetString", L"var S: string; Buffer: PChar; Count: Integer"},
+        {L"Supports", L"const Instance: IInterface; const IID: TGUID; out Found"},
     };
     for (auto& [known, parameters] : routines)
         if (SameText(known, name)) return {parameters};

@@ -352,19 +352,28 @@ TVariableUses TPascalMethodExtractorBase::ReadUses() const {
     return uses;
 }
 
+TVariableUse TPascalMethodExtractorBase::UseOf(const std::wstring& name, const std::wstring& typeName,
+                                               const TVariableUses& uses) const {
+    return MayChangeItself(name, typeName, uses) ? std::max(vuFilled, uses[name]) : uses[name];
+}
+
+TParam TPascalMethodExtractorBase::ResultParameter(const TVariableUses& uses) const {
+    const std::wstring name = L"Result", type = Innermost->DeclOrSelf().GetDataName();
+    const auto use = UseOf(name, type, uses);
+    const bool isPassed = use != vuRead && ModifierOf(type, use) == pmVar;   // TryStrToInt(S, Result)
+    return {isPassed || !IsExpression(SelectedText) ? pmVar : pmNone, name, type, {}};
+}
+
 TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     const auto used = UsedIdentifiers(SelectedText, lanPascal), shared = SharedLocals();
     const auto counters = LoopVariables(SelectedText), running = RunningVariables();
     auto isCounter = [&](auto& name) { return IsUsed(counters, name) || IsUsed(running, name); };
     const auto uses = ReadUses();
-    const auto useOf = [&](auto& name, auto& type) {
-        return MayChangeItself(name, type, uses) ? std::max(vuFilled, uses[name]) : uses[name];
-    };
     TParamList params(lanPascal);
     for (auto& [name, type] : Locals) {
         const bool isShared = IsUsed(shared, name) && (!IsUsed(counters, name) || NeedsValue(name));
         if (!isShared && !KeepsValue(name, type)) continue;
-        const auto use = useOf(name, type);
+        const auto use = UseOf(name, type, uses);
         params.Items.push_back({isCounter(name) ? pmNone : ModifierOf(type, use), name, type, {}});
         CheckParameter(params.Items.back(), use);
     }
@@ -375,15 +384,13 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
             params.Items.push_back(param);
             auto& [modifier, name, type, value, equalSign] = params.Items.back();
             value.clear();
-            const auto use = useOf(name, type);
+            const auto use = UseOf(name, type, uses);
             const bool changes = use == vuAssigned || (use == vuFilled && !IsReference(type));
             if (modifier == pmOut || (modifier == pmNone && changes && !isCounter(name))) modifier = pmVar;
         }
-    const auto& function = Innermost->DeclOrSelf();
-    if (function.HasResult() && IsUsed(used, L"Result"))
-        params.Items.push_back({IsExpression(SelectedText) ? pmNone : pmVar, L"Result", function.GetDataName(), {}});
-    for (auto& param : params.Items)   // a procedure may have declared that name
-        if (SameText(param.Name, L"Result")) param.Name = ResultName();
+    if (Innermost->DeclOrSelf().HasResult() && IsUsed(used, L"Result")) params.Items.push_back(ResultParameter(uses));
+    for (auto& param : params.Items)
+        param.Name = ParameterFor(param.Name);
     if (!canChange)
         for (auto& param : params.Items)
             if (param.Modifier == pmVar) param.Modifier = pmNone;
@@ -396,6 +403,11 @@ std::wstring TPascalMethodExtractorBase::ResultName() const {
     return IsUsed(UsedIdentifiers(SelectedText, lanPascal), L"AResult") ? L"FormerResult" : L"AResult";
 }
 
+// Also where a procedure has declared that name
+std::wstring TPascalMethodExtractorBase::ParameterFor(const std::wstring& variable) const {
+    return SameText(variable, L"Result") ? ResultName() : variable;
+}
+
 std::wstring TPascalMethodExtractorBase::WithResult(const std::wstring& call) const {
     return RenameWord(call, ResultName(), L"Result");
 }
@@ -405,7 +417,7 @@ void TPascalMethodExtractorBase::TakeParameters(const std::wstring& proposed, co
     ReadNewNames(proposed, chosen, renamed);
     const TParamList params(chosen, lanPascal);
     std::erase_if(Locals, [&](auto& local) {
-        const auto name = SameText(local.Name, L"Result") ? ResultName() : local.Name;
+        const auto name = ParameterFor(local.Name);
         return params.IndexOf(name) >= 0 || NewNames.Contains(name);
     });
     const auto used = UsedIdentifiers(SelectedText, lanPascal);

@@ -43,8 +43,11 @@ private:
     bool IsReference(const std::wstring& typeName) const;
     bool MayChangeItself(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
     TVariableUses ReadUses() const;
+    TVariableUse UseOf(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
+    TParam ResultParameter(const TVariableUses&) const;
     TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;
     std::wstring ResultName() const;
+    std::wstring ParameterFor(const std::wstring& variable) const;
     TDictionary Locals;   // that the selection uses, and their types
 };
 

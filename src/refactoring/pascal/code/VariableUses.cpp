@@ -56,8 +56,8 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
-        const bool isName = reader->TokenKind == tkWord &&
-                            (reader.IsWord(L"Self") || !language.IsReservedWord(reader.Token()));
+        const bool isVariable = reader.IsWord(L"Self") || reader.IsWord(L"Result");
+        const bool isName = isVariable || (reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token()));
         const std::wstring token(reader.Token());
         if (afterAddress && isName) Add(token, vuAssigned);
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
