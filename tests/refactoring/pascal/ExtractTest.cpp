@@ -171,6 +171,11 @@ TEST_F(Extract, AProperty) {
         text.find(L"function TA.GetNewProperty(Max: Integer): Boolean;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
         text.npos)
         << Utf8(text);
+    EXPECT_EQ(ErrorOf([&] {
+                  BodiesAfter(Run(L"begin\r\n  if «Include(Max, 1)» then Exit;\r\nend;\r\n"),
+                              [&] { Editor.ExtractProperty(); });
+              }),
+              L"The code changes Max, which a property cannot do");
 }
 
 TEST_F(Extract, TheResultGoesAlong) {

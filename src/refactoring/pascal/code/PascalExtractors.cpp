@@ -343,6 +343,11 @@ bool TPascalMethodExtractorBase::KeepsValue(const std::wstring& name, const std:
     return runsAgain && CanBeParameterType(type, vuAssigned) && NeedsValue(name);
 }
 
+// Not only that of the object to which it refers
+bool TPascalMethodExtractorBase::ChangesValue(TVariableUse use, const std::wstring& typeName) const {
+    return use == vuAssigned || (use == vuFilled && !IsReference(typeName));
+}
+
 TVariableUses TPascalMethodExtractorBase::ReadUses() const {
     const bool isStatement = ExpressionType().empty();
     TVariableUses uses(isStatement ? WithSemicolon(SelectedText, lanPascal) : SelectedText, Editor.Language());
@@ -384,8 +389,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
             params.Items.push_back(param);
             auto& [modifier, name, type, value, equalSign] = params.Items.back();
             value.clear();
-            const auto use = UseOf(name, type, uses);
-            const bool changes = use == vuAssigned || (use == vuFilled && !IsReference(type));
+            const bool changes = ChangesValue(UseOf(name, type, uses), type);
             if (modifier == pmOut || (modifier == pmNone && changes && !isCounter(name))) modifier = pmVar;
         }
     if (Innermost->DeclOrSelf().HasResult() && IsUsed(used, L"Result")) params.Items.push_back(ResultParameter(uses));
@@ -395,6 +399,17 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
         for (auto& param : params.Items)
             if (param.Modifier == pmVar) param.Modifier = pmNone;
     return params;
+}
+
+// A property has only a result to hand back.
+void TPascalMethodExtractorBase::CheckCallsChangeNone(const TParamList& params) const {
+    const TVariableUses uses(SelectedText, Editor.Language());
+    const TCalledRoutines routines(Pascal, *Innermost, Target);
+    for (auto& argument : uses.Arguments) {
+        const int index = params.IndexOf(ParameterFor(argument.Variable));
+        if (index >= 0 && ChangesValue(routines.UseOf(argument), params.Items[size_t(index)].TypeName))
+            throw EZERavuvException(Format(L"The code changes %s, which a property cannot do", argument.Variable));
+    }
 }
 
 // What the selection calls "Result". A function has its own, and so has everything in Chrome.
@@ -538,7 +553,9 @@ void TPascalPropertyExtractor::Execute() {
     item.Name = Target->UniqueChildName(L"NewProperty");
     item.SetDataName(L"Boolean");
     item.Visibility = Editor.Language().ValidVisibility(scPublic, Target->Classifier().Visibilities);
-    item.ArrayStr = UsedParameters(false).GetDeclaration();
+    const auto params = UsedParameters(false);
+    CheckCallsChangeNone(params);
+    item.ArrayStr = params.GetDeclaration();
     item.SetDirective(prArray, !item.ArrayStr.empty());
     item.SetStatic(Enclosing->DeclOrSelf().HasDirective(pdClassMethod));
 

@@ -15,7 +15,8 @@ protected:
     TLines BuildBody(const std::wstring& resultType) const;   // from its declarations to its "end;"
     std::wstring ExpressionType() const;
     // Those of the routines around the selection, and the variables that it shares with other code
-    TParamList UsedParameters(bool canChange) const;           // false: they are only read
+    TParamList UsedParameters(bool canChange) const;   // false: they are only read
+    void CheckCallsChangeNone(const TParamList&) const;
     std::wstring WithResult(const std::wstring& call) const;   // which hands over the result of the old function
     // As the user wants them. They are no variables of the new member.
     void TakeParameters(const std::wstring& proposed, const std::wstring& chosen, const TDictionary& renamed = {});
@@ -42,6 +43,7 @@ private:
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
     bool MayChangeItself(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
+    bool ChangesValue(TVariableUse, const std::wstring& typeName) const;
     TVariableUses ReadUses() const;
     TVariableUse UseOf(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
     TParam ResultParameter(const TVariableUses&) const;
