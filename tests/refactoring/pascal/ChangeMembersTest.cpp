@@ -202,16 +202,17 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
          L"FList.Add; FOther.Add; TOther.Add; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
          L"with FSame, FOther do Add; with FOther, Each do Put; with FList do Put; with (Each as TOther) do Add; "
-         L"FLines.Add; More.Add; try except on E: EList do E.Add; end;"},
+         L"FLines.Add; More.Add; try except on E: EList do E.Add; end; Boxed.Put;"},
         {mrsModule, L"Put",
          L"FList.Add; FOther.Put; TOther.Put; FSame.Put; Each.Put; Node.Put; Self.Put; Shared.Put; Many.Add; "
          L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Put; (Each as TA).Put; "
          L"with FSame, FOther do Put; with FOther, Each do Put; with FList do Put; with (Each as TOther) do Put; "
-         L"FLines.Add; More.Add; try except on E: EList do E.Add; end;"},
+         L"FLines.Add; More.Add; try except on E: EList do E.Add; end; Boxed.Put;"},
     };
     auto unit = [](const std::wstring& name, const std::wstring& ofOther, const std::wstring& uses) {
         return Unit(L"  TOther = class\r\n    procedure " + ofOther +
-                        L";\r\n  end;\r\n  TA = class\r\n    FList: TList;\r\n    FLines: Classes.TStrings;\r\n    "
+                        L";\r\n  end;\r\n  TBox<T> = class\r\n    Boxed: T;\r\n  end;\r\n  "
+                        L"TA = class(TBox<TA>)\r\n    FList: TList;\r\n    FLines: Classes.TStrings;\r\n    "
                         L"FOther: TOther;\r\n    FSame: TA;\r\n"
                         L"    procedure " +
                         name +
@@ -224,7 +225,7 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
         L"FList.Add; FOther.Add; TOther.Add; FSame.Add; Each.Add; Node.Add; Self.Add; Shared.Add; Many.Add; "
         L"TMany(Each).Add; (Each as TMany).Add; TA(Each).Add; (Each as TA).Add; "
         L"with FSame, FOther do Add; with FOther, Each do Add; with FList do Add; with (Each as TOther) do Add; "
-        L"FLines.Add; More.Add; try except on E: EList do E.Add; end;";
+        L"FLines.Add; More.Add; try except on E: EList do E.Add; end; Boxed.Add;";
     for (auto& [scope, ofOther, uses] : cases) {
         Editor.GetRippleRenameOptions().MethodRenameScope = scope;
         EXPECT_EQ(After(unit(L"Add", L"Add", before),

@@ -7,10 +7,10 @@
 #include "sourcemodel/services/NamedTypes.h"
 #include <tuple>
 
-// T in the methods of TList<T>
-static bool IsTypeParameter(const std::wstring& name, TProcItem& routine) {
-    auto& validator = routine.GetLanguage().Validator();
-    for (const TCodeItem* item = &routine.DeclOrSelf(); item; item = item->Parent)
+// T in the members of TList<T>
+static bool IsTypeParameter(const std::wstring& name, const TCodeItem& member) {
+    auto& validator = member.GetLanguage().Validator();
+    for (auto* item = &member; item; item = item->Parent)
         if (IsUsed(UsedIdentifiers(validator.SplitGenericName(item->Name).GenericPart, lanPascal), name)) return true;
     return false;
 }
@@ -27,6 +27,12 @@ static TCodeItem* FindMember(const TClassItem* type, const std::wstring& name) {
     for (int level = 0; type && level < MostAncestors; level++, type = AncestorOf(*type))
         if (auto* member = TOrvelEditor::FindMember(*type, name)) return member;
     return nullptr;
+}
+
+// Empty: it is a type parameter, and nobody knows which type that is.
+static std::wstring KnownTypeOf(const TMemberItem& member) {
+    const auto typeName = member.GetDataName();
+    return IsTypeParameter(typeName, member) ? std::wstring() : typeName;
 }
 
 static TLines ObjectsOfWith(const std::wstring& head) {   // with First, Second
@@ -94,7 +100,7 @@ std::wstring TObjectTypes::TypeOf(const std::wstring& name) {
     if (auto* variable = Body ? Body->Find(name) : nullptr)
         return variable->Type.empty() ? Detector.GetExpressionType(variable->Value) : variable->Type;
     if (Detector.IsKnownName(name)) return Detector.GetExpressionType(name);
-    if (auto* member = dynamic_cast<TMemberItem*>(FindMember(Type, name))) return member->GetDataName();
+    if (auto* member = dynamic_cast<TMemberItem*>(FindMember(Type, name))) return KnownTypeOf(*member);
     std::wstring moduleName;
     const bool isType = Editor.GetModule().FindItemByName(name, ClassKinds) ||
                         Editor.FindType(name, ClassKinds, moduleName);
@@ -171,7 +177,8 @@ void SpareOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const
             owner = types->OwnerInWith(type, member);
         else if (above.Before != L".")
             owner.TypeName = types->TypeOf(above.Object);
-        if (IsOther(owner.TypeName, type, member, inClass, declaredHere) && !IsTypeParameter(owner.TypeName, *routine))
+        if (IsOther(owner.TypeName, type, member, inClass, declaredHere) &&
+            !IsTypeParameter(owner.TypeName, routine->DeclOrSelf()))
             rename.Others.insert(pos);
         else if (owner.MayBeOther)
             rename.Doubts.insert(pos);
