@@ -234,6 +234,23 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
     }
 }
 
+TEST_F(ChangeMembers, AnObjectIsToldByTheNamesThatLeadToIt) {
+    const std::wstring types = L"  TNode = class\r\n    Lines: TA;\r\n    Names: TStrings;\r\n  end;\r\n"
+                               L"  TA = class\r\n    Memo: TMemo;\r\n    Lines: TStrings;\r\n    Next: TA;\r\n"
+                               L"    Node: TNode;\r\n    All: TList<TA>;\r\n    procedure %0:s;\r\n  end;\r\n";
+    // A unit that is used here may use this one.
+    const std::wstring bodies =
+        L"uses Guests;\r\n\r\n"
+        L"procedure TA.%0:s; var Guest: TGuest; Excel: OleVariant;\r\nbegin\r\n"
+        L"  Memo.Lines.Add; Self.Memo.Lines.Add; Next.Lines.Add; Memo.Items[0].Parts.Add;\r\n"
+        L"  Node.Names.Add; Excel.Books.Add; with Node do Names.Add;\r\n"
+        L"  Next.Next.%0:s; Self.Next.%0:s; Node.Lines.%0:s; with Node do Lines.Next.%0:s;\r\n"
+        L"  All.First.%0:s; All[0].Next.%0:s; Guest.Host.%0:s; Guest.Hosts[0].%0:s;\r\nend;\r\n\r\n";
+    const auto code = Unit(types, bodies);
+    EXPECT_EQ(After(Format(code, L"Add"), [&] { Editor.RenameEntity(M.Item(L"Add"), L"Add", L"Put"); }),
+              Format(code, L"Put"));
+}
+
 TEST_F(ChangeMembers, VariablesOfABlockKeepTheNamesOfTheirMembers) {
     auto unit = [](const std::wstring& name) {
         return L"namespace N;\r\ninterface\r\ntype\r\n  TA = public class\r\n  public\r\n    method " + name +

@@ -4,8 +4,12 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
+#include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/NamedTypes.h"
+#include <set>
 #include <tuple>
+
+using TWords = std::set<std::wstring, TNoCase>;
 
 // T in the members of TList<T>
 static bool IsTypeParameter(const std::wstring& name, const TCodeItem& member) {
@@ -67,24 +71,30 @@ namespace {
 // Tells the types of objects in a routine. Nothing is read twice, as a name can stand there a thousand times.
 class TObjectTypes {
 public:
-    TObjectTypes(const TOrvelEditor& editor, TProcItem& routine)
-        : Routine(routine), Editor(editor), Type(routine.DeclOrSelf().GetOwnerClass()),
+    TObjectTypes(const TOrvelEditor& editor, TProcItem& routine, const TWords& namedAboveUses)
+        : Routine(routine), Editor(editor), NamedAboveUses(namedAboveUses), Type(routine.DeclOrSelf().GetOwnerClass()),
           Detector(editor, routine, Type ? static_cast<const TCodeItem*>(Type) : &editor.GetModule()) {
         if (routine.BeginPos > 0) Body.emplace(editor.Lines(), TTextPos{routine.BeginLineValue, routine.BeginPos - 1});
     }
     TProcItem& Routine;
 
     void MoveTo(TTextPos);   // no place above the last one
-    std::wstring TypeOf(const std::wstring& name);
+    std::wstring TypeOfPath(const std::wstring& path);
 
     struct TOwner {
         std::wstring TypeName;     // empty: none is known to have the member
         bool MayBeOther = false;   // an object of a class that stands elsewhere
     };
-    TOwner OwnerInWith(const TClassItem& type, const std::wstring& member);
+    TOwner OwnerInWith(const std::wstring& member, const TClassItem* renamed = {});   // whose member has its new name
 
 private:
+    std::wstring TypeOf(const std::wstring& name);
+    std::wstring TypeIn(const std::wstring& className, const std::wstring& name) const;
+    TClassItem* ClassNamed(const std::wstring& typeName) const;
+    bool IsStranger(const std::wstring& typeName) const;
+
     const TOrvelEditor& Editor;
+    const TWords& NamedAboveUses;
     const TClassItem* Type;
     const TPascalParamDetector Detector;
     std::optional<TInlineVariableReader> Body;
@@ -107,8 +117,41 @@ std::wstring TObjectTypes::TypeOf(const std::wstring& name) {
     return isType ? name : std::wstring();
 }
 
+TClassItem* TObjectTypes::ClassNamed(const std::wstring& typeName) const {   // of this module
+    return dynamic_cast<TClassItem*>(FindNamedType(Editor.GetModule(), typeName, ClassKinds));
+}
+
+// Of a member; empty: the class stands elsewhere, or has none that is called so.
+std::wstring TObjectTypes::TypeIn(const std::wstring& className, const std::wstring& name) const {
+    auto* member = dynamic_cast<TMemberItem*>(FindMember(ClassNamed(className), name));
+    return member ? KnownTypeOf(*member) : std::wstring();
+}
+
+// A type that can't know the classes here, so that nothing of its objects is one of them.
+bool TObjectTypes::IsStranger(const std::wstring& typeName) const {
+    auto& names = Editor.Language().Validator();
+    const bool isSimple = DataTypeOfName(lanPascal, typeName) != dtUserDefined;   // or an OleVariant
+    return isSimple || StartsText(L"System.", typeName) ||
+           NamedAboveUses.contains(names.UnqualifiedName(names.RemoveGenericSuffix(typeName)));
+}
+
+// Of "Box.List"; empty: nobody knows. What belongs to a stranger counts as the stranger itself.
+std::wstring TObjectTypes::TypeOfPath(const std::wstring& path) {
+    const auto names = SplitDelimited(path, L'.');
+    if (names.empty()) return {};   // somebody is still typing
+    const bool isSelf = Type && names.size() > 1 && SameText(names[0], L"Self");
+    auto typeName = isSelf ? Type->Name : TypeIn(OwnerInWith(names[0]).TypeName, names[0]);
+    if (typeName.empty()) typeName = TypeOf(names[0]);
+    if (names.size() == 1) return typeName;
+    size_t known = 1;
+    for (; known < names.size() && ClassNamed(typeName); known++)
+        typeName = TypeIn(typeName, names[known]);
+    const bool isElement = known < names.size() && typeName.ends_with(L'>');   // perhaps a TBox of a TList<TBox>
+    return ClassNamed(typeName) || (IsStranger(typeName) && !isElement) ? typeName : std::wstring();
+}
+
 // Of the object whose member a name is below "with"
-TObjectTypes::TOwner TObjectTypes::OwnerInWith(const TClassItem& owner, const std::wstring& member) {
+TObjectTypes::TOwner TObjectTypes::OwnerInWith(const std::wstring& member, const TClassItem* renamed) {
     TOwner found;
     if (!Body) return found;
     auto& around = Body->Around();
@@ -118,9 +161,10 @@ TObjectTypes::TOwner TObjectTypes::OwnerInWith(const TClassItem& owner, const st
         for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
             auto typeName = TypeOf(*object);
             if (typeName.empty()) typeName = Detector.GetExpressionType(WithoutBrackets(*object));
-            auto* type = dynamic_cast<TClassItem*>(FindNamedType(Editor.GetModule(), typeName, ClassKinds));
+            auto* type = ClassNamed(typeName);
             if (!type) found.MayBeOther = true;
-            if (!Descends(type, owner) && !FindMember(type, member)) continue;   // the owner's has its new name
+            const bool hasNewName = renamed && Descends(type, *renamed);
+            if (!hasNewName && !FindMember(type, member)) continue;
             found.TypeName = typeName;
             return found;
         }
@@ -140,18 +184,26 @@ static bool IsOther(const std::wstring& typeName, const TClassItem& type, const 
 }
 
 namespace {
-// The tokens above one. Before "Count" they are "FList" and "."; in "TList(Each).Count" and "(Each as TList).Count" they
-// are "TList" and ".".
+// The tokens above one, where a path of names counts as one. Before "Count" they are "Box.List" and "."; in
+// "TList(Each).Count" and "(Each as TList).Count" they are "TList" and ".", in "Lists[0].Count" "Lists.[]" and ".".
 struct TTokensAbove {
     std::wstring Before, Object, Last;
     void Add(std::wstring_view token) {
+        const bool opens = token == L"(" || token == L"[";
+        const bool closes = token == L")" || token == L"]";
+        if (Last == L"." && !opens && !closes) {
+            Last = Object + L"." + std::wstring(token);
+            Object = std::exchange(Before, {});
+            return;
+        }
         Before = std::exchange(Object, std::exchange(Last, std::wstring(token)));
-        if (token == L"(") Open.emplace_back(Before, Object);
-        if (token != L")" || Open.empty()) return;
-        if (SameText(Before, L"as"))
+        if (opens) Open.emplace_back(Before, Object);
+        if (!closes || Open.empty()) return;
+        if (token == L")" && SameText(Before, L"as"))
             Last = std::exchange(Object, {});
         else
             std::tie(Object, Last) = Open.back();
+        if (token == L"]") Last += L".[]";
         Open.pop_back();
     }
 
@@ -160,23 +212,34 @@ private:
 };
 }
 
+// Two units can use each other only in their implementations: no type that is named above the second "uses" knows this
+// unit. Chrome has no such order.
+static int LineOfSecondUses(const TOrvelEditor& editor) {
+    if (!editor.IsDelphi()) return 0;
+    const auto* uses = editor.GetModule().ModuleType == mtUnit ? editor.FindUsesClause(false) : nullptr;
+    return uses ? uses->LineNr : editor.LineCount();
+}
+
 void SpareOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const std::wstring& member, bool inClass,
                        TRename& rename) {
+    const int lineOfUses = LineOfSecondUses(editor);
+    TWords namedAboveUses;
     std::optional<TObjectTypes> types;   // in the routine of the last use
     const auto declaredHere = NamesDeclaredIn(editor.Lines(), 0, editor.LineCount());
     TCodeReader reader(editor.Lines(), lanPascal, {}, {tkComment, tkDirective});
     for (TTokensAbove above; reader.Next() != tkEnd; above.Add(reader.Token())) {
-        if (!reader.IsWord(member)) continue;
         const auto pos = reader.Start();
+        if (pos.Line < lineOfUses && reader->TokenKind == tkWord) namedAboveUses.emplace(reader.Token());
+        if (!reader.IsWord(member)) continue;
         auto* routine = dynamic_cast<TProcItem*>(FindChildItemAt(editor.GetModule(), pos.Line, pos.Column));
         if (!routine) continue;
-        if (!types || &types->Routine != routine) types.emplace(editor, *routine);
+        if (!types || &types->Routine != routine) types.emplace(editor, *routine, namedAboveUses);
         types->MoveTo(pos);
         TObjectTypes::TOwner owner;
         if (above.Last != L".")
-            owner = types->OwnerInWith(type, member);
-        else if (above.Before != L".")
-            owner.TypeName = types->TypeOf(above.Object);
+            owner = types->OwnerInWith(member, &type);
+        else
+            owner.TypeName = types->TypeOfPath(above.Object);
         if (IsOther(owner.TypeName, type, member, inClass, declaredHere) &&
             !IsTypeParameter(owner.TypeName, routine->DeclOrSelf()))
             rename.Others.insert(pos);
