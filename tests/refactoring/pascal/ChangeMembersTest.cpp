@@ -235,9 +235,11 @@ TEST_F(ChangeMembers, OtherObjectsKeepTheNamesOfTheirMembers) {
 }
 
 TEST_F(ChangeMembers, AnObjectIsToldByTheNamesThatLeadToIt) {
-    const std::wstring types = L"  TNode = class\r\n    Lines: TA;\r\n    Names: TStrings;\r\n  end;\r\n"
-                               L"  TA = class\r\n    Memo: TMemo;\r\n    Lines: TStrings;\r\n    Next: TA;\r\n"
-                               L"    Node: TNode;\r\n    All: TList<TA>;\r\n    procedure %0:s;\r\n  end;\r\n";
+    const std::wstring types =
+        L"  TNode = class\r\n    Lines: TA;\r\n    Names: TStrings;\r\n  end;\r\n"
+        L"  TA = class\r\n    Memo: TMemo;\r\n    Lines: TStrings;\r\n    Next: TA;\r\n"
+        L"    Node: TNode;\r\n    All: TList<TA>;\r\n    procedure %0:s;\r\n    function Texts: TStrings;\r\n"
+        L"    function Twin: TA;\r\n  end;\r\n";
     // A unit that is used here may use this one.
     const std::wstring bodies =
         L"uses Guests;\r\n\r\n"
@@ -245,7 +247,9 @@ TEST_F(ChangeMembers, AnObjectIsToldByTheNamesThatLeadToIt) {
         L"  Memo.Lines.Add; Self.Memo.Lines.Add; Next.Lines.Add; Memo.Items[0].Parts.Add;\r\n"
         L"  Node.Names.Add; Excel.Books.Add; with Node do Names.Add;\r\n"
         L"  Next.Next.%0:s; Self.Next.%0:s; Node.Lines.%0:s; with Node do Lines.Next.%0:s;\r\n"
-        L"  All.First.%0:s; All[0].Next.%0:s; Guest.Host.%0:s; Guest.Hosts[0].%0:s;\r\nend;\r\n\r\n";
+        L"  All.First.%0:s; All[0].Next.%0:s; Guest.Host.%0:s; Guest.Hosts[0].%0:s;\r\nend;\r\n\r\n" +
+        Body(L"function TA.Texts: TStrings;", L"  Result.Add;\r\n") +
+        Body(L"function TA.Twin: TA;", L"  Result.%0:s; Result.Lines.Add;\r\n");
     const auto code = Unit(types, bodies);
     EXPECT_EQ(After(Format(code, L"Add"), [&] { Editor.RenameEntity(M.Item(L"Add"), L"Add", L"Put"); }),
               Format(code, L"Put"));

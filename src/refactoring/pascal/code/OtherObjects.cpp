@@ -110,6 +110,8 @@ std::wstring TObjectTypes::TypeOf(const std::wstring& name) {
     if (auto* variable = Body ? Body->Find(name) : nullptr)
         return variable->Type.empty() ? Detector.GetExpressionType(variable->Value) : variable->Type;
     if (Detector.IsKnownName(name)) return Detector.GetExpressionType(name);
+    auto& declaration = Routine.DeclOrSelf();
+    if (SameText(name, L"Result") && declaration.HasResult()) return declaration.GetDataName();
     if (auto* member = dynamic_cast<TMemberItem*>(FindMember(Type, name))) return KnownTypeOf(*member);
     std::wstring moduleName;
     const bool isType = Editor.GetModule().FindItemByName(name, ClassKinds) ||
