@@ -176,6 +176,7 @@ TEST_F(PascalRenames, OffersWhatTheCaretMeans) {
     } cases[] = {
         {L"begin Co¦unt := 1; end", L"Count", nullptr, L"begin N := 1; end"},
         {L"begin «Count» := 1; end", L"Count", nullptr, L"begin N := 1; end"},
+        {L"begin &Ty¦pe := 1; end", L"&Type", nullptr, L"begin N := 1; end"},
         {L"begin A; «A := B;» A; end", L"A", L"A,B", L"begin A; N := B; A; end"},
         {L"begin A; «1 + A» end", L"", L"A", L"begin A; 1 + A end"},
         {L"begin A; P«(A, B)» end", L"", L"A,B", L"begin A; P(A, B) end"},

@@ -74,7 +74,9 @@ std::wstring TModuleEditor::GetSelectedWord() const {
     const auto caret = Language().IsReservedWord(word) ? EditorInterface->GetCursorPos() : std::nullopt;
     const auto place = caret ? GetTokenAt(*this, *caret, false) : std::nullopt;
     const auto token = place ? GetTokenAt(*this, place->Start, true) : std::nullopt;
-    const auto name = token ? TextIn(*token) : std::wstring();
+    if (!token) return word;
+    const auto line = EditorInterface->GetCodeLines(token->Start.Line, token->Start.Line);   // no edit may have begun
+    const auto name = line.substr(size_t(token->Start.Column), size_t(token->End.Column - token->Start.Column));
     return name.ends_with(word) && Language().Validator().IsValidIdentifier(name) ? name : word;
 }
 
