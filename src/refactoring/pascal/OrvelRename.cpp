@@ -178,6 +178,16 @@ static std::vector<TClassItem*> DescendantsOf(const TModuleItem& module, const T
     return descendants;
 }
 
+// Whether a descendant, or a class between the two, has a member of its own that is called so
+static bool HidesField(const TClassItem& descendant, const TClassItem& type, const std::wstring& name,
+                       TVisibility onlyInClass) {
+    for (auto* each = &descendant; each != &type; each = AncestorOf(*each)) {
+        const auto* member = TOrvelEditor::FindMember(*each, name);
+        if (member && (each == &descendant || member->Visibility != onlyInClass)) return true;
+    }
+    return false;
+}
+
 // "Self.Size" in a routine that has a Size of its own
 static std::vector<TTextRange> UsesBehindDots(const TProcItem& routine, const TLines& source,
                                               const std::wstring& name) {
@@ -227,8 +237,11 @@ void TOrvelEditor::RippleRenameField(const TFieldItem& field, const std::wstring
     RenameInClass(type, rename);
     const auto onlyInClass = IsDelphi() ? scPrivate : scStrictPrivate;   // "strict private" there, here "private"
     if (field.Visibility == onlyInClass) return;
-    for (auto* descendant : DescendantsOf(GetModule(), type))
-        if (!descendant->FindChildByScopedName(oldName)) RenameInheritedField(*descendant, rename);
+    for (auto* descendant : DescendantsOf(GetModule(), type)) {
+        auto known = rename;
+        std::erase_if(known.Names, [&](auto& each) { return HidesField(*descendant, type, each.Name, onlyInClass); });
+        RenameInheritedField(*descendant, known);
+    }
 }
 
 void TOrvelEditor::RippleRenameMember(const TMemberItem& member, const std::wstring& oldName,

@@ -787,6 +787,21 @@ TEST_F(ChangeMembers, ADescendantsParameterKeepsTheNameOfAField) {
     EXPECT_EQ(After(unit(L"Size"), [&] { Editor.RenameEntity(M.Item(L"Size"), L"Size", L"Width"); }), unit(L"Width"));
 }
 
+TEST_F(ChangeMembers, ADescendantsFieldHidesItsAncestors) {
+    auto unit = [](const std::wstring& field) {
+        return Unit(L"  TA = class\r\n  protected\r\n    " + field +
+                        L": Byte;\r\n  end;\r\n"
+                        L"  TB = class(TA)\r\n  private\r\n    FName, FSize: string;\r\n  end;\r\n"
+                        L"  TC = class(TB)\r\n    procedure Run;\r\n  end;\r\n"
+                        L"  TD = class(TA)\r\n  strict private\r\n    FSize: string;\r\n  end;\r\n"
+                        L"  TE = class(TD)\r\n    procedure Run;\r\n  end;\r\n",
+                    Body(L"procedure TC.Run;", L"  FSize := '';\r\n") +
+                        Body(L"procedure TE.Run;", L"  " + field + L" := 0;\r\n"));
+    };
+    EXPECT_EQ(After(unit(L"FSize"), [&] { Editor.RenameEntity(M.Item(L"FSize"), L"FSize", L"FWidth"); }),
+              unit(L"FWidth"));
+}
+
 TEST_F(ChangeMembers, APropertyStaysBelowItsGetter) {
     const std::wstring
         head = L"  TA = class\r\n  private\r\n    FX: Byte;\r\n  public\r\n    function GetSize: Integer;\r\n",
