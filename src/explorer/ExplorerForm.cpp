@@ -22,6 +22,7 @@ TLWExplorerForm::TLWExplorerForm()
     Split.Part = SplitAcross.Part = 333;
     Split.Size = SplitAcross.Size = Desktop->Scaled(ExplorerFormState().Splitter);
     MakePanes();
+    EntityObserver.emplace(CurrentEntityTracker().OnEntityChanged, [this](auto& info) { ShowLocation(info); });
     ArrangeViews();
 
     Contents.SpokenName = L"Types";
@@ -161,7 +162,7 @@ void TLWExplorerForm::ClearSearch() {
 void TLWExplorerForm::FocusEditor() {
     ForgetSearch(sbsEditor);
     const bool hasSearched = Chosen() && Chosen()->Kind == nkModuleSearch && Search.Text->empty();
-    if (hasSearched && MainOptions().AutoSyncExplorer) LocateEditorPos(TLocate::Auto);
+    if (hasSearched && MainOptions().AutoSyncExplorer) Happened([this] { LocateEditorPos(TLocate::Auto); });
     FrontModule().EditorInterface().FocusEditor();   // a host that hides its panes may destroy this form now
 }
 
@@ -498,7 +499,7 @@ bool TLWExplorerForm::TMemberSearch::Key(TKey key) {
     if (key == kEscape) {   // without a text he leaves the search, and that may be the host's business
         const bool searches = !Text->empty();
         if (searches) Type(L"");
-        Explorer.LocateEditorPos(TLocate::Auto);
+        Happened([this] { Explorer.LocateEditorPos(TLocate::Auto); });
         if (searches) return true;
     }
     return TSearchField::Key(key);

@@ -185,8 +185,8 @@ private:
     }};
 
     TLWQModuleLink::TObserver ModuleObserver{FrontModule(), [this](TModuleEvent event) { ModuleEvent(event); }};
-    TSubject<const TCurrentEntityInfo&>::TObserver EntityObserver{CurrentEntityTracker().OnEntityChanged,
-                                                                  [this](auto& info) { ShowLocation(info); }};
+    // Brings the pane's buttons up to date as well, so it hears of a new entity after the pane.
+    std::optional<TSubject<const TCurrentEntityInfo&>::TObserver> EntityObserver;
     TORVELOptionsObserver OptionsObserver;
     TSortingOptionsObserver SortingObserver{[this](auto language) {
         if (language == FrontModule().GetLanguage().Kind) Refresh();

@@ -13,9 +13,9 @@ void TExplorers::Use(TLWExplorerForm& form) {
 }
 
 void TExplorers::LocateEditorPos() {
-    if (auto* form = Last()) form->LocateEditorPos(TLWExplorerForm::TLocate::Command);
+    if (auto* form = Last()) form->Happened([=] { form->LocateEditorPos(TLWExplorerForm::TLocate::Command); });
 }
 
 void TExplorers::FocusMemberSearch(bool wholeModule) {
-    if (auto* form = Last()) form->FocusMemberSearch(wholeModule);
+    if (auto* form = Last()) form->Happened([=] { form->FocusMemberSearch(wholeModule); });
 }

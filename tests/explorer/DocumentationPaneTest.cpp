@@ -38,7 +38,9 @@ TEST_F(DocumentationPane, FollowsTheCaretUntilItsTextIsChanged) {
     EXPECT_FALSE(Memo().ReadOnly);
     GoTo(9, 18);   // what is written above would document x
     EXPECT_TRUE(Memo().ReadOnly);
+    EXPECT_FALSE(HasButton(Form, L"DefaultTemplateAction"));
     GoTo(7);
+    EXPECT_TRUE(HasButton(Form, L"DefaultTemplateAction"));
     Memo().Type(L"Walks.");
     GoTo(0);
     EXPECT_EQ(*Memo().Text, L"Walks.");

@@ -78,6 +78,12 @@ protected:
             if (auto* found = dynamic_cast<T*>(control)) return *found;
         throw std::logic_error("no such control");
     }
+    static bool HasButton(TLWExplorerForm& form, std::wstring_view name) {   // that can be used now
+        for (auto* control : form.All())
+            if (auto* bar = dynamic_cast<TToolBar*>(control))
+                if (auto* item = bar->Find(name)) return item->Action->Visible && item->Action->Enabled;
+        throw std::logic_error("no such button");
+    }
     static std::wstring Selected(TLWExplorerForm& form) {
         auto& members = Find<TMembersList>(form);
         auto& tree = Find<TTreeView>(form);

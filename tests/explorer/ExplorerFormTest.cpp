@@ -196,9 +196,14 @@ TEST_F(ExplorerForm, FindsMembersByAPartOfTheirName) {
     EXPECT_EQ(Buffer->Caret.Line, 5);
     search.Key(kEscape);
     EXPECT_EQ(*search.Text, L"");
-    form.FocusMemberSearch(true);
-    search.Key(kEscape);
-    EXPECT_EQ(Selected(form), L"A.Run");   // the commands of its class are there again
+    for (bool toEditor : {false, true}) {
+        MainOptions().EscapeFocussesEditor = toEditor;
+        ExplorerWindow().FocusMemberSearch(true);
+        EXPECT_FALSE(HasButton(form, L"EditClassAction"));
+        static_cast<TForm&>(form).Key(kEscape);
+        EXPECT_EQ(Selected(form), L"A.Run");
+        EXPECT_TRUE(HasButton(form, L"EditClassAction"));   // the commands of its class are there again
+    }
 }
 
 TEST_F(ExplorerForm, TwoShowTheSameAndCloseInAnyOrder) {
