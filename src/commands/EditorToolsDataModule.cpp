@@ -56,6 +56,7 @@ void TEditorToolsDataModule::Execute(TCommandAction& action) {
 }
 
 void TEditorToolsDataModule::CatchUp() {
+    ExplorerWindow().TakeName();
     TopModuleTracker().Attach();
     FrontModule().EnsureModuleCurrent();
     CurrentEntityTracker().Update();

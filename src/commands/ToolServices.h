@@ -8,6 +8,7 @@ struct TExplorerWindow : TService<TExplorerWindow> {
     virtual ~TExplorerWindow() = default;
     virtual void LocateEditorPos() {}                         // selects the entity at the caret
     virtual void FocusMemberSearch(bool /*wholeModule*/) {}   // or the members of the selected type
+    virtual void TakeName() {}                                // that is open for renaming there
 };
 inline TExplorerWindow& ExplorerWindow() { return TExplorerWindow::Get(); }
 

@@ -19,3 +19,7 @@ void TExplorers::LocateEditorPos() {
 void TExplorers::FocusMemberSearch(bool wholeModule) {
     if (auto* form = Last()) form->Happened([=] { form->FocusMemberSearch(wholeModule); });
 }
+
+void TExplorers::TakeName() {
+    if (auto* form = Last()) form->TakeName();
+}

@@ -14,6 +14,7 @@ public:
 
     void LocateEditorPos() override;
     void FocusMemberSearch(bool wholeModule) override;
+    void TakeName() override;
 
 private:
     std::vector<TLWExplorerForm*> Open;   // the last one was used last

@@ -164,7 +164,10 @@ void TControl::Popup(TPoint at, const TMenu& menu) {
     TMenu open = menu;   // what is executed may make the menu anew
     Fill(open);
     Form().UpdateAll();
-    if (auto* action = Desktop->Popup(*this, at, open)) Happened([action] { action->Execute(); });
+    auto* action = Desktop->Popup(*this, at, open);
+    if (!action) return;
+    Form().TakeName();
+    Happened([action] { action->Execute(); });
 }
 
 THint TControl::HintAt(TPoint) const { return ParsedHint(Hint, {0, 0, Bounds->Width, Bounds->Height}); }

@@ -90,7 +90,7 @@ public:
     virtual void Click();
     virtual void Enter();                      // the focus arrives
     virtual void Return() {}                   // it comes back, after it was in another window
-    virtual void Left() {}                     // it is wanted elsewhere: in the form, or in another window of the host
+    virtual void Left() {}                     // it is wanted elsewhere in the form or the host, or a command begins
     virtual bool Key(TKey) { return false; }   // true: used up
     virtual bool Char(wchar_t) { return false; }       // a typed character; true: used up
     virtual bool Keeps(TKey) const { return false; }   // its window needs this key, shortcuts have to wait

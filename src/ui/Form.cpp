@@ -168,6 +168,11 @@ void TForm::KeepFocus() {
         if (control->TabStop() && control->Usable() && !dynamic_cast<TToolBar*>(control)) return control->Enter();
 }
 
+void TForm::TakeName() {
+    const auto held = Hold ? Hold() : nullptr;   // who hears of the new name may close this window
+    if (Focused) Focused->Left();
+}
+
 bool TForm::MoveFocus(int step) {
     auto stops = All();
     std::erase_if(stops, [&](TControl* c) { return c != KeyControl() && !(c->TabStop() && c->Usable()); });

@@ -25,6 +25,7 @@ public:
     bool MoveFocus(int step);
     void FocusFirst();
     void KeepFocus();   // goes on when what had the focus was disabled or hidden: the keys would reach nobody
+    void TakeName();    // that is open where the focus is: a command begins, and the focus stays there
 
     TEvent<bool&> OnCloseQuery;
     TEvent<> OnShow, OnClose;

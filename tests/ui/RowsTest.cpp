@@ -334,11 +334,13 @@ TEST(List, EditsALabelOnASecondClickOnly) {
     TForm form(L"Form");
     TEdit edit(form, L"&Edit:");
     TListView list(form, {{L"Name", 20}});
-    form.Layout = Column(edit, list);
+    std::wstring renamed, used;
+    TAction use(form, L"&Use", 0, [&] { used = renamed; }), more(form, L"More", 0, {});
+    TToolBar tools(form, {use, TItem(more, {use})});
+    form.Layout = Column(tools, edit, list);
     list.Rows = std::vector<TListView::TRow>{{L"one"}, {L"two"}};
     list.Font = TFont{.Points = 14};
     list.ItemIndex = 1;
-    std::wstring renamed;
     list.OnEditText = [](std::wstring& text) { text += L"!"; };
     list.OnRename = [&](const std::wstring& name) { renamed = name; };
     struct : TClock {
@@ -373,6 +375,15 @@ TEST(List, EditsALabelOnASecondClickOnly) {
         EXPECT_EQ(renamed, L"four");
         EXPECT_FALSE(list.IsEditing());
         EXPECT_EQ(form.Focused, &edit);
+        for (auto* button : {&use, &more}) {   // the focus stays
+            list.EditLabel();
+            user.Type(static_cast<TEdit&>(*form.Focused), button->Text);
+            if (button == &more) user.Chooses(use);
+            user.Click(tools, *button);
+            EXPECT_EQ(used, button->Text);
+            EXPECT_FALSE(list.IsEditing());
+            EXPECT_EQ(form.Focused, &list);
+        }
         form.Close(mrCancel);
     });
 }

@@ -1,4 +1,5 @@
 #include "explorer/insight/InsightBar.h"
+#include "commands/ToolServices.h"
 #include "engine/editor/ItemLists.h"
 #include "engine/editor/ModuleEditor.h"
 #include "engine/editor/TemplateCommands.h"
@@ -213,6 +214,7 @@ void TInsightBar::Paint(TCanvas& canvas) const {
 // What the user changes
 
 void TInsightBar::Prepare() {
+    ExplorerWindow().TakeName();
     Source->Prepare();
     ShowSelection();
 }

@@ -232,6 +232,7 @@ void TToolBar::Release(TPoint p) {
 
 void TToolBar::Execute(TAction& action) {
     if (Form().KeyBar == this) Form().LeaveBar();
+    Form().TakeName();
     action.Execute();
 }
 
