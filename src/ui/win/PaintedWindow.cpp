@@ -268,7 +268,10 @@ protected:
             TakeFocus();
             Control.PressRight(at);
             return false;
-        case WM_MOUSEMOVE: MouseMove(at, w, l); return true;
+        case WM_MOUSEMOVE:
+            if (!(w & MK_LBUTTON) && GetCapture() == Handle) ReleaseCapture();   // the button went up over a dialog
+            MouseMove(at, w, l);
+            return true;
         case WM_TIMER: MouseMove(MouseIn(Handle), w, l); return true;
         case WM_LBUTTONUP:
             if (GetCapture() == Handle) Release(at);

@@ -64,6 +64,19 @@ TEST_F(PaintedWindow, OpensTheMenuWithTheRightButtonAndNothingElse) {
     });
 }
 
+TEST_F(PaintedWindow, DropsNothingWhenTheButtonWasLetGoOverADialog) {
+    bool dropped = false;
+    List.CanDrag = true;
+    List.OnDragOver = [](TDrag& drag) { drag.May = true; };
+    List.OnDrop = [&] { dropped = true; };
+    Uses([&] {
+        Send(WM_LBUTTONDOWN, MK_LBUTTON, In(0));
+        Send(WM_MOUSEMOVE, 0, In(3));
+        Send(WM_LBUTTONUP, 0, In(3));
+        EXPECT_FALSE(dropped);
+    });
+}
+
 TEST_F(PaintedWindow, TellsTheFormWhereTheKeysGo) {
     Uses([&] {
         EXPECT_TRUE(Form.HasFocus);
