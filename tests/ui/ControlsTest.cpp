@@ -36,6 +36,20 @@ TEST_F(Controls, CompleteWhatIsTypedAtTheEnd) {
     });
 }
 
+TEST_F(Controls, SelectTheNextTextAsWell) {
+    Uses([&] {
+        for (TTextControl* edit : {static_cast<TTextControl*>(&Form.Edit), static_cast<TTextControl*>(&Form.Combo),
+                                   static_cast<TTextControl*>(&Form.Rich)}) {
+            for (auto text : {L"one", L"two"}) {
+                edit->Text = text;
+                edit->SelectAll();
+            }
+            User.TypeOn(*edit, L"x");
+            EXPECT_EQ(*edit->Text, L"x");
+        }
+    });
+}
+
 TEST_F(Controls, TakeTheValuesTheyAllow) {
     Uses([&] {
         User.Type(Form.Spin, L"99");

@@ -52,12 +52,13 @@ TDocEdits::TDocEdits(TControl& owner, std::function<TDocMacros()> describe)
     UseFont();
 }
 
-// The caret stays where it is: after saving, the user goes on.
-static void SetText(TTextControl& edit, const std::wstring& text) {
-    const auto caret = std::min(edit.Selection->Start, int(text.size()));
+// The caret stays where somebody types: after saving, he goes on.
+static void SetText(TEdit& edit, const std::wstring& text) {
     if (text != *edit.Text) {
+        const bool types = edit.IsFocused() && edit.Form().HasFocus;
+        const auto caret = types ? edit.CaretPos() : TTextPos();
         edit.Text = text;
-        edit.Selection = {caret, caret};
+        edit.SetCaretPos(caret);
     }
     edit.Modified = false;
 }

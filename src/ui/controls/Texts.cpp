@@ -87,13 +87,13 @@ TNeed TMemo::Need() const {
     TSize unit = Desktop->Measure(L"x", Font);
     return {Chars * unit.Width, Lines * unit.Height + Gap(), true, true};
 }
-TTextPos TMemo::CaretPos() const {
+TTextPos TEdit::CaretPos() const {
     auto before = std::wstring_view(*Text).substr(0, size_t(Selection->End));
     size_t lineStart = before.rfind(L'\n') + 1;   // 0: the first line
     return {int(std::count(before.begin(), before.end(), L'\n')), int(before.size() - lineStart)};
 }
 
-void TMemo::SetCaretPos(TTextPos at) {
+void TEdit::SetCaretPos(TTextPos at) {
     size_t lineStart = 0;
     for (int line = 0; line < at.Line; line++) {
         size_t end = Text->find(L'\n', lineStart);

@@ -54,6 +54,8 @@ class TEdit : public TTextControl {
 public:
     TEdit(TControl& owner, std::wstring label) : TTextControl(&owner, {}, std::move(label)) {}
     int Chars = 30;
+    TTextPos CaretPos() const;
+    void SetCaretPos(TTextPos);
     TRect Inside() const override;
     TNeed Need() const override;
 };
@@ -69,8 +71,6 @@ public:
     // A rich one underlines these as mistakes: asked for the pieces between two places whenever they are painted. The right
     // button sets the caret there.
     std::function<std::vector<TSelection>(int start, int end)> Mistakes;
-    TTextPos CaretPos() const;
-    void SetCaretPos(TTextPos);
     bool Keeps(TKey) const override;
     TRect Inside() const override { return {}; }
     TNeed Need() const override;

@@ -35,6 +35,8 @@ public:
     void After(UINT message) {
         if (message >= WM_KEYFIRST && message <= WM_KEYLAST) ReadSelection();
         if (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST && message != WM_MOUSEMOVE) ReadSelection();
+        // Another text has lost it. But while the window is made, the control knows better.
+        if (message == WM_SETTEXT && Control.Window) ReadSelection();
     }
 
     // The text alone, which a rich edit would not leave at
