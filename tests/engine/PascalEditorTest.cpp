@@ -202,6 +202,23 @@ TEST_F(PascalEditor, MakesBothHalvesSayTheSame) {
     EXPECT_EQ(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }), L"No entity found to synchronize at line 1");
 }
 
+TEST_F(PascalEditor, AHalfTypedHeadingTakesNothingFromTheOtherHalf) {
+    const std::wstring function = L"function F(A: Byte): Byte;\r\n", body = L"begin\r\nend;\r\n";
+    const std::wstring halves[][2] = {
+        {L"function F¦(A: Byte) Byte;\r\n", function},
+        {L"function F¦(A: Byte): ;\r\n", function},
+        {function, L"function F¦(A: Byte; B: \r\n"},
+        {function, L"function F¦;\r\n"},   // compiles, too
+        {L"procedure F(A: Byte);\r\n", L"procedure F¦(A: Byte; B: \r\n"},
+    };
+    for (auto& [declaration, heading] : halves) {
+        M.Open(L"unit A;\r\ninterface\r\n" + declaration + L"implementation\r\n" + heading + body + L"end.\r\n");
+        const auto text = M.Host.Text();
+        EXPECT_NE(ErrorOf([&] { Editor.SyncDeclarationImplementation(); }), L"") << Utf8(text);
+        EXPECT_EQ(M.Host.Text(), text);
+    }
+}
+
 TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
     struct {
         const wchar_t *Code, *Parameters, *Result;

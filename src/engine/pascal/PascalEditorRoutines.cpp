@@ -228,15 +228,22 @@ static void TakeFromImplementation(TProcItem& declaration, const TProcItem& impl
     declaration.WordsAfter += (declaration.WordsAfter.empty() ? L"" : L" ") + HintDirectivesToText(hints, L"; ") + L";";
 }
 
+// It is half typed, or the short one of a body, which leaves all to the declaration.
+static bool LacksResult(const TProcItem& heading) {
+    return heading.MethodKind == mkFunction && heading.GetDataName().empty();
+}
+
 void TPascalModuleEditor::SyncDeclarationImplementation() {
     auto* item = EntityAtCursor(false);
     const int line = EditorInterface->GetCursorPos().value_or(TTextPos{}).Line + 1;
     if (!item) throw EZERavuvException(Format(L"No entity found to synchronize at line %d", line));
     auto* routine = dynamic_cast<TProcItem*>(item);
-    if (!routine) throw EZERavuvException(Format(L"Entity %s cannot be synchronized (line %d)", item->Name, line));
+    if (!routine || LacksResult(*routine))
+        throw EZERavuvException(Format(L"Entity %s cannot be synchronized (line %d)", item->Name, line));
     if (!routine->DeclRef && !routine->ImplRef)
         throw EZERavuvException(
             Format(L"No declaration/implementation associated with %s (line %d)", item->Name, line));
+    CheckNotBadFormat(*routine);   // the other half would lose what could not be read
     TEditBracket edit(*this);
     if (routine->DeclRef)
         TakeFromImplementation(*routine->DeclRef, *routine);
