@@ -343,7 +343,7 @@ bool TPascalMethodExtractorBase::KeepsValue(const std::wstring& name, const std:
     return runsAgain && CanBeParameterType(type, vuAssigned) && NeedsValue(name);
 }
 
-// Not only that of the object to which it refers
+// An object stays the same value when its fields change.
 bool TPascalMethodExtractorBase::ChangesValue(TVariableUse use, const std::wstring& typeName) const {
     return use == vuAssigned || (use == vuFilled && !IsReference(typeName));
 }
