@@ -43,6 +43,13 @@ TEST_F(PascalEditor, AddsProceduresWhereTheyCanStand) {
     } cases[] = {
         {L"program A;\r\nbegin\r\nend.\r\n",
          L"program A;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\nbegin\r\nend.\r\n"},
+        {L"program A;\r\n\r\n[assembly: B]\r\n{$ENDREGION}\r\n\r\n// c\r\n[STAThread]\r\nbegin\r\nend.\r\n",
+         L"program A;\r\n\r\n[assembly: B]\r\n{$ENDREGION}\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\n// c\r\n"
+         L"[STAThread]\r\nbegin\r\nend.\r\n"},
+        {L"program A;\r\nconst C = 1;\r\n\r\n[B]\r\nprocedure TA.Run;\r\nbegin\r\nend;\r\nend.\r\n",
+         L"program A;\r\nconst C = 1;\r\n\r\nprocedure P;\r\nbegin\r\n\r\nend;\r\n\r\n[B]\r\nprocedure "
+         L"TA.Run;\r\nbegin\r\n"
+         L"end;\r\nend.\r\n"},
         {L"unit A;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\n  TB = set of (b1, b2);\r\n  TC = type "
          L"Integer;\r\nconst C "
          L"= 1;\r\n"

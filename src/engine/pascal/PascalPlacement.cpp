@@ -230,10 +230,16 @@ int TPascalModuleEditor::BelowDeclarations(int line) const {
         if (item->LineNr >= line && TCodeItems{ckProcedure, ckMethodImpl}.Has(item->Kind))
             last = std::min(last, item->LineNr);
     std::optional<TTextPos> end;
+    std::optional<int> attribute;   // the first one of what follows: [STAThread] begin
+    bool isFirst = true;            // of a declaration
     for (TCodeReader reader(Lines(), lanPascal, {line, 0}, {tkComment, tkDirective}); reader.Next() != tkEnd;) {
         if (BeginsCode(reader) || reader.Start().Line >= last) break;
+        if (reader.Is(L"[") && isFirst && !attribute) attribute = reader.Start().Line;
+        if (reader.Is(L";") || reader.IsWord(L"assembly")) attribute.reset();
+        isFirst = reader.Is(L";") || reader.Is(L"]");
         end = reader.End();
     }
+    if (attribute) return LineOutside(Conditionals().CommentAbove(*attribute), drUp, GetModule(), Conditionals());
     return LineOutside(end ? LineBelowComments(Lines(), lanPascal, *end) : line, drDown, GetModule(), Conditionals());
 }
 
