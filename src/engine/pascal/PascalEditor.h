@@ -197,6 +197,7 @@ protected:
     int ImplementationStart() const;
     int FinalEndLine() const;
     static TVisibilities SideOf(const TCodeItem&);   // the visibilities of all that stands in the same part of the unit
+    TCodeItem* FirstRoutineFor(const TCodeItem&) const;   // above which it can stand
     bool NeedsGap(int line) const { return line >= 0 && line < LineCount() && !IsBlankLine(line); }
 
 private:

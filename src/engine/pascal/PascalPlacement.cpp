@@ -52,7 +52,8 @@ int TPascalModuleEditor::BelowPlainTypes(int line) const {
         isOpen = false;
         if (inTypes) end = reader.End();
     }
-    return end ? LineBelowComments(Lines(), lanPascal, *end) : line;
+    if (!end) return line;
+    return LineOutside(LineBelowComments(Lines(), lanPascal, *end), drDown, GetModule(), Conditionals());
 }
 
 // By the words between the line and what stands before it.
@@ -146,13 +147,19 @@ TVisibilities TPascalModuleEditor::SideOf(const TCodeItem& item) {
     return {scDefault, scPrivate, scStrictProtected, scProtected, scPublic, scPublished};
 }
 
+// Where all classes are hidden, a new one joins them, unless it says that it is public.
+TCodeItem* TPascalModuleEditor::FirstRoutineFor(const TCodeItem& item) const {
+    const bool inInterface = item.Visibility == scPublic && GetModule().ModuleType == mtUnit;
+    return FindFirstChild(GetModule(), inInterface ? ckProcedure : TCodeItems{ckProcedure, ckMethodImpl}, SideOf(item));
+}
+
 int TPascalModuleEditor::FindRoutineInsertLine(const TCodeItem& item) const {
     auto& module = GetModule();
     const TVisibilities side = SideOf(item);
     auto* found = FindLastChild(module, item.Kind, side);
     if (!found) found = FindLastChild(module, DelegateKinds + ckUnhandledType, side);
     if (!found) found = FindLastChild(module, TypeKinds, side);
-    if (!found) found = FindFirstChild(module, ClassKinds + TCodeItems{ckProcedure, ckMethodImpl}, side);
+    if (!found) found = FirstRoutineFor(item);
     if (!found) found = FindFirstChild(module, ckUses, side);
 
     int line = ImplementationStart();

@@ -89,7 +89,7 @@ static void WriteTypeBlock(TOrvelEditor& editor, TClassItem& type, int line, con
 
 int TOrvelEditor::InsertNewType(const TClassItem& description, const TLines& members, const TLines& prolog,
                                 const TCodeItem* user) {
-    const int line = user ? LineAbove(*user) : GetTypeInsertLine(description);
+    const int line = user ? LineAbove(*user) : GetTypeInsertLine(description, {description.GetDeclaration()});
     auto& type = GetModule().Add<TClassItem>();
     type.AssignData(description);
     type.Indention = description.Indention;

@@ -28,7 +28,7 @@ public:
 
     // Where something new goes (OrvelPlacement.cpp). Members have a class of their own (MemberPlacement.h).
     int GetMethodImplInsertLine(const TClassItem*, const TMethodItem&);   // null: of any class
-    int GetTypeInsertLine(const TCodeItem&) const;
+    int GetTypeInsertLine(const TCodeItem&, const TLines& text) const;
     // Of a class that lists it. When it can't go there, the user gets to know why
     void PlaceInterfaceAbove(TClassItem&, const std::wstring& name);
     int GetForwardDeclarationLine() const;   // -1: the module has nothing that it could precede

@@ -139,6 +139,15 @@ TEST_F(AddMembers, TypesFollowWhatTheyCanUse) {
     EXPECT_EQ(After(Unit(L"  TA = class\r\n  end;\r\n", hidden + L"\r\n"),
                     [&] { Editor.AddType(nullptr, clClass, {}, L"TB"); }),
               Unit(L"  TA = class\r\n  end;\r\n", hidden + L"\r\n  TDefault = class(TB)\r\n  end;\r\n\r\n"));
+
+    Dialog = [](TEditable& item) { static_cast<TClassItem&>(item).Interfaces = L"IA"; };
+    auto add = [&] { Editor.AddType(nullptr, clClass, {}, L"TA"); };
+    const std::wstring a = L"  TA = class\r\n  end;\r\n\r\n", both = L"  TDefault = class(TA, IA)\r\n  end;\r\n",
+                       ia = L"  IA = interface\r\n  end;\r\n", event = L"  TB = procedure(A: TA);\r\n\r\n";
+    EXPECT_EQ(After(Unit(a + event + ia), add), Unit(a + event + ia + L"\r\n" + both));
+    for (const auto& far : {L"const\r\n  C = 1;\r\n\r\ntype\r\n" + ia, L"{$IFDEF X}\r\n" + ia + L"{$ENDIF}\r\n",
+                            L"  TB = procedure(A: TDefault);\r\n\r\n" + ia})
+        EXPECT_EQ(After(Unit(a + far), add), Unit(a + both + L"\r\n" + far));   // nobody looks for it there
 }
 
 TEST_F(AddMembers, FieldsAreNoTypes) {

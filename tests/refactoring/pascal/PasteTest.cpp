@@ -319,7 +319,10 @@ TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
             list,
         // the forward declaration of another stays above its class
         L"  TNode = class;\r\n  TNotice¦ = procedure(Sender: TNode) of object;\r\n  TNode = class\r\n"
-        L"    FNotice: TNotice;\r\n  end;\r\n"};
+        L"    FNotice: TNotice;\r\n  end;\r\n",
+        // nobody names it, but it names another
+        L"  TA = class\r\n  end;\r\n\r\n  TNotice = procedure(Sender: TObject) of object;\r\n\r\ntype\r\n"
+        L"  TNode¦ = class\r\n    FNotice: TNotice;\r\n  end;\r\n"};
     for (auto& types : above) {
         M.Open(Unit(types));
         const auto text = M.Host.Text();
@@ -328,6 +331,38 @@ TEST_F(PasteMembers, TypesComeBackToWhereOthersKnowThem) {
         M.Host.EnsureModuleCurrent();
         PasteFromClipboard(Editor, M.Module.get(), M.Module.get());
         EXPECT_EQ(M.Host.Text(), text) << Utf8(M.Host.Text());
+    }
+}
+
+TEST_F(PasteMembers, TypesComeBackToTheirPartOfTheModule) {
+    const std::wstring type = L"  TA¦ = class\r\n    FX: Byte;\r\n  end;\r\n",
+                       hidden = L"type\r\n  TB = class\r\n    procedure Run;\r\n  end;\r\n\r\n"
+                                L"procedure TB.Run;\r\nbegin\r\nend;\r\n\r\n";
+    for (auto text :
+         {Unit(type, hidden),
+          L"unit U;\r\n\r\ninterface\r\n\r\nuses Lib;\r\n\r\ntype\r\n{$IFDEF X}\r\n  TB = Byte;\r\n{$ELSE}\r\n"
+          L"  TB = Word;\r\n{$ENDIF}\r\n\r\ntype\r\n" +
+              type + L"\r\nimplementation\r\n\r\nend.\r\n",
+          L"program P;\r\n\r\ntype\r\n" + type + L"\r\n  TB = class(TA)\r\n  end;\r\n\r\nbegin\r\nend.\r\n"}) {
+        const auto pasted = CutAndPasted(text);
+        EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
+    }
+}
+
+TEST_F(PasteMembers, TypesComeBackAmongVariablesAndRoutines) {
+    const std::wstring type = L"type\r\n  TA¦ = class\r\n    procedure Go(A: Byte);\r\n  end;\r\n\r\n",
+                       other = L"type\r\n  TB = class\r\n    procedure Go(A: Byte);\r\n  end;\r\n\r\n",
+                       event = L"  TEvent = procedure of object;\r\n\r\n";
+    for (const auto& declarations :
+         {type + L"// the only one\r\nvar\r\n  A: TA;\r\n\r\nprocedure Go;\r\n\r\n",
+          other + type + L"procedure Go(B: Byte; var A: TA);\r\n\r\n" + other,
+          L"const\r\n  C = 1;\r\n\r\n" + type + L"const\r\n  D: TA = nil;\r\n\r\n" + other +
+              L"  TC = class(TA)\r\n  end;\r\n\r\n",
+          L"procedure Go;\r\n\r\ntype\r\n" + event + L"type\r\n  TA¦ = class\r\n    A: TEvent;\r\n  end;\r\n\r\n"}) {
+        auto text = L"unit U;\r\n\r\ninterface\r\n\r\nuses Lib;\r\n\r\n" + declarations +
+                    L"implementation\r\n\r\nend.\r\n";
+        const auto pasted = CutAndPasted(text);
+        EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
     }
 }
 

@@ -191,6 +191,7 @@ static void AddTypeWord(TTypeBlock& block) {
 
 void TOrvelEditor::InsertTypeBlock(TTypeBlock block) {
     auto& first = *block.Types[0];
+    if (first.IsPublic()) first.Visibility = scPublic;   // it goes into the interface part, whether it says so or not
     const bool hasClass = std::ranges::any_of(block.Types, [](auto* type) { return ClassKinds.Has(type->Kind); });
     const auto place = PlaceAmongUsers(*this, block.Types, block.Lines);
     int line = place.Line;
@@ -203,7 +204,8 @@ void TOrvelEditor::InsertTypeBlock(TTypeBlock block) {
     }
     TClassItem locator(clDispInterface);   // behind all classes
     locator.Visibility = first.Visibility;
-    if (place.Line < 0) line = hasClass ? GetTypeInsertLine(locator) : FindRoutineInsertLine(first);
+    if (place.Line < 0) line = hasClass ? GetTypeInsertLine(locator, block.Lines) : FindRoutineInsertLine(first);
+    if (place.Forward.empty()) line = LineAboveOtherUsers(*this, line, block.Types);
 
     const bool beginsSection = PascalOptions().PasteClassInsertsType && place.Line < 0 && !GoesOn(*this, line);
     const bool needsWord = beginsSection || !IsInTypeSection(line);

@@ -192,13 +192,13 @@ static const TCodeItem* FirstDescendant(const TModuleItem& module, const TCodeIt
     return first;
 }
 
-int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
+int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type, const TLines& text) const {
     auto& module = GetModule();
     if (auto* descendant = FirstDescendant(module, type)) return LineAbove(*descendant);
     const auto side = SideOf(type);
     const TCodeItem* above = FindLastChild(module, type.Kind, side);
     if (!above) above = FindLastChild(module, ClassKinds, side);
-    const TCodeItem* below = above ? nullptr : FindFirstChild(module, {ckProcedure, ckMethodImpl}, side);
+    const TCodeItem* below = above ? nullptr : FirstRoutineFor(type);
     if (!above && !below) above = FindLastChild(module, DelegateKinds + ckUses, side);
 
     int line = ImplementationStart();
@@ -210,7 +210,7 @@ int TOrvelEditor::GetTypeInsertLine(const TCodeItem& type) const {
     else if (type.IsPublic() && module.ModuleType == mtUnit && module.ImplLineNr >= 0)
         line = module.ImplLineNr;
     if (!type.IsPublic()) line = std::max(line, GetResourceLine() + 1);
-    return std::min(line, FinalEndLine());
+    return LineBelowNeeded(*this, std::min(line, FinalEndLine()), above != nullptr, type, text);
 }
 
 void TOrvelEditor::PlaceInterfaceAbove(TClassItem& type, const std::wstring& name) {

@@ -80,7 +80,7 @@ TDeclaredType TTypeReader::ReadType() {
 
 static std::vector<TDeclaredType> DeclaredTypes(const TPascalModuleEditor& editor, bool inInterface) {
     const int implementation = editor.GetModule().ImplLineNr;
-    if (implementation < 0) return TTypeReader(editor, 0).ReadUpTo(editor.LineCount());
+    if (implementation <= 0) return TTypeReader(editor, 0).ReadUpTo(editor.LineCount());
     return inInterface ? TTypeReader(editor, 0).ReadUpTo(implementation)
                        : TTypeReader(editor, implementation).ReadUpTo(editor.LineCount());
 }
@@ -157,4 +157,56 @@ TTypePlace PlaceAmongUsers(const TPascalModuleEditor& editor, const TItemList& p
         if (isNamedAbove && TCodeItems{ckClass, ckInterface}.Has(item->Kind)) place.Forward.push_back(item);
     }
     return place;
+}
+
+int LineBelowNeeded(const TPascalModuleEditor& editor, int line, bool besideOthers, const TCodeItem& type,
+                    const TLines& text) {
+    const auto names = NamesIn(text);
+    int below = line;
+    TCodeReader reader(editor.Lines(), lanPascal, {line, 0}, tkComment);
+    reader.Next();
+    for (auto& next : DeclaredTypes(editor, type.IsPublic())) {
+        if (next.Start.Line < line) continue;
+        if (reader.IsWord(L"type")) reader.Next();
+        const bool isOfSection = reader.Start() == next.Start;   // behind no constants, say, and in no conditional
+        if ((besideOthers && !isOfSection) || next.Names.contains(type.Name)) break;
+        if (names.contains(next.Name)) below = LineBehind(next, editor);
+        while (reader.Start() < next.End && reader.Next() != tkEnd) {}
+    }
+    return below;
+}
+
+// Of the module, and not of a class
+static bool BeginsSection(const TCodeReader& reader, const TPascalModuleEditor& editor) {
+    static constexpr std::wstring_view words[] = {L"type",           L"const",     L"var",     L"threadvar",
+                                                  L"resourcestring", L"procedure", L"function"};
+    if (std::ranges::none_of(words, [&](auto word) { return reader.IsWord(word); })) return false;
+    return std::ranges::none_of(editor.GetModule().Children, [line = reader.Start().Line](auto& child) {
+        return ClassKinds.Has(child->Kind) && child->LineNr <= line && line <= child->GetEndLine();
+    });
+}
+
+int LineAboveOtherUsers(const TPascalModuleEditor& editor, int line, const TItemList& pasted) {
+    const int interface = editor.GetModule().IntfLineNr;
+    if (interface < 0 || !pasted[0]->IsPublic()) return line;
+    TLines names;
+    for (auto* item : pasted)
+        names.push_back(editor.Language().Validator().RemoveGenericSuffix(item->Name));
+    std::optional<TDeclaredType> section;   // of constants, say
+    TTextPos formerEnd;
+    bool isFirst = false;   // word of a declaration
+    int depth = 0;          // in parameters
+    for (TCodeReader reader(editor.Lines(), lanPascal, {interface, 0}, NoCode); reader.Next() != tkEnd;) {
+        if (reader.Start().Line >= line) break;
+        if (isFirst && depth == 0 && BeginsSection(reader, editor)) {
+            section.reset();
+            if (!reader.IsWord(L"type")) section = {.FormerEnd = formerEnd, .Start = reader.Start()};
+        }
+        if (section && IsUsed(names, reader.Token())) return FirstLineOf(*section, editor);
+        if (reader.Is(L"(")) depth++;
+        if (reader.Is(L")")) depth--;
+        isFirst = reader.Is(L";") || reader.IsWord(L"interface");
+        formerEnd = reader.End();
+    }
+    return line;
 }

@@ -9,6 +9,13 @@ struct TTypePlace {
 };
 TTypePlace PlaceAmongUsers(const TPascalModuleEditor&, const TItemList& pasted, const TLines& text);
 
+// From a line on, below the types that the text of a new one names. Beside others it follows them within their section only,
+// as nobody looks for it elsewhere.
+int LineBelowNeeded(const TPascalModuleEditor&, int line, bool besideOthers, const TCodeItem& type, const TLines& text);
+
+// From a line on upwards, above the variables, constants and routines of the interface part that name them
+int LineAboveOtherUsers(const TPascalModuleEditor&, int line, const TItemList& pasted);
+
 // The types and constants in some lines: "Name = ..." or "Name<T> = ..."
 TLines NamesDeclaredIn(const TLines& source, int first, int end);
 // Also types that the model doesn't know: PNode = ^TNode
