@@ -25,23 +25,6 @@ endif()
 set(standard_headers <algorithm> <array> <chrono> <deque> <filesystem> <functional> <map> <memory> <mutex> <optional>
   <set> <span> <string> <utility> <variant> <vector>)
 
-# The build for Windows compiles the sources of a folder as one, and each of its subfolders by itself (docs/windows.md). Alone
-# stay those with <windows.h> among others, as its macros rename FindText, and the pages of the options: each calls its
-# table "Rows".
-function(join_sources target)
-  get_target_property(sources ${target} SOURCES)
-  if(NOT target MATCHES "^(com|host)$")
-    list(FILTER sources EXCLUDE REGEX "/win/|Win\\.cpp$|/options/pages/")
-  endif()
-  foreach(source ${sources})
-    cmake_path(GET source PARENT_PATH folder)
-    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
-    string(REPLACE "/" "_" group ${folder})
-    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
-  endforeach()
-  set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
-endfunction()
-
 # A folder's sources for Windows stand in a folder "win" or are named "*Win.cpp"; its "*Native.cpp" take their place
 # elsewhere. What stands in a folder "library" is only for the DLL.
 set(above)
@@ -55,7 +38,14 @@ foreach(folder ${folders_in_order})
   endif()
   if(sources)
     add_library(${folder} STATIC ${sources})
-    join_sources(${folder})
+    if(NOT folder MATCHES "^(com|host)$")   # windows.h has macros that other sources can't stand
+      set(alone ${sources})
+      list(FILTER alone INCLUDE REGEX "/win/|Win\\.cpp$")
+      set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+    endif()
+    if(folder STREQUAL options)   # each page calls its table "Rows"
+      set_target_properties(options PROPERTIES UNITY_BUILD OFF)
+    endif()
     target_link_libraries(${folder} PUBLIC ${above})
     if(folder STREQUAL rtl)
       target_precompile_headers(rtl PRIVATE ${standard_headers})

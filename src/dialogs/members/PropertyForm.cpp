@@ -303,7 +303,7 @@ TDescribedMember TLWPropertyEditorForm::Described() const {
 
 static constexpr const wchar_t* AccessWords[] = {L"none", L"field", L"method", L"custom"};
 
-static std::wstring PresetName(const TPropertyAccessPanel& panel, const wchar_t* what = L"") {
+static std::wstring NameOfPreset(const TPropertyAccessPanel& panel, const wchar_t* what = L"") {
     return (panel.Reads ? L"read" : L"write") + std::wstring(what);
 }
 
@@ -323,11 +323,11 @@ TDictionary TLWPropertyEditorForm::CurrentSettings() const {
         if (panel->Access() != rwMethod) continue;
         const auto visibility = panel->VisibilityCombo.GetVisibility();
         if (panel->SnippetCombo.Enabled)
-            settings.Add(PresetName(*panel, L"-code"), panel->SnippetCombo.GetSnippetName());
+            settings.Add(NameOfPreset(*panel, L"-code"), panel->SnippetCombo.GetSnippetName());
         if (panel->BindingCombo.Enabled && panel->Binding() != bkStatic)
-            settings.Add(PresetName(*panel, L"-binding"), BindingKindToText(panel->Binding()));
+            settings.Add(NameOfPreset(*panel, L"-binding"), BindingKindToText(panel->Binding()));
         if (panel->VisibilityCombo.Enabled && visibility != PreferencesOf(lanPascal).AccessVisibility())
-            settings.Add(PresetName(*panel, L"-visibility"), Item.GetLanguage().VisibilityToText(visibility));
+            settings.Add(NameOfPreset(*panel, L"-visibility"), Item.GetLanguage().VisibilityToText(visibility));
     }
     return settings;
 }
@@ -348,20 +348,20 @@ void TLWPropertyEditorForm::ApplyPreset(const TDictionary& preset) {
     if (ArrayBox.Checked) check(DefaultArrayBox, L"default-array");
 
     for (auto* panel : {&Read, &Write}) {
-        const auto word = preset.Value(PresetName(*panel));
+        const auto word = preset.Value(NameOfPreset(*panel));
         for (int access = rwNone; access <= rwCustom; access++)
             if (SameText(word, AccessWords[access]) && panel->AccessGroup.Buttons[size_t(access)]->IsEnabled())
                 panel->AccessGroup.Select(access);
     }
     check(StateFieldBox, L"field");
     for (auto* panel : {&Read, &Write}) {
-        const auto code = PresetName(*panel, L"-code");
+        const auto code = NameOfPreset(*panel, L"-code");
         if (panel->SnippetCombo.Enabled && preset.Contains(code)) panel->SnippetCombo.SelectSnippet(preset.Value(code));
         auto binding = bkStatic;
-        const bool isNamed = TextToBindingKind(preset.Value(PresetName(*panel, L"-binding")), binding);
+        const bool isNamed = TextToBindingKind(preset.Value(NameOfPreset(*panel, L"-binding")), binding);
         if (panel->BindingCombo.Enabled && isNamed && PlaceOf(binding) > 0)
             panel->BindingCombo.Select(PlaceOf(binding));
-        const auto visibility = visibilityIn(PresetName(*panel, L"-visibility"));
+        const auto visibility = visibilityIn(NameOfPreset(*panel, L"-visibility"));
         if (panel->VisibilityCombo.Enabled && visibility) panel->VisibilityCombo.SetVisibility(*visibility);
     }
 }

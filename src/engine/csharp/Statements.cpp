@@ -4,9 +4,9 @@ namespace {
 using TPlace = TCSharpExpressionPlace;
 
 // Reads a body statement by statement, and remembers where it was when it came to the expression.
-class TStatementReader {
+class TCSharpStatementReader {
 public:
-    TStatementReader(const TLines& source, TTextPos body, TTextPos expression)
+    TCSharpStatementReader(const TLines& source, TTextPos body, TTextPos expression)
         : Reader(source, lanCSharp, body, {tkComment, tkDirective}), Wanted(expression) {}
     TPlace Read();
 
@@ -50,21 +50,21 @@ private:
 };
 }
 
-TPlace TStatementReader::Read() {
+TPlace TCSharpStatementReader::Read() {
     Reader.Next();
     Current.Statement.Start = Reader.Start();
     Block();
     return Found;
 }
 
-void TStatementReader::Next() {
+void TCSharpStatementReader::Next() {
     if (!IsFound && Reader.End() > Wanted) Note();
     Last = Reader.End();
     Before = Reader.Token();
     Reader.Next();
 }
 
-void TStatementReader::Note() {
+void TCSharpStatementReader::Note() {
     IsFound = true;
     Found = Current;
     for (auto& group : Groups) {
@@ -75,14 +75,14 @@ void TStatementReader::Note() {
 
 // Statements
 
-void TStatementReader::Block() {
+void TCSharpStatementReader::Block() {
     if (Is(L"{")) Next();
     while (!EndsBlock())
         Statement(false, TPlace::Once);
     if (Is(L"}")) Next();
 }
 
-void TStatementReader::Statement(bool isEmbedded, TPlace::TEvaluation ofCondition) {
+void TCSharpStatementReader::Statement(bool isEmbedded, TPlace::TEvaluation ofCondition) {
     constexpr int deepest = 500;   // the stack is finite
     const auto outer = std::exchange(Current, {{Reader.Start(), {}}, isEmbedded, Last, Reader.Start()});
     if (isEmbedded) Current.Outermost = outer.Outermost;
@@ -97,12 +97,12 @@ void TStatementReader::Statement(bool isEmbedded, TPlace::TEvaluation ofConditio
     Groups = groups;
 }
 
-void TStatementReader::Embedded(bool isElse) {
+void TCSharpStatementReader::Embedded(bool isElse) {
     if (Is(L"{")) return Block();
     if (!EndsBlock()) Statement(true, isElse ? TPlace::InElseIf : TPlace::Once);
 }
 
-void TStatementReader::Content(TPlace::TEvaluation ofCondition) {
+void TCSharpStatementReader::Content(TPlace::TEvaluation ofCondition) {
     if (Is(L"{")) return Block();
     if (Is(L"switch")) return Sections();
     if (Is(L"try")) return Try();
@@ -135,7 +135,7 @@ void TStatementReader::Content(TPlace::TEvaluation ofCondition) {
 }
 
 // Labels belong to the whole "switch": nothing can be declared between them.
-void TStatementReader::Sections() {
+void TCSharpStatementReader::Sections() {
     Header();
     if (Is(L"{")) Next();
     while (!EndsBlock())
@@ -146,7 +146,7 @@ void TStatementReader::Sections() {
     if (Is(L"}")) Next();
 }
 
-void TStatementReader::Try() {
+void TCSharpStatementReader::Try() {
     do {
         Next();
         while (!EndsBlock() && !Is(L"{"))
@@ -155,7 +155,7 @@ void TStatementReader::Try() {
     } while (IsAny(L"catch", L"finally"));
 }
 
-void TStatementReader::Header(TPlace::TEvaluation evaluation) {
+void TCSharpStatementReader::Header(TPlace::TEvaluation evaluation) {
     Next();
     if (!Is(L"(")) return;
     Current.Evaluation = evaluation;
@@ -165,7 +165,7 @@ void TStatementReader::Header(TPlace::TEvaluation evaluation) {
     Groups.resize(1);
 }
 
-void TStatementReader::ForHeader() {
+void TCSharpStatementReader::ForHeader() {
     Next();
     if (!Is(L"(")) return;
     CodeToken();
@@ -180,7 +180,7 @@ void TStatementReader::ForHeader() {
 // Expressions
 
 // Up to the end, and behind it
-void TStatementReader::Code(std::wstring_view end) {
+void TCSharpStatementReader::Code(std::wstring_view end) {
     const size_t around = Groups.size();
     while (Reader->TokenKind != tkEnd) {
         const bool isHere = Groups.size() <= around;
@@ -193,7 +193,7 @@ void TStatementReader::Code(std::wstring_view end) {
     Groups.resize(around);
 }
 
-void TStatementReader::CodeToken() {
+void TCSharpStatementReader::CodeToken() {
     FollowOperators();
     auto& group = Groups.back();
     if (Is(L"{") && (group.HasDelegate || (group.IsFunction && Before == L">"))) return FunctionBody();
@@ -204,12 +204,12 @@ void TStatementReader::CodeToken() {
     Next();
 }
 
-void TStatementReader::FunctionBody() {
+void TCSharpStatementReader::FunctionBody() {
     Groups.back().HasDelegate = Groups.back().IsFunction = false;
     Block();
 }
 
-void TStatementReader::FollowOperators() {
+void TCSharpStatementReader::FollowOperators() {
     auto& group = Groups.back();
     const bool isTypeMark = IsAny(L">", L",", L")", L"]", L";", L"[", L"=");   // int?
     if (Before == L"?" && !isTypeMark) {
@@ -227,7 +227,7 @@ void TStatementReader::FollowOperators() {
 }
 
 TPlace CSharpExpressionAt(const TLines& source, TTextPos body, TTextPos expression) {
-    return TStatementReader(source, body, expression).Read();
+    return TCSharpStatementReader(source, body, expression).Read();
 }
 
 // How closely an operator binds; 0: it is none.

@@ -252,7 +252,7 @@ void TCSharpModuleEditor::AddParameter() { RunParamWizard(*this, pwAdd, ckMethod
 // Constructors and destructors
 
 // The statement of the body with its first "return"
-static std::optional<TTextPos> FirstToLeave(const TLines& source, const TTextRange& block) {
+static std::optional<TTextPos> FirstToLeaveBlock(const TLines& source, const TTextRange& block) {
     TCodeReader reader(source, lanCSharp, block.Start, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start() < block.End) {
         if (!reader.IsWord(L"return")) continue;
@@ -265,7 +265,7 @@ static std::optional<TTextPos> FirstToLeave(const TLines& source, const TTextRan
 // Above what may end the constructor before
 void TCSharpModuleEditor::InsertConstruction(TMethodItem& constructor, TLines lines) {
     if (lines.empty()) return;
-    const auto leaves = FirstToLeave(Lines(), BlockRange(constructor));
+    const auto leaves = FirstToLeaveBlock(Lines(), BlockRange(constructor));
     if (!leaves) return InsertIntoBlock(constructor, std::move(lines), true);
     const int column = leaves->Column;
     if (!IsBlank(GetSourceLine(leaves->Line).substr(0, size_t(column)))) {

@@ -16,7 +16,7 @@
 static TCSharpPropertyLinks& LinksOf(TPropertyItem& property) {
     return dynamic_cast<TCSharpPropertyLinks&>(property.GetLinks());
 }
-static TCSharpPropertyEditLinks& EditLinksOf(TPropertyItem& property) {
+static TCSharpPropertyEditLinks& CSharpEditLinksOf(TPropertyItem& property) {
     return property.GetLinksAs<TCSharpPropertyEditLinks>();
 }
 
@@ -92,7 +92,7 @@ std::wstring TCSharpModuleEditor::AccessorsText(TPropertyItem& property) const {
 void TCSharpModuleEditor::InitPropertyLinks(TPropertyItem& property, const TCodeItem& container) const {
     auto& preferences = GetPreferences();
     auto& classifier = Language().ClassifierOfItemKind(container.Kind);
-    auto& links = EditLinksOf(property);
+    auto& links = CSharpEditLinksOf(property);
     links.Read.Kind = preferences.DefaultReadAccess == rwMethod ? rwMethod : rwNone;
     links.Write.Kind = preferences.DefaultWriteAccess == rwMethod ? rwMethod : rwNone;
     links.HasStateField = preferences.PropStateField && classifier.ChildKinds.Has(ckField);
@@ -174,7 +174,7 @@ void TCSharpModuleEditor::AddIndexer(TClassItem& type) {
     indexer.Visibility = FittingVisibility(scPublic, type);
     indexer.Directives = {prArray, prDefaultArray};
     indexer.ArrayStr = L"int index";
-    auto& links = EditLinksOf(indexer);
+    auto& links = CSharpEditLinksOf(indexer);
     links.Read.Kind = links.Write.Kind = rwMethod;
     const auto prolog = EditNew(indexer);
     if (!prolog) return;

@@ -9,7 +9,7 @@
 #include "sourcemodel/services/SortingOpts.h"
 #include <unordered_map>
 
-static bool InUsersOrder(TCodeItem& container, TItemList& members) {
+static bool MembersInUsersOrder(TCodeItem& container, TItemList& members) {
     SortMembersOf(container, members, CSharpSortingOptions().SortMode);
     return true;
 }
@@ -53,7 +53,7 @@ void TCSharpModuleEditor::SortLines(TCodeItem& container, const TItemList& membe
     ReplaceLines(first, end - first, lines, rtKeep);
 }
 
-void TCSharpModuleEditor::SortClassAtCursor() { RearrangeMembers(&ClassAtCursor(), InUsersOrder); }
+void TCSharpModuleEditor::SortClassAtCursor() { RearrangeMembers(&ClassAtCursor(), MembersInUsersOrder); }
 
 void TCSharpModuleEditor::SortClasses(const TItemList& types) {
     TEditBracket edit(*this);
@@ -62,7 +62,7 @@ void TCSharpModuleEditor::SortClasses(const TItemList& types) {
     std::erase_if(items, [](auto* item) { return MembersOf(*item).size() < 2; });
     SortByPosition(items);
     for (size_t i = items.size(); i--;)   // what stands in another one comes before that
-        RearrangeMembers(items[i], InUsersOrder);
+        RearrangeMembers(items[i], MembersInUsersOrder);
 }
 
 void TCSharpModuleEditor::SortAllClasses(bool) {
@@ -102,7 +102,7 @@ void TCSharpModuleEditor::SortSelectedMembers(const TItemList&) {
     KeepCursorEntity(*this);
     PrepareContainer(container);
     auto members = MembersOf(container);
-    InUsersOrder(container, members);
+    MembersInUsersOrder(container, members);
     SortLines(container, members, from->GetFirstLine(), to->GetEndLine() + 1);
 }
 

@@ -22,9 +22,9 @@ struct TInitializerNeeds {
     bool RunsCode = false;   // which may use any field
 };
 
-class TInitializerReader {
+class TInitializerNeedsReader {
 public:
-    explicit TInitializerReader(const TCodeItem& type);
+    explicit TInitializerNeedsReader(const TCodeItem& type);
     TInitializerNeeds NeedsOf(const std::wstring& initializer) const;
 
 private:
@@ -53,7 +53,7 @@ static TLines TypesThatMayAddThemselves(const TCodeItem& member) {
     return beginsEmpty ? ElementTypes(field.GetDataName()) : TLines();
 }
 
-TInitializerReader::TInitializerReader(const TCodeItem& type)
+TInitializerNeedsReader::TInitializerNeedsReader(const TCodeItem& type)
     : TypeName(CSharp().Validator().RemoveGenericSuffix(type.Name)), Types{TypeName} {
     for (auto& child : type.Children) {
         const auto name = CSharp().Validator().RemoveGenericSuffix(child->Name);
@@ -64,7 +64,7 @@ TInitializerReader::TInitializerReader(const TCodeItem& type)
     }
 }
 
-TInitializerNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) const {
+TInitializerNeeds TInitializerNeedsReader::NeedsOf(const std::wstring& initializer) const {
     TInitializerNeeds needs;
     std::wstring last, beforeLast;
     auto tokenizer = CreateCodeTokenizer(initializer, lanCSharp);
@@ -85,7 +85,7 @@ TInitializerNeeds TInitializerReader::NeedsOf(const std::wstring& initializer) c
 
 // A field whose value runs code keeps its place among all others. So those above it need no pair with those below it.
 static void AddStaticFields(TCSKeptPairs& pairs, const TMembers& members, const TCodeItem& type) {
-    const TInitializerReader reader(type);
+    const TInitializerNeedsReader reader(type);
     std::multimap<std::wstring, const TCodeItem*> above;
     TMembers sinceRunning;   // the last of them, and what stands below it
     const TCodeItem* lastRunning = nullptr;
@@ -143,7 +143,7 @@ size_t CSPlaceForValue(const TCodeItem& type, const std::vector<TCodeItem*>& mem
     if (CSItemKindOf(field) != csikStaticField) return wanted;
     const auto& initializer = static_cast<const TFieldItem&>(field).Initializer;
     if (initializer.empty()) return wanted;
-    const TInitializerReader reader(type);
+    const TInitializerNeedsReader reader(type);
     const auto needs = reader.NeedsOf(initializer);
     size_t first = 0, last = members.size();   // what the names tell
     size_t behindCode = 0, beforeCode = members.size();

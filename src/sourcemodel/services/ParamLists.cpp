@@ -6,14 +6,14 @@
 #include "sourcemodel/tokens/CodeText.h"
 #include "sourcemodel/tokens/TokenizerHelper.h"
 
-static constexpr std::wstring_view Modifiers[] = {L"", L"const", L"var", L"out", L"ref", L"params", L"this"};
-static_assert(HasEach<TParamModifier>(Modifiers));
+static constexpr std::wstring_view ParamModifiers[] = {L"", L"const", L"var", L"out", L"ref", L"params", L"this"};
+static_assert(HasEach<TParamModifier>(ParamModifiers));
 
-std::wstring_view ParamModifierToText(TParamModifier modifier) { return Modifiers[modifier]; }
+std::wstring_view ParamModifierToText(TParamModifier modifier) { return ParamModifiers[modifier]; }
 
 TParamModifier TextToParamModifier(std::wstring_view text) {
     for (int i = pmConst; i <= pmThis; i++)
-        if (SameText(Modifiers[i], text)) return TParamModifier(i);
+        if (SameText(ParamModifiers[i], text)) return TParamModifier(i);
     return pmNone;
 }
 
@@ -53,7 +53,7 @@ protected:
     std::wstring TextFrom(const TCursor& from) const { return Trim(TextBetween(from, this->Start)); }
     TParamModifier ModifierAmong(std::initializer_list<TParamModifier> modifiers, auto same) const {
         for (auto modifier : modifiers)
-            if (same(this->TokenText(), Modifiers[modifier])) return modifier;
+            if (same(this->TokenText(), ParamModifiers[modifier])) return modifier;
         return pmNone;
     }
 
