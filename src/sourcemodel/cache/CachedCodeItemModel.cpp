@@ -88,6 +88,21 @@ TTypeLocationList TModCacheCodeItemModel::FindTypes(TSourceLanguageKind language
     return found;
 }
 
+TLines TModCacheCodeItemModel::CollectUsedRoutines(const TModuleItem& user, std::wstring_view name) {
+    const auto scopes = ScopesUsedBy(user);
+    const auto isUsed = [&](const TModuleItem& unit) {
+        return !unit.IsCSharp() && std::ranges::any_of(scopes, [&](auto& scope) { return SameText(scope, unit.Name); });
+    };
+    TLines parameters;
+    for (auto& [place, module] : ModuleCache().All()) {
+        if (!isUsed(module->ModuleItem())) continue;
+        for (auto& child : module->ModuleItem().Children)
+            if (child->Kind == ckProcedure && child->IsPublic() && child->SameName(name))
+                parameters.push_back(static_cast<const TProcItem&>(*child).Parameters);
+    }
+    return parameters;
+}
+
 // Of several files the first may have lost the type since it was read.
 TClassItem* ReadNamedType(const TModuleItem& module, const std::wstring& written, TCodeItems kinds) {
     if (auto* known = FindNamedType(module, written, kinds)) return dynamic_cast<TClassItem*>(known);

@@ -11,6 +11,7 @@ struct TModCacheCodeItemModel : TCodeItemModel {
     std::wstring FindDeclaringModule(TSourceLanguageKind, std::wstring_view typeName, TCodeItems kinds,
                                      bool bareName) override;
     TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view name, TCodeItems kinds, TTypeSearch) override;
+    TLines CollectUsedRoutines(const TModuleItem&, std::wstring_view name) override;
 };
 
 // The type that a module names, with its model as it is now: there, or in another file. Null: in none that can be read.

@@ -25,5 +25,7 @@ struct TCodeItemModel : TService<TCodeItemModel> {
                                         TTypeSearch) {
         return {};
     }
+    // The parameters of each routine of that name in the units that a Pascal module uses.
+    virtual TLines CollectUsedRoutines(const TModuleItem&, std::wstring_view /*name*/) { return {}; }
 };
 inline TCodeItemModel& CodeItemModel() { return TCodeItemModel::Get(); }

@@ -58,8 +58,7 @@ static void AddScopes(const TCodeItem& item, TLines& own, TLines& used) {
     }
 }
 
-// What a module uses, those first whose names hide the others: its own namespaces, from the inner ones outwards.
-static TLines ScopesUsedBy(const TModuleItem& module) {
+TLines ScopesUsedBy(const TModuleItem& module) {
     TLines scopes, used;
     AddScopes(module, scopes, used);
     scopes.insert(scopes.end(), used.begin(), used.end());

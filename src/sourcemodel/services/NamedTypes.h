@@ -5,6 +5,9 @@
 
 std::wstring ScopeOf(const TCodeItem& type);   // the types and namespaces around it; of a Pascal type its unit
 
+// What a module uses, those first whose names hide the others: its own namespaces, from the inner ones outwards.
+TLines ScopesUsedBy(const TModuleItem&);
+
 TCodeItem* FindTypeIn(const TModuleItem&, std::wstring_view arityName, const std::wstring& endOfScope,
                       TCodeItems kinds);
 

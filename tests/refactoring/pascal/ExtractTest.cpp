@@ -1,6 +1,7 @@
 #include "OrvelFixture.h"
 #include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/model/CodeItemModel.h"
 
 class Extract : public TOrvelFixture {
 protected:
@@ -310,6 +311,11 @@ TEST_F(Extract, WhatCodeDoesToItsVariablesDecidesHowItGetsThem) {
 }
 
 TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
+    struct : TCodeItemModel {
+        TLines CollectUsedRoutines(const TModuleItem&, std::wstring_view name) override {
+            return name == L"SkipBlanks" ? TLines{L"var Place: Integer"} : TLines();
+        }
+    } otherUnits;
     Editor.Options.ExtractMethodMode = exmRemove;
     const std::wstring types =
         L"  TSkipEvent = procedure(Sender: TObject; var Place: Integer) of object;\r\n"
@@ -333,6 +339,7 @@ TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
         {L"Twice(P)", L"var P: Integer"},
         {L"Twice(P + 1)", L"P: Integer"},
         {L"Twice(D)", L"D: Double"},
+        {L"SkipBlanks(P)", L"var P: Integer"},
         {L"Include(P, 1)", L"var P: Integer"},
         {L"System.Delete(P, 1, 2)", L"var P: Integer"},
         {L"Delete(P)", L"P: Integer"},   // an inherited one

@@ -62,6 +62,18 @@ TEST_F(KnownTypes, AreFoundInTheNextRun) {
     EXPECT_EQ(LoadBytes(File).find("name="), std::string::npos);   // saved also when nothing is left
 }
 
+TEST_F(KnownTypes, ComeWithTheRoutinesOfUsedUnits) {
+    TModuleCache cache;
+    auto open = [&](const std::string& name, const std::string& text) -> const TModuleItem& {
+        return cache.GetParsedModule(*cache.FindOrAdd(Write(name + ".pas", "unit " + name + text)));
+    };
+    open("Other", "; interface procedure Skip;\nimplementation end.");
+    open("Scan", "; interface procedure Skip(var P: Integer);\nimplementation procedure Hidden; begin end; end.");
+    auto& user = open("U", "; interface\nimplementation uses SCAN; procedure Skip(A: Byte); begin end; end.");
+    EXPECT_EQ(Model.CollectUsedRoutines(user, L"skip"), TLines{L"var P: Integer"});
+    EXPECT_EQ(Model.CollectUsedRoutines(user, L"Hidden"), TLines());
+}
+
 TEST_F(KnownTypes, AreReadWhileTheHostGoesOn) {
     auto a = Write("A.cs", "class A { }");
     {

@@ -44,6 +44,7 @@ TLines TCalledRoutines::ParametersOf(const std::wstring& callee) const {
     const auto* type = isAlone ? Type : dynamic_cast<TClassItem*>(findType(callee.substr(0, dot), ClassKinds));
     auto parameters = MethodsOf(type, name);
     if (parameters.empty() && isAlone) AddCallees(Module, name, parameters);
+    if (parameters.empty() && isAlone) parameters = CodeItemModel().CollectUsedRoutines(Module, name);
     if (parameters.empty() && (isAlone || isOfLanguage)) parameters = RoutinesOfLanguage(name);
     if (!parameters.empty()) return parameters;
     for (auto* each : Module.AllItems())   // it may be the method of any object

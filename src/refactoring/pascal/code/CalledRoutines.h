@@ -2,7 +2,8 @@
 #include "engine/pascal/code/ParamDetection.h"
 #include "refactoring/pascal/code/VariableUses.h"
 
-// What the routines of a module do to the arguments of their calls, as their declarations tell. Of others nobody knows it.
+// What routines of a module, and of the units that it uses, do to the arguments of their calls, as their declarations tell.
+// Of a unit that was never open nobody knows it.
 class TCalledRoutines {
 public:
     TCalledRoutines(const TPascalModuleEditor& editor, const TProcItem& caller, const TClassItem* type)
