@@ -222,6 +222,18 @@ TEST_F(AtWork, AddsAMethodByTheToolbar) {
     ExpectSource("static void Ship()");
 }
 
+TEST_F(AtWork, RenamesTheNameThatHeHasSelected) {
+    Open("Sum.cs", "class Sum\r\n{\r\n    int Add(int more) { return more + 1; }\r\n}\r\n");
+    POINT name = Behind("return more");
+    name.x -= 12;
+    Hand::DoubleClick(name);
+    Hand::Key(kCtrl | 'R');
+    ASSERT_TRUE(Comes([] { return FindWindowW(FormClass, L"Rename in Scope"); }));
+    Hand::Type(L"count");
+    Hand::Key(kEnter);
+    ExpectSource("int Add(int count) { return count + 1; }");
+}
+
 TEST_F(AtWork, GoesToAMemberByAKeyWithAltAndTypes) {
     Open("Order.cs", Order);
     Hand::Click(Row(L"count: int;"));

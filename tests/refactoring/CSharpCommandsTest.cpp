@@ -177,7 +177,7 @@ protected:
         std::wstring NewName;
         bool RenameLocal(TLWQRenameLocalData& data) override {
             data.NewName = NewName;
-            data.Scope = data.DefaultScope;
+            data.Scope = data.SelectionScope ? data.SelectionScope.get() : data.DefaultScope;
             return true;
         }
     } Dialogs;

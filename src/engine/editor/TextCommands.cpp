@@ -15,6 +15,23 @@ std::optional<TTextRange> SelectedRange(const TModuleEditor& editor, TColumns co
     return caret ? std::optional(TTextRange{*caret, *caret}) : std::nullopt;
 }
 
+// A selection of one word only says what to rename.
+std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor& editor) {
+    const auto selection = editor.EditorInterface->GetSelRect();
+    if (!selection) return nullptr;
+    TCodeReader reader(editor.Lines(), editor.LanguageId(), selection->Start);
+    const auto kind = reader.Next();
+    if (kind == tkEnd || reader.Start() >= selection->End) return nullptr;
+    reader.Next();
+    const bool isOneToken = reader->TokenKind == tkEnd || reader.Start() >= selection->End;
+    if (isOneToken && (kind == tkWord || kind == tkNumber)) return nullptr;
+    auto scope = std::make_unique<TSelectionScopeItem>();
+    scope->Range = *selection;
+    scope->Words = editor.CollectIdentifiers(*selection);
+    std::erase_if(scope->Words, [&](auto& word) { return !editor.Language().Validator().IsValidIdentifier(word); });
+    return scope;
+}
+
 std::wstring CommentTitle(const TModuleEditor& editor, const std::wstring& text) {
     for (auto tokens = CreateCodeTokenizer(text, editor.LanguageId()); tokens->NextToken() != tkEnd;)
         if (tokens->TokenKind != tkComment) return L"// " + text;

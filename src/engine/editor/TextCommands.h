@@ -11,6 +11,7 @@ std::optional<TTextRange> GetTokenAt(const TModuleEditor&, TTextPos, bool langua
 std::wstring CommentTitle(const TModuleEditor&, const std::wstring& text);
 // With "//" in the indentation of each line, or before it. What a string holds there stays behind it.
 TLines CommentedLines(const TModuleEditor&, int first, int end);
+std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor&);   // none: a word at most is selected
 
 void DuplicateLines(TModuleEditor&);
 void MoveSelectionDown(TModuleEditor&);   // the selected lines

@@ -1,3 +1,4 @@
+#include "engine/editor/TextCommands.h"
 #include "engine/pascal/PascalEditor.h"
 #include "engine/text/CodeReader.h"
 #include "rtl/text/StrUtils.h"
@@ -179,23 +180,6 @@ void TPascalModuleEditor::RenameLocal() {
     const auto identifier = IdentifierToRename(*this);
     if (item && TCodeItems{ckLWTag, ckField, ckProperty, ckEvent, ckResClause}.Has(item->Kind)) item = item->Parent;
     RenameInScope(item, identifier);
-}
-
-// A selection of one word only says what to rename.
-static std::unique_ptr<TSelectionScopeItem> SelectionScope(const TModuleEditor& editor) {
-    const auto selection = editor.EditorInterface->GetSelRect();
-    if (!selection) return nullptr;
-    TCodeReader reader(editor.Lines(), lanPascal, selection->Start);
-    const auto kind = reader.Next();
-    if (kind == tkEnd || reader.Start() >= selection->End) return nullptr;
-    reader.Next();
-    const bool isOneToken = reader->TokenKind == tkEnd || reader.Start() >= selection->End;
-    if (isOneToken && (kind == tkWord || kind == tkNumber)) return nullptr;
-    auto scope = std::make_unique<TSelectionScopeItem>();
-    scope->Range = *selection;
-    scope->Words = editor.CollectIdentifiers(*selection);
-    std::erase_if(scope->Words, [&](auto& word) { return !editor.Language().Validator().IsValidIdentifier(word); });
-    return scope;
 }
 
 void TPascalModuleEditor::RenameInScope(TCodeItem* item, const std::wstring& identifier) {

@@ -238,11 +238,7 @@ void TCSharpModuleEditor::RenameLocal() {
     const bool isLocal = caret && IsLocalAt(*caret, data.Text);
     data.PlainText = options.PlainText;
     data.IncludeProlog = options.IncludeProlog;
-    if (auto selection = EditorInterface->GetSelRect()) {
-        data.SelectionScope = std::make_unique<TSelectionScopeItem>();
-        data.SelectionScope->Range = *selection;
-        data.SelectionScope->Words = CollectIdentifiers(*selection);
-    }
+    data.SelectionScope = SelectionScope(*this);
     if (!EngineDialogs().RenameLocal(data) || !data.Scope) throw EAbort();
 
     TRename rename(data.Text, data.NewName, data.PlainText);
