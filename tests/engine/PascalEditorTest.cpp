@@ -31,7 +31,7 @@ TEST_F(PascalEditor, AddsAProcedureAndDeletesItWithoutATrace) {
               L"function Foo(A: Integer): Boolean;\r\nbegin\r\n  Result := ;\r\nend;\r\n\r\nend.\r\n");
     EXPECT_EQ(Editor.EditResult.EntityLines, std::vector{4});
     EXPECT_EQ(Editor.EditResult.TopLine, 8);
-    EXPECT_EQ(Editor.EditResult.Cursor, (TTextPos{10, -1}));
+    EXPECT_EQ(Editor.EditResult.Cursor, (TTextPos{10, 12}));
     Editor.DeleteItem(M.Item(L"Foo"));
     EXPECT_EQ(M.Host.Text(), Demo);
 }

@@ -60,6 +60,16 @@ int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, cons
     return InsertRoutine(routine, line, prolog, HasOwnBody(routine) ? BodyBlock(body) : TLines{});
 }
 
+// Where the user goes on to write: at the value that a new function lacks, or else in the first line of the body.
+static TTextPos PlaceToWrite(const TPascalModuleEditor& editor, const TProcItem& routine) {
+    static constexpr std::wstring_view missing = L"Result := ;";
+    for (int line = routine.BeginLineValue; line < routine.EndLineValue; line++) {
+        const size_t found = editor.GetSourceLine(line).find(missing);
+        if (found != std::wstring::npos) return {line, int(found + missing.size()) - 1};
+    }
+    return {std::min(routine.BeginLineValue + 1, routine.EndLineValue), -1};
+}
+
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {
     TEditBracket edit(*this);
     auto declaration = GetDeclarationLines(routine);
@@ -81,7 +91,8 @@ int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLine
     const int behind = declarationLine + int(declaration.size());
     routine.BeginLineValue = body.empty() ? behind - 1 : behind;
     routine.EndLineValue = behind + int(body.size()) - 1;
-    EditResult.SetCursor(declarationLine, body.empty() ? behind - 1 : behind + 1, -1);
+    const auto caret = PlaceToWrite(*this, routine);
+    EditResult.SetCursor(declarationLine, caret.Line, caret.Column);
     return declarationLine;
 }
 
