@@ -21,6 +21,7 @@ std::vector<std::wstring> Faults(TForm& form) {
         expect(control->Bounds->Width >= need.Width && control->Bounds->Height >= need.Height, L"clipped");
         if (wchar_t key = control->Mnemonic(); key && form.SharedMnemonics.find(key) == std::wstring::npos)
             expect(mnemonics.emplace(key, control).second, L"mnemonic used twice");
+        expect(control->Hint.find(L"\\N\\L") == std::wstring::npos, L"hint shows escapes");
 
         auto siblings = control->Children();
         std::erase_if(siblings, [](TControl* c) { return !c->Visible; });

@@ -1,5 +1,6 @@
 #include "refactoring/dialogs/FieldToPropertyForm.h"
 #include "rtl/settings/Values.h"
+#include "rtl/text/Format.h"
 #include "rtl/text/StrUtils.h"
 #include "shared/settings/FormStates.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -7,10 +8,9 @@
 static constexpr wchar_t RippleRenameKey[] = L"RippleRenameField";
 
 static std::wstring VisibilityHint(TSourceLanguageKind language) {
-    return L"@Field visibility|The default field visibility is taken from \"state field visibility\" as defined "
-           L"on\\N\\L"
-           L"LWQ | Properties | " +
-           std::wstring(LanguageDisplayName(language)) + L" | New Entities";
+    return Format(L"@Field visibility|The default field visibility is taken from\r\n"
+                  L"\"state field visibility\" as defined on\r\nLWQ | Properties | %s | New Entities",
+                  language == lanCSharp ? L"C#" : L"Pascal");
 }
 
 static void Offer(TVisibilityCombo& combo, const TFieldToPropertyOptions& options, TVisibility visibility) {
@@ -22,11 +22,12 @@ static void Offer(TVisibilityCombo& combo, const TFieldToPropertyOptions& option
 
 TFieldToPropertyOptionsForm::TFieldToPropertyOptionsForm(TFieldToPropertyOptions& options)
     : TDialog(L"Convert Field(s) to Property"), FieldVisibilityHint(VisibilityGroup, VisibilityHint(options.Language)),
-      RippleRenameHint(OptionsGroup,
-                       L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in "
-                       L"method\\N\\Limplementations will be invoked. As a result, existing code will \\N\\L"
-                       L"still refer to the field rather than to the new property."),
-      MakeDefaultHint(OptionsGroup, L"@Make default|If enabled, the current selected option will be made\\N\\L"
+      RippleRenameHint(
+          OptionsGroup,
+          L"@Ripple Rename renamed Field(s)|If enabled and the field is renamed, RippleRename in method\r\n"
+          L"implementations will be invoked. As a result, existing code will\r\n"
+          L"still refer to the field rather than to the new property."),
+      MakeDefaultHint(OptionsGroup, L"@Make default|If enabled, the current selected option will be made\r\n"
                                     L"the default next time this command is invoked."),
       Options(options) {
     Name = L"TFieldToPropertyOptionsForm";

@@ -13,13 +13,13 @@ public:
     TListView Members{*this, {{L"Interface members", 28}, {L"Implementing member", 28}, {L"Wizard Action", 36}}};
     TGroupBox Options{*this, L"&Options", true};
     TVisibilityCombo Visibility{Options, L"&Visibility for new members"};
-    THintImage VisibilityHint{Options, L"@Visibility for new members|The members that the wizard adds to the\\N\\L"
+    THintImage VisibilityHint{Options, L"@Visibility for new members|The members that the wizard adds to the\r\n"
                                        L"class get this visibility."};
     TRadioGroup Mode{Options, L"&Implementation mode", {L"Implement implicit", L"Implement explicit"}};
-    THintImage ModeHint{Options, L"@Default mapping mode|Implicit members have the name of the interface's.\\N\\L"
-                                 L"Explicit ones name the interface, too, and can only\\N\\Lbe called through it."};
+    THintImage ModeHint{Options, L"@Default mapping mode|Implicit members have the name of the interface's.\r\n"
+                                 L"Explicit ones name the interface, too, and can only\r\nbe called through it."};
     TComboBox ShowDialog{Options, L"&Show dialog"};
-    THintImage ShowDialogHint{Options, L"@Show wizard dialog|When this dialog appears: always, only when members\\N\\L"
+    THintImage ShowDialogHint{Options, L"@Show wizard dialog|When this dialog appears: always, only when members\r\n"
                                        L"that the class has would change, or never."};
 
     void StoreOptions();
