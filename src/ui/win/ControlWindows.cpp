@@ -61,6 +61,10 @@ struct TNativeLabel : TNativeOf<TLabel> {
     void Command(int code) override {
         if (code == STN_CLICKED) Control.Click();
     }
+    LRESULT Message(UINT message, WPARAM w, LPARAM l) override {
+        if (message == WM_SIZE) InvalidateRect(Handle, nullptr, true);   // its lines break elsewhere now
+        return TNativeOf::Message(message, w, l);
+    }
 };
 
 // The system's own picture, in the size that the screen asks for.

@@ -39,6 +39,23 @@ TEST(Fonts, AreMadeForTheirCharacters) {
     }
 }
 
+TEST(Label, IsPaintedAnewWhenItsLinesBreakElsewhere) {
+    TForm form(L"Form");
+    TLabel label(form, L"It has more words than fit into one line");
+    label.Chars = 20;
+    form.Layout = Column(label);
+    Desktop->User = [&](TForm&) {
+        ValidateRect(HandleOf(label), nullptr);
+        label.Bounds = {0, 0, label.Bounds->Width / 2, label.Bounds->Height};
+        RECT stale;
+        GetUpdateRect(HandleOf(label), &stale, false);
+        EXPECT_EQ(stale.right, label.Bounds->Width);
+        form.Close(mrCancel);
+    };
+    form.ShowModal();
+    Desktop->User = {};
+}
+
 TEST(DropDown, LeavesTheFocusToItsEdit) {
     TForm form(L"Form"), list(L"");
     TEdit edit(form, L"&Edit:");
