@@ -25,12 +25,6 @@ void MarkDefaultName(const TCodeItem& item, TEdit& name) {
     };
 }
 
-void AskWarning(const std::wstring& text) {
-    TQuestion question{text, {TAnswer::Ok, TAnswer::Cancel}};
-    question.Kind = mtWarning;
-    if (Prompts().Ask(question) != TAnswer::Ok) throw EAbort();
-}
-
 TLines SortedNames(TLines names) {
     std::sort(names.begin(), names.end(), TNoCase());
     names.erase(std::unique(names.begin(), names.end()), names.end());

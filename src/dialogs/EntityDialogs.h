@@ -19,8 +19,6 @@ template <class TEntityForm, class TItem> bool EditInForm(TEditable& object) {
 // Who adds an entity should give it a better name than "NewMethod1".
 void MarkDefaultName(const TCodeItem&, TEdit& name);
 
-void AskWarning(const std::wstring&);   // ends the command unless the user goes on
-
 TLines SortedNames(TLines names);   // for a list to choose from: each of them once
 
 // What the kind of type allows to which a member belongs.

@@ -80,6 +80,6 @@ void TTextDesigner::CheckChange(const TLines& former, const TLines& text, const 
         if (!left.contains(part) && !std::ranges::count(agreed, part.first) && !std::ranges::count(changed, part.first))
             changed.push_back(part.first);
     if (!changed.empty())
-        AskToGoOn(
+        AskWarning(
             Format(L"Warning: The form designer relies on %s.\r\nChange that anyway?", JoinStrings(changed, L", ")));
 }

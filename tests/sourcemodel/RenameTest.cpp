@@ -7,6 +7,7 @@ struct TUser : TPrompts {
     TAnswer Answer = TAnswer::Ok;
     std::wstring Question;
     TAnswer Ask(const TQuestion& question) override {
+        EXPECT_EQ(question.Kind, mtWarning);
         Question = question.Text;
         return Answer;
     }

@@ -147,9 +147,9 @@ void TCSharpModuleEditor::DeleteField(TFieldItem& field) {
 void TCSharpModuleEditor::DeleteMethod(TMethodItem& method) {
     CheckNotDesigned(&method);
     if (Designer->IsEventHandler(method)) {
-        AskToGoOn(Format(L"Warning: Deleting wired event handlers can cause designer problems.\r\n"
-                         L"Delete event handler %s anyway?",
-                         method.Name));
+        AskWarning(Format(L"Warning: Deleting wired event handlers can cause designer problems.\r\n"
+                          L"Delete event handler %s anyway?",
+                          method.Name));
         AgreedHandlers.push_back(method.Name);
     }
     DeleteEntity(*this, method);

@@ -50,6 +50,7 @@ void TCSharpModuleEditor::WarnOfTypeParameters() {
                        L"Use \"Rename in Scope\" to rename type parameter identifiers",
                        TAnswer::Ok};
     question.DontAskAgain = &remember;
+    question.Kind = mtWarning;
     if (Prompts().Ask(question) == TAnswer::Ok) options.WarnTypeParamRename = !remember;
 }
 

@@ -180,9 +180,13 @@ bool TCodeItem::CanMoveTo(const TCodeItem* newOwner) const {
     return !newOwner || !newOwner->FindChildByScopedName(Name);
 }
 
-void AskToGoOn(const std::wstring& question) {
-    if (Prompts().Ask({question, {TAnswer::Ok, TAnswer::Cancel}}) != TAnswer::Ok) throw EAbort();
+static void Ask(const std::wstring& question, TMsgDlgType kind) {
+    if (Prompts().Ask({.Text = question, .Answers = {TAnswer::Ok, TAnswer::Cancel}, .Kind = kind}) != TAnswer::Ok)
+        throw EAbort();
 }
+
+void AskToGoOn(const std::wstring& question) { Ask(question, mtConfirmation); }
+void AskWarning(const std::wstring& question) { Ask(question, mtWarning); }
 
 // Finding
 

@@ -198,7 +198,8 @@ public:
     TLines Lines;
 };
 
-void AskToGoOn(const std::wstring& question);   // ends the command unless the user agrees
+void AskToGoOn(const std::wstring& question);    // ends the command unless the user agrees
+void AskWarning(const std::wstring& question);   // the same, shown as a warning
 
 // The entity that an item belongs to, itself included; null for what belongs to none.
 TCodeItem* FindEntityItem(TCodeItem* item);

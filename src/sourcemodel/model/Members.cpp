@@ -117,7 +117,7 @@ TMethodDuplicate TProcItem::DuplicateCode(const TCodeItem* owner, const std::wst
 void TMethodDuplicateHandler::HandleDuplicate(const TProcItem& item, TMethodDuplicate code, const std::wstring& name) {
     auto ask = [&](const wchar_t* question) {
         auto kind = std::wstring(MethodKindToText(NormalizeMethodKind(item.MethodKind)));
-        AskToGoOn(Format(question, kind, name));
+        AskWarning(Format(question, kind, name));
     };
     switch (code) {
     case mdupNone: return;

@@ -219,7 +219,7 @@ void TNameSpaceItem::ValidateRename(const std::wstring& oldName, const std::wstr
 void TNameSpaceItem::CheckNameClash(const std::wstring& oldName, const std::wstring& newName) const {
     auto* owner = GetOwnerItem();
     if (!GetLanguage().SameIdentifier(oldName, newName) && owner && owner->FindChildByScopedName(newName))
-        AskToGoOn(Format(L"namespace %s already exists. Accept anyway?", newName));
+        AskWarning(Format(L"namespace %s already exists. Accept anyway?", newName));
 }
 
 // Uses clauses

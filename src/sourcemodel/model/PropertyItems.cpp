@@ -97,9 +97,9 @@ void TPropertyItem::CheckNameClash(const std::wstring& oldName, const std::wstri
     if (GetLanguage().SameIdentifier(oldName, newName)) return;
     switch (DuplicateCode(GetOwnerItem(), newName)) {
     case pdupNone: return;
-    case pdupIndexer: return AskToGoOn(Format(L"An indexer property named %s already exists. Continue?", newName));
+    case pdupIndexer: return AskWarning(Format(L"An indexer property named %s already exists. Continue?", newName));
     case pdupIdenticalIndexer:
-        return AskToGoOn(
+        return AskWarning(
             Format(L"An indexer property named %s with identical signature already exists. Continue?", newName));
     case pdupOtherItem: throw EZERavuvException(Format(L"\"%s\" already exists", newName));
     }

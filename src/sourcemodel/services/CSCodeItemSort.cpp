@@ -119,7 +119,7 @@ static bool IsAccepted(const wchar_t* what, const TPath& file, const TLines& mis
     const std::wstring text = Format(L"Error reading %s from\r\n%s\r\nThe following entities are missing:\r\n%s\r\n"
                                      L"Apply order anyway? Cancel to restore setting.",
                                      what, file.wstring(), JoinStrings(missing, L"\r\n"));
-    return Prompts().Ask({text, {TAnswer::Ok, TAnswer::Cancel}}) == TAnswer::Ok;
+    return Prompts().Ask({.Text = text, .Answers = {TAnswer::Ok, TAnswer::Cancel}, .Kind = mtError}) == TAnswer::Ok;
 }
 
 static void LoadKindOrder(const TUtf8IniFile& ini, const TPath& file) {

@@ -86,9 +86,11 @@ void EditHungarianTypePrefixes() {
     TPath file = Lookups().File;
     Programs().Open(file.wstring());
     auto answer = Prompts().Ask(
-        {L"Hungarian Type Prefixes should be defined like:\r\n\r\n\t[Object Pascal]\r\n\tsz=PChar\r\n\ts=String\r\n"
-         L"\ti=Integer\r\n\t[C#]\r\n\ts=String\r\n\r\nClick OK after saving changes to reload type prefixes.",
-         {TAnswer::Ok, TAnswer::Cancel}});
+        {.Text = L"Hungarian Type Prefixes should be defined like:\r\n\r\n\t[Object Pascal]\r\n\tsz=PChar\r\n"
+                 L"\ts=String\r\n\ti=Integer\r\n\t[C#]\r\n\ts=String\r\n\r\n"
+                 L"Click OK after saving changes to reload type prefixes.",
+         .Answers = {TAnswer::Ok, TAnswer::Cancel},
+         .Kind = mtInformation});
     if (answer == TAnswer::Ok) LoadHungarianLookups(file);
 }
 
