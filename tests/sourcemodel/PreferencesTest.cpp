@@ -27,11 +27,19 @@ TEST(Preferences, MakeNames) {
     EXPECT_EQ(pascal.StripStateFieldPrefix(L"FCount"), L"Count");
     EXPECT_EQ(pascal.FieldParamName(L"FCount"), L"ACount");
     EXPECT_EQ(pascal.FieldParamName(L"Fault"), L"AFault");
+    EXPECT_EQ(pascal.FieldParamName(L"&End"), L"AEnd");
     TPreferences csharp(lanCSharp);
     EXPECT_EQ(csharp.StateFieldName(L"IList.Count"), L"count");
     for (std::wstring taken : {L"size", L"Value", L"Checked", L"Object"})
         EXPECT_EQ(csharp.StateFieldName(taken), L"_" + std::wstring(1, taken[0] | 32) + taken.substr(1));
-    EXPECT_EQ(csharp.FieldParamName(L"count"), L"ACount");
+    EXPECT_EQ(csharp.StateFieldName(L"@event"), L"_event");
+    for (auto* name : {L"count", L"_count", L"m_count", L"@count"})
+        EXPECT_EQ(csharp.FieldParamName(name), L"ACount");
+    EXPECT_EQ(csharp.FieldParamName(L"_1"), L"A_1");
+    csharp.StateFieldPrefix = L"_";
+    csharp.StateFieldCase = sfcUnchanged;
+    EXPECT_EQ(csharp.StripStateFieldPrefix(L"_count"), L"Count");
+    csharp.StateFieldPrefix.clear();
     csharp.StateFieldCase = sfcUpperCase;
     EXPECT_EQ(csharp.StateFieldName(L"Count"), L"COUNT");
 }

@@ -282,15 +282,6 @@ static TLines CommentsOf(TLines prolog) {
     return prolog;
 }
 
-// Size of _size and m_size; empty: the field has no such mark
-static std::wstring PropertyOfMarkedField(const std::wstring& fieldName) {
-    const size_t mark = fieldName.starts_with(L"m_") ? 2 : fieldName.starts_with(L'_');
-    auto name = fieldName.substr(mark);
-    if (!mark || !CSharp().Validator().IsValidIdentifier(name)) return {};
-    name[0] = UpperLetter(name[0]);
-    return name;
-}
-
 // int width, height;
 void TCSharpModuleEditor::CheckDeclaredAlone(const TCodeItem& field) const {
     TCSharpEditInfo info;
@@ -317,11 +308,8 @@ void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& fie
                                            const TFieldToPropertyOptions& options) {
     auto& preferences = GetPreferences();
     const auto oldName = field.Name;
-    auto propertyName = PropertyOfMarkedField(oldName), fieldName = oldName;
-    if (propertyName.empty()) {
-        propertyName = preferences.StripStateFieldPrefix(oldName);
-        fieldName = preferences.StateFieldName(propertyName);
-    }
+    const auto propertyName = preferences.StripStateFieldPrefix(oldName);
+    const auto fieldName = LengthOfFieldMark(oldName) ? oldName : preferences.StateFieldName(propertyName);
 
     TPropertyItem property;
     TakeData(property, field);

@@ -85,7 +85,12 @@ std::wstring TPreferences::StateFieldName(std::wstring_view propertyName) const 
     }
     name = WithPrefix(StateFieldPrefix, name);
     const bool isTaken = name == propertyName || name == L"value" || name == L"object" || CSharp().IsReservedWord(name);
-    return isTaken ? L"_" + name : name;   // by the property, by what its setter gets, or by the language
+    return isTaken ? WithPrefix(L"_", name) : name;   // by the property, by what its setter gets, or by the language
+}
+
+size_t LengthOfFieldMark(std::wstring_view name) {
+    const size_t mark = name.starts_with(L"m_") ? 2 : name.starts_with(L'_') || name.starts_with(L'@');
+    return mark < name.size() && !(name[mark] >= '0' && name[mark] <= '9') ? mark : 0;
 }
 
 std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) const {
@@ -94,9 +99,14 @@ std::wstring TPreferences::StripStateFieldPrefix(std::wstring_view fieldName) co
     // "Fähre" and "F1" are words
     auto goesOn = [](wchar_t c) { return UpperLetter(c) != c || (c >= '0' && c <= '9'); };
     const bool prefixed = name.size() > prefix && name.starts_with(StateFieldPrefix) && !goesOn(name[prefix]);
-    if (prefixed) name.erase(0, prefix);
-    if (StateFieldCase == sfcCamelCase && !name.empty()) name[0] = UpperLetter(name[0]);
+    const size_t mark = Language == lanCSharp ? LengthOfFieldMark(name) : 0;
+    name.erase(0, std::max(prefixed ? prefix : 0, mark));
+    if ((mark || StateFieldCase == sfcCamelCase) && !name.empty()) name[0] = UpperLetter(name[0]);
     return name;
+}
+
+std::wstring TPreferences::FieldParamName(std::wstring_view fieldName) const {
+    return WithPrefix(FieldParamPrefix, StripStateFieldPrefix(fieldName));
 }
 
 std::vector<TPublished> TPreferences::Published() {

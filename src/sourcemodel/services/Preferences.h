@@ -37,9 +37,7 @@ public:
     TStateFieldCase StateFieldCase = sfcUnchanged;
     std::wstring StateFieldName(std::wstring_view propertyName) const;
     std::wstring StripStateFieldPrefix(std::wstring_view fieldName) const;
-    std::wstring FieldParamName(std::wstring_view fieldName) const {
-        return FieldParamPrefix + StripStateFieldPrefix(fieldName);
-    }
+    std::wstring FieldParamName(std::wstring_view fieldName) const;
 
     // Events
     TBindingKind EventDispatchBinding = bkStatic;
@@ -73,5 +71,6 @@ private:
 };
 
 TPreferences& PreferencesOf(TSourceLanguageKind);
+size_t LengthOfFieldMark(std::wstring_view fieldName);   // in C#: 1 of _size and @event, 2 of m_size
 std::wstring WithPrefix(const std::wstring& prefix, std::wstring_view name);   // of &end: Fend
 void ApplyHostModeToAll();
