@@ -114,7 +114,10 @@ TLWCodeSnippetForm::TLWCodeSnippetForm(TCodeSnippet& snippet) : TDialog(L"Edit C
     Code.WantTabs = true;
     Code.WordWrap = false;
     for (auto& macro : snippet.Type.MacroNames)
-        Macros.DropDown.emplace_back(macro, [this, macro] { Code.Insert(L"<!" + macro + L"!>"); });
+        Macros.DropDown.emplace_back(macro, [this, macro] {
+            Code.Insert(L"<!" + macro + L"!>");
+            Code.SetFocus();
+        });
     Macros.DropDown.push_back(Line);
     Macros.DropDown.emplace_back(L"Cancel", TEvent<>());
     Layout = Column(SnippetType, SnippetName, Code, Override, Row(MacroLabel, Macros), TabNote);

@@ -228,6 +228,9 @@ TEST_F(OptionsTest, OnlyTheUsersOwnSnippetsChangeTheirNames) {
     auto& type = *CodeSnippets(lanPascal).FindSnippetType(GetterSnippets);
     TLWCodeSnippetTypeForm form(type);
     EditorFactory().RegisterEditor(ekCodeSnippet, [](TEditable& object) {
+        TLWCodeSnippetForm snippet(static_cast<TCodeSnippet&>(object));
+        snippet.Macros.DropDown[0].Action->Execute();
+        EXPECT_TRUE(snippet.Code.IsFocused());   // the user types on
         static_cast<TCodeSnippet&>(object).Name = L"Mine";
         return true;
     });
