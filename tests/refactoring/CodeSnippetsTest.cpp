@@ -143,9 +143,10 @@ TEST_F(Snippets, AreOfferedInACombo) {
             EXPECT_EQ(combo.GetSnippetName(), L"Extracted Code");
         }
         EXPECT_EQ(combo.GetSnippetName(), L"");
+        User.Select(combo, 1);
         User.Select(combo, 2);
         EXPECT_TRUE(edited);
-        EXPECT_EQ(combo.ItemIndex, 0);
+        EXPECT_EQ(combo.GetSnippetName(), L"Read Code");
         EXPECT_TRUE(unknown.Items->empty());
         form.Close(mrCancel);
     });

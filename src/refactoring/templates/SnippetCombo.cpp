@@ -5,6 +5,7 @@ TSnippetCombo::TSnippetCombo(TControl& owner, std::wstring label, TSourceLanguag
     : TComboBox(owner, std::move(label)), Type(CodeSnippets(language).FindSnippetType(typeName)) {
     DropDownCount = 20;
     if (!Type) return;
+    OnDropDown = [this] { Former = GetSnippetName(); };
     OnChosen = [this] { EditSnippets(); };   // not when the user only passes by with the keyboard
     OnExit = [this] { SelectSnippet(GetSnippetName()); };
     Fill();
@@ -34,6 +35,6 @@ void TSnippetCombo::SelectSnippet(std::wstring_view name) {
 
 void TSnippetCombo::EditSnippets() {
     if (ItemIndex < int(Items->size()) - 1) return;
-    SelectSnippet({});
+    SelectSnippet(Former);
     Type->Edit();
 }
