@@ -1,5 +1,6 @@
 #include "engine/editor/ClipboardCommands.h"
 #include "engine/editor/EntityCommands.h"
+#include "explorer/commands/ExplorerCommands.h"
 #include "explorer/ExplorerForm.h"
 #include "session/FrontEditors.h"
 #include "shared/EditorFactory.h"
@@ -22,12 +23,10 @@ static bool IsInterfaceName(const TContentsNode& node) {
     return node.Kind == nkInterface || (node.Kind == nkAncestor && node.ReferredKind == clInterface);
 }
 
-// The caret goes with them.
 static void MoveDragged(const TItemList& items, TCodeItem* target) {
     TEditBracket edit(Editor());
     MoveEntities(Editor(), items, target);
-    const int line = Editor().EditResult.FirstEntityLine();
-    if (line >= 0) Editor().EditResult.SetCursor(line, line, -1);
+    FollowEntities();
 }
 
 // Whether it is the type or descends from it. Each part of a partial type has a row of its own.
@@ -113,10 +112,14 @@ void TLWExplorerForm::DropMembers(TCodeItem& target) {
     const auto group = Selection().OneType();
     if (!group.Container || group.Members.empty()) return;
     const bool asPrototypes = Desktop->Held() & kAlt && !MovesDragged() && !target.IsCSharp();
-    if (!asPrototypes) return DropEntities(Editor(), *group.Container, target, group.Members, MovesDragged());
     TPastePrototypeSettings settings(lanPascal);
-    if (EditorFactory().Edit(settings))
+    if (asPrototypes && !EditorFactory().Edit(settings)) return;
+    TEditBracket edit(Editor());
+    if (asPrototypes)
         DropEntities(Editor(), *group.Container, target, group.Members, false, 0, settings);
+    else
+        DropEntities(Editor(), *group.Container, target, group.Members, MovesDragged());
+    FollowEntities();
 }
 
 // Members dragged among themselves, in one of the rearrange modes

@@ -53,6 +53,32 @@ TEST_F(ExplorerCommandsTest, KeysWorkOnWhatIsSelected) {
     EXPECT_EQ(form.Selection().Member->Name, L"x");
 }
 
+// And the documentation pane with it.
+TEST_F(ExplorerCommandsTest, TheCaretGoesToWhatIsPastedOrDropped) {
+    TUser user;
+    TLWExplorerForm form;
+    Open(L"A.cs", Classes);
+    auto& members = Find<TMembersList>(form);
+    auto& tree = Find<TTreeView>(form);
+    const auto expectBoth = [&](const std::wstring& entity) {
+        EXPECT_EQ(Selected(form), entity);
+        EXPECT_EQ(FindChildItemAtLine(FrontModule().GetModuleItem(), Buffer->Caret.Line)->GetFullName(), entity);
+    };
+    members.SetFocus();
+    members.Pick(2);
+    user.Key(form, kCtrl + 'C');
+    user.Key(form, kCtrl + 'V');
+    expectBoth(L"A.Run1");
+    TDrag drag{members, 1};
+    ASSERT_EQ(tree.LabelOf(drag.Row), L"I");
+    tree.OnDrop(drag);
+    expectBoth(L"I.Run1");
+    tree.SetFocus();
+    user.Key(form, kCtrl + 'C');
+    user.Key(form, kCtrl + 'V');
+    expectBoth(L"I1");
+}
+
 // The user has typed above the member, and nobody has told the explorer yet.
 TEST_F(ExplorerCommandsTest, CommandsWorkOnTheTextAsItIsNow) {
     TUser user;

@@ -128,9 +128,7 @@ static void CopyType(TExplorer form, TAt at) {
     if (at.NodeKind() == ckError) return form.CopyMessages(false);
     CopyToClipboard(Editor(), CopyOfType(at));
 }
-static void PasteIntoType(TExplorer, TAt at) {
-    PasteFromClipboard(Editor(), at.Item, InCSharp(at) ? at.Item : at.Item->GetModule());
-}
+static void PasteIntoType(TExplorer, TAt at) { PasteHere(at.Item, InCSharp(at) ? at.Item : at.Item->GetModule()); }
 
 // Order
 

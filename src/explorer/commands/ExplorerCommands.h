@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/editor/ModuleEditor.h"
 #include "explorer/ExplorerSelection.h"
 #include "ui/Actions.h"
 #include <span>
@@ -28,6 +29,8 @@ void RegisterExplorerCommands();                // with the usage log and the ti
 int BodyLine(const TProcItem&);                 // the first line inside the body of a routine
 int ColumnIn(const TCodeItem&, int line);       // where the code of that line begins, for who goes there and types
 void ChooseAttributes(const TItemList&);        // from the user's, and put them above these entities
+void FollowEntities();   // the caret goes where the command has put them: what is documented next belongs to them
+void PasteHere(TCodeItem* target, TCodeItem* container, const TPasteSettings& = DefaultPasteSettings());
 
 // Used by the commands of every part.
 namespace explorer_rules {

@@ -106,9 +106,21 @@ static void DeleteMembers(TExplorer, TAt at) {
     Editor().DeleteItem(*at.Member);
 }
 
+void FollowEntities() {
+    const int line = Editor().EditResult.FirstEntityLine();
+    if (line >= 0) Editor().EditResult.SetCursor(line, line, -1);
+}
+
+void PasteHere(TCodeItem* target, TCodeItem* container, const TPasteSettings& settings) {
+    TEditBracket edit(Editor());
+    PasteFromClipboard(Editor(), target, container, settings);
+    FollowEntities();
+}
+
+static void PasteMembers(TExplorer, TAt at) { PasteHere(at.Member, at.Item); }
 static void PastePrototype(TExplorer, TAt at) {
     TPastePrototypeSettings settings(at.Language);
-    if (EditorFactory().Edit(settings)) PasteFromClipboard(Editor(), at.Member, at.Item, settings);
+    if (EditorFactory().Edit(settings)) PasteHere(at.Member, at.Item, settings);
 }
 
 template <TMemberTransfer Transfer> static void SendMembers(TExplorer, TAt at) {
@@ -116,7 +128,9 @@ template <TMemberTransfer Transfer> static void SendMembers(TExplorer, TAt at) {
     if (!group.Container || !ContainerKinds.Has(group.Container->Kind)) return;
     TEditBracket edit(Editor());
     auto* target = SelectTarget(Transfer, *group.Container, FrontModule().GetModuleItem(), FrontModule().Designer());
-    if (target) DropEntities(Editor(), *group.Container, *target, group.Members, Transfer == TMemberTransfer::Move);
+    if (!target) return;
+    DropEntities(Editor(), *group.Container, *target, group.Members, Transfer == TMemberTransfer::Move);
+    FollowEntities();
 }
 
 static void InsertMemberAttributes(TExplorer, TAt at) { ChooseAttributes(at.Members); }
@@ -241,8 +255,7 @@ static constexpr TExplorerCommand OfMembers[] = {
 
     {L"CutMembersAction", L"Cut", kCtrl + 'X', TPicture::Cut, CanCut, [](TExplorer, TAt at) { CutToClipboard(Editor(), at.Copy()); }},
     {L"CopyMembersAction", L"Copy", kCtrl + 'C', TPicture::Copy, CanCopy, CopyMembers},
-    {L"PasteMembersAction", L"Paste", kCtrl + 'V', TPicture::Paste, CanPaste,
-     [](TExplorer, TAt at) { PasteFromClipboard(Editor(), at.Member, at.Item); }},
+    {L"PasteMembersAction", L"Paste", kCtrl + 'V', TPicture::Paste, CanPaste, PasteMembers},
     {L"PastePrototypeAction", L"Paste Prototype", kCtrl + kAlt + 'V', TPicture::PastePrototype, CanPastePrototype, PastePrototype, InPascal},
     {L"CopyMemberNameAction", L"Copy Name", kCtrl + 'N', TPicture::None, OnMembers, CopyNames<false>},
     {L"CopyFullMemberNameAction", L"Copy Full Name", kCtrl + kAlt + 'N', TPicture::None, OnMembers, CopyNames<true>},
