@@ -303,7 +303,7 @@ void TLWExplorerForm::RecallView() {
 // Members
 
 TMemberFilter TLWExplorerForm::MemberFilter() const {
-    auto filter = ExplorerFormState().Filter(Search.Text);
+    auto filter = ExplorerFormState().Filter(Search.Typed());
     filter.Mode = Mode;
     filter.Fixed = FrontModule().GetModuleEditor().FixedItemKinds();
     return filter;
@@ -450,7 +450,6 @@ TLWExplorerForm::TMemberSearch::TMemberSearch(TControl& owner, TLWExplorerForm& 
     Name = L"MemberSearchPanel";
     Chars = 12;
     Hint = L"@Member Search bar|Enter (partial) name to search entity in module.\r\nNote: member filters are active.";
-    OnExit = [this] { Remember(); };
     OnEnter = [this] {
         if (!Explorer.PassesBy && Explorer.SearchesModule()) Explorer.SelectModuleSearch();
     };
@@ -464,7 +463,7 @@ bool TLWExplorerForm::TMemberSearch::Char(wchar_t typed) {
 
 int TLWExplorerForm::TMemberSearch::FirstMatch() const {
     auto& rows = Explorer.Members.Cache().Rows;
-    const bool second = rows.size() > 1 && !MatchesSearch(rows[0].Item->Name, Text);
+    const bool second = rows.size() > 1 && !MatchesSearch(rows[0].Item->Name, Typed());
     return second ? 1 : 0;
 }
 

@@ -291,16 +291,39 @@ TEST_F(ExplorerWindowTest, MembersAreFoundFromTheEditorsToolbar) {
     EXPECT_EQ(done, 1);
     user.Key(tools, kEnter);
     EXPECT_EQ(done, 2);
+
+    tools.Search.Type(L"xy");
+    tools.Search.Remember();
+    tools.Search.SelectAll();
+    user.TypeOn(tools.Search, L"x");   // what it adds is not searched
+    user.Key(tools, kEnter);
+    EXPECT_EQ(done, 3);
 }
 
-TEST_F(ExplorerWindowTest, ASearchIsCompletedByEarlierOnes) {
+TEST_F(ExplorerWindowTest, ASearchIsCompletedByEarlierOnesAndFindsWhatWasTyped) {
     TUser user;
-    TForm form(L"");
-    TSearchField search(form);
-    search.Type(L"order");
-    search.Remember();
-    search.Type(L"");
-    user.TypeOn(search, L"or");
-    EXPECT_EQ(*search.Text, L"order");
-    EXPECT_EQ(search.SelectedText(), L"der");
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    int cost, count, date;", L"}"});
+    auto& members = Find<TMembersList>(form);
+    form.FocusMemberSearch(false);
+    auto& search = dynamic_cast<TSearchField&>(*form.Focused);
+    const auto typeAgain = [&] {
+        search.SetFocus();
+        search.Type(L"count");
+        search.Remember();
+        search.SelectAll();
+        user.TypeOn(search, L"co");
+        EXPECT_EQ(*search.Text, L"count");
+        EXPECT_EQ(search.SelectedText(), L"unt");
+        EXPECT_EQ(members.RowCount(), 2);
+    };
+    typeAgain();
+    search.Selection = {5, 5};   // now he wants the rest as well
+    EXPECT_EQ(members.RowCount(), 1);
+    for (TKey leaving : {kTab, kEnter}) {
+        typeAgain();
+        user.Key(form, leaving);
+        EXPECT_EQ(*search.Text, L"co");
+        EXPECT_EQ(members.RowCount(), 2);
+    }
 }

@@ -47,11 +47,6 @@ TLWQUseUnitsForm::~TLWQUseUnitsForm() { UsesClauseServer().OnAddUnits = FormerRe
 
 // The list shows what contains the typed text
 
-std::wstring TLWQUseUnitsForm::Typed() const {
-    const auto [start, end] = *ModulesEdit.Selection;
-    return start < end ? ModulesEdit.Text->substr(0, size_t(start)) : *ModulesEdit.Text;
-}
-
 void TLWQUseUnitsForm::ListUnits(const std::wstring& typed) {
     std::vector<TListView::TRow> rows;
     int candidate = -1;

@@ -29,8 +29,7 @@ public:
     void Accept() override;
 
 private:
-    std::wstring Typed() const;   // without what was completed
-    void Filter() { ListUnits(Trim(Typed())); }
+    void Filter() { ListUnits(Trim(ModulesEdit.Typed())); }
     void ListUnits(const std::wstring& typed);
     void GoIntoList(TKey);
     TLines SelectedFiles() const;

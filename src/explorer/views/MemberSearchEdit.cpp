@@ -21,12 +21,12 @@ public:
     void Fill() {
         auto& module = FrontModule().GetModuleItem();
         Rows.SelectNone();
-        Rows.Show(FindInModule(module, {.Search = Edit.Text}), ckModule);
+        Rows.Show(FindInModule(module, {.Search = Edit.Typed()}), ckModule);
     }
     // A type that was found for its members alone stands above them.
     int FirstMatch() const {
         auto& found = Rows.Cache().Rows;
-        const bool second = found.size() > 1 && !MatchesSearch(found[0].Item->Name, Edit.Text);
+        const bool second = found.size() > 1 && !MatchesSearch(found[0].Item->Name, Edit.Typed());
         return second ? 1 : 0;
     }
     void Select(int row) {
@@ -61,7 +61,6 @@ private:
 TMemberSearchEdit::TMemberSearchEdit(TControl& owner) : TSearchField(owner) {
     Hint = L"@Member Search bar|Enter (partial) name to search entity in module.";
     OnEnter = [this] { BeginSearch(); };
-    OnExit = [this] { Remember(); };
     OnChange = [this] { BeginSearch(); };
 }
 TMemberSearchEdit::~TMemberSearchEdit() = default;

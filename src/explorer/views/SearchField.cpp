@@ -8,10 +8,25 @@ TSearchField::TSearchField(TControl& owner) : TEdit(owner, L"") {
     OnMenu = [this] { FillMenu(); };
 }
 
-void TSearchField::Remember() { AddHistoryEntry(Text, History, 30); }
+// What a completion has added goes again, unless the user has agreed to it.
+void TSearchField::Remember() {
+    if (Typed() != *Text) {
+        Text = Typed();
+        Selection = {int(Text->size()), int(Text->size())};
+    }
+    AddHistoryEntry(Text, History, 30);
+}
+
+// Who moves the caret agrees to what was added, and searches something else now.
+void TSearchField::Changed(TAspect aspect) {
+    const auto former = std::exchange(Searched, Typed());
+    TEdit::Changed(aspect);
+    if (aspect == TAspect::Selection && !IsTyping() && Searched != former) Happened(OnChange);
+}
 
 // That of every edit, and how names are compared.
 void TSearchField::FillMenu() {
+    Remember();   // as before any command
     TItem undo(L"&Undo", [this] { Undo(); }), cut(L"Cu&t", [this] { CutToClipboard(); }),
         copy(L"&Copy", [this] { CopyToClipboard(); }), paste(L"&Paste", [this] { PasteFromClipboard(); }),
         all(L"Select &all", [this] { SelectAll(); });

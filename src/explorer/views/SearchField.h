@@ -6,8 +6,11 @@ class TSearchField : public TEdit {
 public:
     explicit TSearchField(TControl& owner);
     void Remember();   // the search has led somewhere
+    void Left() override { Remember(); }
+    void Changed(TAspect) override;
 
 private:
     void FillMenu();
     TLines History;
+    std::wstring Searched;
 };

@@ -17,14 +17,9 @@ TFindIdentifierForm::TFindIdentifierForm(TLines identifiers)
     Filter();
 }
 
-std::wstring TFindIdentifierForm::Typed() const {
-    const auto [start, end] = *Identifier.Selection;
-    return start < end ? Identifier.Text->substr(0, size_t(start)) : *Identifier.Text;
-}
-
 // The first one that begins with what was typed is selected.
 void TFindIdentifierForm::Filter() {
-    const std::wstring typed = Typed();
+    const std::wstring typed = Identifier.Typed();
     std::vector<TListView::TRow> rows;
     int first = -1;
     for (auto& identifier : Identifiers) {

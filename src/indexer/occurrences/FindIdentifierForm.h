@@ -13,7 +13,6 @@ public:
     void Accept() override;
 
 private:
-    std::wstring Typed() const;   // without what was completed
     void Filter();
     void GoIntoList(TKey);
 

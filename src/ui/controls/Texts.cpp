@@ -24,6 +24,11 @@ std::wstring TTextControl::SelectedText() const {
     return Text->substr(std::min(size_t(start), Text->size()), size_t(end - start));
 }
 
+std::wstring TTextControl::Typed() const {
+    const TEditText now{Text, size_t(Selection->Start), size_t(Selection->End)};
+    return now == Completed ? Text->substr(0, now.SelStart) : *Text;
+}
+
 void TTextControl::Insert(const std::wstring& text) {
     auto [start, end] = *Selection;
     std::wstring changed = Text;
@@ -54,6 +59,7 @@ bool TTextControl::Char(wchar_t typed) {
     if (!Types()) return false;
     auto completed = Complete({Text, size_t(Selection->Start), size_t(Selection->End)}, typed);
     if (!completed) return false;
+    Completed = *completed;
     Type(completed->Text, {int(completed->SelStart), int(completed->SelEnd)});
     return true;
 }
@@ -66,6 +72,7 @@ bool TTextControl::Key(TKey key) {
     else
         start = int(FormerWordStart(Text, size_t(start)));
     if (start == Selection->Start) return false;
+    if (Typed() != *Text) Completed.SelStart = size_t(start);
     Selection = {start, std::max(start, end)};
     return true;
 }

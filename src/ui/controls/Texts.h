@@ -34,6 +34,7 @@ public:
     bool Keeps(TKey) const override;
     void SelectAll() { Selection = {0, int(Text->size())}; }
     std::wstring SelectedText() const;
+    std::wstring Typed() const;   // the text without what a completion has added, as long as that is selected
 
     virtual bool Types() const { return !ReadOnly; }   // can be typed into
     // As it is inserted from the clipboard
@@ -47,6 +48,7 @@ protected:
 
 private:
     bool Typing = false;
+    TEditText Completed;   // as the last completion has left it
 };
 
 // Controls may stand in its right end: they are its Layout.
