@@ -2,6 +2,7 @@
 #include "engine/editor/EntityCommands.h"
 #include "explorer/views/EventHandlerView.h"
 #include "ExplorerFixture.h"
+#include "sourcemodel/parsers/CSharpDesignInfo.h"
 
 // A form whose layout the host's designer has written as code.
 class DesignedClassTest : public ExplorerTest {
@@ -51,6 +52,19 @@ TEST_F(DesignedClassTest, TellsWhatTheDesignerKeeps) {
     text[2] = L"    private IContainer components = null;";
     UserTypes(text);
     EXPECT_FALSE(designer.HasDesigner());
+}
+
+TEST_F(DesignedClassTest, ControlsMayStandOnOthers) {
+    Open(L"Form1.cs", Form);
+    auto text = Form;
+    auto& line = *std::ranges::find(text, L"        this.Controls.Add(this.button1);");
+    for (auto* statement : {L"this.Controls.Add(this.button1);", L"this.table1.Controls.Add(this.button1, 0, 1);",
+                            L"this.split1.Panel1.Controls.AddRange(new Control[] { this.button1 });"}) {
+        line = statement;
+        UserTypes(text);
+        auto& info = dynamic_cast<TDotNetDesignInfo&>(*FrontModule().GetModuleItem().DesignInfo());
+        EXPECT_EQ(info.Controls, std::set<std::wstring>{L"button1"}) << Utf8(statement);
+    }
 }
 
 TEST_F(DesignedClassTest, EventHandlersLeadToTheirBodies) {

@@ -62,7 +62,8 @@ private:
         const auto names = ReadNames();
         if (names.size() < 2 || names[0] != L"this") return;
         if (names.size() == 2 && Tokens.Is(L'=')) return ReadCreation(names[1]);
-        if (names == TLines{L"this", L"Controls", L"Add"} && Tokens.Is(L'(')) return ReadControl();
+        const bool adds = names.back() == L"Add" || names.back() == L"AddRange";
+        if (adds && names[names.size() - 2] == L"Controls") return ReadControls();
         if (names.size() > 3 || !Tokens.TokenIsSymbol(L"+=")) return;
         ReadEvent(names.size() == 2 ? Type.Name : names[1], names.back());
     }
@@ -72,9 +73,12 @@ private:
             Info.Components.insert(field);
     }
 
-    void ReadControl() {
-        const auto names = ReadNames();
-        if (names.size() == 2 && names[0] == L"this" && Tokens.Is(L')')) Info.Controls.insert(names[1]);
+    // To the form, or to what stands on it: one with its place, or several at once
+    void ReadControls() {
+        while (Tokens.TokenKind != tkEnd && !Tokens.Is(L';')) {
+            const auto names = ReadNames();
+            if (names.size() == 2 && names[0] == L"this") Info.Controls.insert(names[1]);
+        }
     }
 
     void ReadEvent(const std::wstring& component, const std::wstring& event) {
