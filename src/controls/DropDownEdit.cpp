@@ -78,7 +78,7 @@ public:
         IsChosen = Rows.ItemIndex >= 0;
         Rows.Changed(TAspect::Color);
     }
-    bool IsChosen = false;   // by the user, with a key: Enter takes that row
+    bool IsChosen = false;   // by the user, with a key: Enter and Space take that row
 
 private:
     struct TName {
@@ -166,7 +166,7 @@ void TDropDownEdit::AcceptText(const std::wstring& name) {
     Happened(OnAccept);
 }
 
-// Enter: the row that the user has moved to, or else the name that the text completes to.
+// The row that the user has moved to, or else the name that the text completes to.
 void TDropDownEdit::TakeText() {
     if (List->IsChosen) return AcceptText(std::wstring(List->Rows.LabelOf(List->Rows.ItemIndex)));
     CloseDropDown();
@@ -196,9 +196,10 @@ bool TDropDownEdit::Key(TKey key) {
         List->Choose();
         if (key != (kCtrl | kDown)) return true;   // that one goes on to the last row
     }
+    const bool takes = key == kEnter || (key == kSpace && List->IsChosen);
+    if (takes) TakeText();
     if (key == kEscape) CloseDropDown();
-    if (key == kEnter) TakeText();
-    if (key == kEscape || key == kEnter) return true;
+    if (takes || key == kEscape) return true;
     if (!isOneOf(moving)) return TEdit::Key(key);
     List->Rows.Key(key & kCtrl ? kEnd : key);
     List->Choose();

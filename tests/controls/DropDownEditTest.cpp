@@ -33,7 +33,7 @@ TEST_F(TypeNameEdit, CompletesAndTakesNamesFromItsList) {
 
         User.Type(Edit, L"");
         User.Key(Form, kDown);
-        User.Key(Form, kEnter);
+        User.Key(Form, kSpace);
         EXPECT_EQ(*Edit.Text, L"Integer");   // the first one of all
 
         User.Type(Edit, L"int");
