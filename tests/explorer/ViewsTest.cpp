@@ -122,6 +122,7 @@ TEST_F(ExplorerViews, CSharpAccessorsStandBelowTheirProperty) {
                      L"Run() {}\n}\n");
     EXPECT_EQ(Members(L"A"), L"y Run X >x >get >set");
     EXPECT_EQ(Members(L"A", {.Accessors = false}), L"y Run X");
+    EXPECT_EQ(Members(L"A", {.Kinds = ckField}), L"x y");
     Module->FindItemByName(L"A", ckClass)->FindChild(L"Run", ckMethod)->IsFavorite = true;
     EXPECT_EQ(Members(L"A", {.Accessors = false}), L"Run y X");
 }
