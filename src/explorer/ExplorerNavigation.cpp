@@ -69,10 +69,13 @@ void TLWExplorerForm::LocateEditorPos(TLocate how, TCodeItem* entity) {
 
     if (how == TLocate::Command) {   // what the user asks for has to be seen
         Search.Text = L"";
+        auto* member = entity;   // or the one below which it stands, like an accessor below its property
+        while (DeclarationOf(member->GetOwnerItem()) != container)
+            member = DeclarationOf(member->GetOwnerItem());
         auto& state = ExplorerFormState();
         state.Update([&] {
-            state.MemberFilter = *state.MemberFilter + entity->Kind;
-            state.VisibilityFilter = *state.VisibilityFilter + entity->Visibility;
+            state.MemberFilter = *state.MemberFilter + member->Kind;
+            state.VisibilityFilter = *state.VisibilityFilter + member->Visibility;
         });
         FillMembers();
     }

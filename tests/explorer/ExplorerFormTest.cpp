@@ -23,6 +23,17 @@ TEST_F(ExplorerForm, FollowsTheCaretAndMovesIt) {
     EXPECT_EQ(Buffer->Caret.Line, 5);   // inside the body
 }
 
+TEST_F(ExplorerForm, ShowsTheCaretsPropertyWhenAsked) {
+    TKeptOptions state{ExplorerFormState()};
+    ExplorerFormState().MemberFilter = ckField;
+    TLWExplorerForm form;
+    Open(L"A.cs", {L"class A", L"{", L"    int X { get { return 1; } }", L"}"});
+    Buffer->Caret = {2, 25};
+    form.LocateEditorPos(TLWExplorerForm::TLocate::Command);
+    EXPECT_EQ(Selected(form), L"A.get");
+    EXPECT_EQ(*ExplorerFormState().MemberFilter, TCodeItems({ckField, ckProperty}));
+}
+
 TEST_F(ExplorerForm, StaysWhereItIsWhileTheUserTypes) {
     TLWExplorerForm form;
     Open(L"A.cs", Source);
