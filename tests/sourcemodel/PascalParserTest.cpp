@@ -339,6 +339,33 @@ TEST_F(PascalParser, EndsARoutineWithTheLastEnd) {
     }
 }
 
+TEST_F(PascalParser, GivesEachBodyToItsHeading) {
+    const std::wstring twoHeadings[] = {
+        L"{$IFDEF X}\nprocedure A(b: T);\n{$ELSE}\nprocedure A(b: U);\n{$ENDIF}\nbegin end;\n",
+        L"{$IFDEF X}\nprocedure A(b: T);\n{$ENDIF}\n{$IFDEF Y}\nprocedure A(b: U);\n{$ENDIF}\nbegin end;\n"};
+    const std::wstring twoBodies[] = {
+        L"procedure B;\n{$IFDEF X}\nbegin end;\n{$ELSE}\nasm end;\n{$ENDIF}\n",
+        L"procedure B;\n{$IFDEF X}\nasm end;\n{$ELSE}\nvar c: T;\nbegin end;\n{$ENDIF}\n"};
+    for (auto& headings : twoHeadings)
+        for (auto& bodies : twoBodies) {
+            Parse(L"unit U;\nimplementation\n" + headings + bodies + L"procedure C; begin end;\nend.");
+            EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)),
+                      "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\nprocedure C;\n");
+            EXPECT_EQ(Find(L"B", ckProcedure).EndLineValue, Find(L"C", ckProcedure).LineNr - 2);
+        }
+    Parse(L"program P;\n" + twoHeadings[0] + L"procedure B; begin end;\nbegin end.");
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\n");
+
+    const auto text = L"implementation\nprocedure C;\n" + twoHeadings[0] + twoBodies[0] +
+                      L"var d: T;\nbegin end;\nprocedure E;\nvar f: T;\nbegin end;\nend.";
+    Parse(text);
+    auto& routine = Find<TProcItem>(L"C", ckProcedure);
+    EXPECT_EQ(routine.EndLineValue, Find(L"E", ckProcedure).LineNr - 1);
+    const auto module = std::move(Explorer->ModuleItem);
+    Explorer->ParseProcBody(&routine, text);
+    EXPECT_EQ(Utf8(Outline(routine)), "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\nd: T;\n");
+}
+
 TEST_F(PascalParser, ReadsTheHeaderBelowDirectives) {
     auto& module = Parse(L"{$IFDEF X}{$MODE Y}{$ENDIF}\n{ about U }\nprogram U;\nbegin end.");
     EXPECT_EQ(module.Name, L"U");

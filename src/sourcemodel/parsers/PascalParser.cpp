@@ -28,7 +28,9 @@ void TPascalParser::ReadLocals(TProcItem& routine) {
     Scope().Section = cskUndefined;
     GotoLine(routine.HeaderEndLineValue + 1, routine.HeaderEndPos + 1);
     NextToken();
-    auto atBegin = [&] { return Scopes.size() == 2 && (Keyword() == pwBegin || Keyword() == pwAsm); };
+    auto atBegin = [&] {
+        return Scopes.size() == 2 && !BeginsOtherBody() && (Keyword() == pwBegin || Keyword() == pwAsm);
+    };
     while (TokenKind != tkEnd && Scopes.size() > 1 && !atBegin())
         ReadNext();
 }
@@ -64,6 +66,7 @@ void TPascalParser::ReadNext() try {
 void TPascalParser::ReadDeclaration() {
     const TStart start = StartHere();
     const TPascalWord word = Keyword();
+    if (TokenKind == tkDirective) FollowBranch();
     if (!WithVariables) FollowRoutine(word);
     if (HasFields() && ReadSection(start, word)) return;
     if (IsIn(paMembers) && ReadMember(start, word)) return;
@@ -95,6 +98,7 @@ void TPascalParser::ReadDeclaration() {
         if (IsIn(paLocals)) break;
         return ReadVisibility(start);
     case pwAsm:
+        if (BeginsOtherBody()) return ReadBegin();
         if (!IsIn(paLocals)) break;
         static_cast<TProcItem*>(CurrentItem)->IsPureAsmProc = true;
         return ReadBegin();
@@ -174,6 +178,13 @@ void TPascalParser::FollowDirective() {
     const bool includes = StartsText(L"I ", text) || StartsText(L"INCLUDE", text);
     if (IsIn(paLocals) && includes) BehindDirective = false;
     if (Above && Scopes.size() == 1 && !IsConditional() && !StartsText(L"REGION", text)) Above->EndsRun = true;
+}
+
+void TPascalParser::FollowBranch() {
+    if (!StartsText(L"ELSE", DirectiveText())) return;
+    const bool isAroundHeading = Conditionals > 0 && Scope().Conditionals == Conditionals;
+    if (isAroundHeading) Scope().InOtherBranch = true;
+    if (Branched.Item) Branched.InOtherBranch = true;
 }
 
 bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
@@ -336,6 +347,12 @@ void TPascalParser::Open(TCodeItem& item, TPart part) {
     Scope().Conditionals = Conditionals;
     CurrentItem = &item;
     Unsure = nullptr;
+    Branched = {};
+}
+
+void TPascalParser::OpenRoutine(TCodeItem& routine, TPart part, int conditionals) {
+    Open(routine, part);
+    Scope().Conditionals = std::min(conditionals, Conditionals);
 }
 
 void TPascalParser::Close() {
@@ -351,7 +368,7 @@ void TPascalParser::MoveOutRoutines(TCodeItem& routine) {
     while (TCodeItem* last = routine.GetLastChild())
         routines.push_back(routine.RemoveChild(*last));
     for (; !routines.empty(); routines.pop_back())
-        Module.AddChild(std::move(routines.back()));
+        routine.Parent->AddChild(std::move(routines.back()));
 }
 
 void TPascalParser::CloseAll() {
@@ -390,6 +407,10 @@ void TPascalParser::SetItemEnd(TCodeItem& item, const TCursor& end) {
 }
 
 void TPascalParser::ReadBegin() {
+    if (BeginsOtherBody()) {
+        OpenRoutine(*Branched.Item, paStatements, Branched.Conditionals);
+        return void(NextToken());
+    }
     if (IsIn(paMembers)) {
         Scopes.push_back({CurrentItem, paStatements});
         Scope().IsStray = true;
@@ -425,6 +446,9 @@ void TPascalParser::ReadEnd() {
     }
     auto* routine = isStray ? nullptr : dynamic_cast<TProcItem*>(&item);
     if (routine && Scope().Conditionals != Conditionals) routine->IsConditional = true;
+    Branched = {};
+    if (routine && Scope().Conditionals < Conditionals)
+        Branched = {.Item = routine, .Conditionals = Scope().Conditionals};
     Close();   // what follows is no longer part of it
     NextToken();
     if (isStray) return;
@@ -617,6 +641,12 @@ void TPascalParser::Directive() {
 void TPascalParser::CountConditional(std::wstring_view directive) {
     if (OpensConditional(directive)) Conditionals++;
     if (ClosesConditional(directive) && Conditionals) Conditionals--;
+    for (auto& scope : Scopes)
+        if (scope.Conditionals > Conditionals) {
+            scope.Conditionals = Conditionals;
+            scope.InOtherBranch = false;
+        }
+    if (Conditionals <= Branched.Conditionals) Branched = {};
 }
 
 bool TPascalParser::OpensConditional(std::wstring_view directive) {

@@ -28,11 +28,13 @@ private:
         bool IsStray = false;                 // statements in the middle of a type
         int LeastIndent = 0;                  // of a "type" that belongs to this type
         TCursor LastEnd = {};                 // in its statements
-        int Conditionals = 0;                 // open where it begins
+        int Conditionals = 0;                 // open where it begins, and ever since
+        bool InOtherBranch = false;           // than the one in which it begins
     };
     struct TStart {   // of a declaration
         TCursor At;
         int PrologLine;
+        int Conditionals;   // open there
     };
     struct TTypeHead {
         TStart Start;
@@ -61,6 +63,7 @@ private:
     bool IsIn(TPart part) { return Scope().Part == part; }
     bool HasFields() { return IsIn(paMembers) || (IsIn(paLocals) && WithVariables); }
     void Open(TCodeItem& item, TPart part);
+    void OpenRoutine(TCodeItem& routine, TPart part, int conditionals);   // so many are around its heading
     void Close();
     void CloseAll();   // whatever lacks its "end"
     void CloseUnfinished();
@@ -69,11 +72,13 @@ private:
     static void SetItemEnd(TCodeItem& item, const TCursor& end);
     void FollowRoutine(TPascalWord word);   // the next word behind or in one
     void FollowDirective();
+    void FollowBranch();   // of a conditional
     void BeginBelow(TProcItem& routine) {
         Above = &routine;
         AboveGoesOn = false;
     }
     void ReadBegin();
+    bool BeginsOtherBody() const { return Branched.InOtherBranch; }
     bool EndsModule() const;   // the "end" before Here
     void ReadEnd();
     void PassNotes();       // from the "." behind "end"
@@ -166,7 +171,7 @@ private:
     void CheckBracketedIdentifier() override { CheckListIdentifier('['); }
 
     // Items
-    TStart StartHere() const { return {Start, PrologLine()}; }
+    TStart StartHere() const { return {Start, PrologLine(), Conditionals}; }
     template <class T, class... A> T& Make(TCodeItem& parent, const TStart& start, A&&... arguments);
     void SetEnd(TCodeItem& item) { item.SetEndAt(Before.Line - 1, Before.Column() - 1); }   // behind the last token
     template <class F> void ReadRest(TCodeItem& item, F read);                              // marks it when that fails
@@ -214,6 +219,7 @@ private:
     bool BehindDirective = false;
     TProcItem* Unsure = nullptr;   // a routine of a text without sections: whether it has a body, its "begin" tells
     std::vector<TScope> Scopes;
+    TScope Branched{};   // the last routine, when only its body stands in this conditional: each branch may have one
 };
 
 template <class T> void AddWords(T& text, std::wstring_view words, const wchar_t* separator = L" ") {

@@ -160,16 +160,14 @@ void TPascalParser::ReadMethodImpl(const TStart& start, bool ofClass, TMethodKin
     CloseAll();
     if (Module.ImplLineNr < 0) Module.ImplLineNr = start.At.Line - 1;
     auto& item = Make<TMethodImplItem>(Module, start);
-    const int outside = Conditionals;
-    item.IsConditional = outside > 0;
+    item.IsConditional = start.Conditionals > 0;
     SetRoutineName(item, kind, name.back());
     name.pop_back();
     item.BaseClass = JoinQualifier(name);
     item.RefBaseClass = JoinArityQualifier(name);
     item.SetDirective(pdClassMethod, ofClass);
     ReadRest(item, [&] { ReadHeading(item, {pdForward, pdExternal}, L"Unexpected directive"); });
-    Open(item, paLocals);
-    Scope().Conditionals = outside;
+    OpenRoutine(item, paLocals, start.Conditionals);
 }
 
 void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const TQualifierPart& name,
@@ -177,6 +175,10 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
     static constexpr TMethodDirectives illegal{pdVirtual, pdDynamic,     pdAbstract, pdMessage, pdOverride,
                                                pdStatic,  pdReintroduce, pdSealed,   pdEmpty};
     if (IsIn(paStatements) || Scopes.size() > MaxNesting) CloseAll();
+    if (IsIn(paLocals) && Scope().InOtherBranch) {   // both headings have one body
+        if (!WithVariables) MoveOutRoutines(*CurrentItem);
+        Close();
+    }
     if (TokenKind == tkEnd) SyntaxError();
     auto& item = Make<TProcData>(*CurrentItem, start);
     SetRoutineName(item, kind, name);
@@ -184,10 +186,11 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
     ReadRest(item, [&] { ReadHeading(item, illegal, L"Illegal procedure directives"); });
     while (PassConditionalWords(item)) {}
     Unsure = nullptr;
+    Branched = {};
     BeginBelow(item);
     if (item.HasDirective(pdForward) || item.HasDirective(pdExternal)) return;
     if (Module.ImplLineNr >= 0)
-        Open(item, paLocals);
+        OpenRoutine(item, paLocals, start.Conditionals);
     else if (Module.IntfLineNr < 0)
         Unsure = &item;
 }
