@@ -6,6 +6,7 @@
 #include "rtl/text/StrUtils.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Types.h"
+#include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/tokens/CodeText.h"
 #include <algorithm>
 
@@ -49,6 +50,12 @@ void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageK
         text = TrimRight(text.substr(0, text.size() - 1));
     field.Text = text;
     if (const auto fault = FaultInDeclaration(text, language); !fault.empty()) field.Refuse(fault);
+}
+
+void CheckResultType(TTypeNameEdit& field, const std::wstring& loaded, TSourceLanguageKind language) {
+    CheckCode(field, loaded, language);
+    const bool isVoid = *field.Text != loaded && field.GetDataType() == dtVoid;
+    if (isVoid) field.SetDataType(dtVoid);   // Pascal has no word for it
 }
 
 void TakeOutBlanks(TTextControl& name) {

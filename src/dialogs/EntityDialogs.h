@@ -1,4 +1,5 @@
 #pragma once
+#include "controls/TypeNameEdit.h"
 #include "dialogs/documentation/DocFrame.h"
 #include "sourcemodel/languages/Classifiers.h"
 #include "sourcemodel/model/Members.h"
@@ -34,6 +35,7 @@ void Allow(TCheckBox&, bool may);
 
 // A type or a value that the user has changed stands inside of the declaration, and may not end it.
 void CheckCode(TTextControl& field, const std::wstring& loaded, TSourceLanguageKind);
+void CheckResultType(TTypeNameEdit& field, const std::wstring& loaded, TSourceLanguageKind);   // or none
 
 void TakeOutBlanks(TTextControl& name);   // "IList<A, B>" keeps those between its arguments
 

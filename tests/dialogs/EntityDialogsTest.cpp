@@ -112,6 +112,9 @@ TEST_F(EntityDialogs, WriteWhatTheUserChose) {
               L"procedure Run(a: Integer); virtual;");
     EXPECT_EQ(method([&](auto& form) { User.Type(form.TypeEdit, L"string"); }),
               L"function Run(a: Integer): string; dynamic;");
+    EXPECT_EQ(Edited(lanPascal, InClass(L"function Size: Integer;"), L"Size",
+                     [&](TForm& form) { User.Type(dynamic_cast<TLWMethodEditorForm&>(form).TypeEdit, L"void"); }),
+              L"procedure Size;");
     EXPECT_EQ(method([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[mkConstructor]); }),
               L"constructor Create(a: Integer); dynamic;");
 
@@ -280,6 +283,8 @@ TEST_F(EntityDialogs, WriteOtherEntitiesToo) {
     };
     EXPECT_EQ(delegate([&](auto& form) { User.Select(form.DelegateKindCombo, 1); }),
               L"TE = function(a: Integer): Integer;");
+    EXPECT_EQ(delegate([&](auto& form) { User.Type(form.TypeEdit, L"void"); }),
+              L"TE = procedure(a: Integer) of object;");
     EXPECT_EQ(delegate([&](auto& form) { User.Click(*form.MethodKindGroup.Buttons[2]); }, L"namespace"),
               L"TE = method(a: Integer): Integer of object;");
 
@@ -444,6 +449,7 @@ TEST_F(EntityDialogs, RefuseWhatIsWrong) {
     EXPECT_EQ(typed(L"Word;"), L"X: Word;");
     EXPECT_EQ(typed(L"procedure(A: Word; B: Byte)"), L"X: procedure(A: Word; B: Byte);");
     EXPECT_EQ(typed(L"record A: Word; end"), L"X: record A: Word; end;");
+    EXPECT_EQ(typed(L"void"), L"refused: Void fields are not allowed");
     EXPECT_EQ(typed(L"Word; static"), L"refused: \"Word; static\" would end the declaration at its \";\"");
     EXPECT_EQ(typed(L"array[0..3 of Word"), L"refused: \"array[0..3 of Word\" is not complete");
 }

@@ -86,6 +86,12 @@ TEST_F(ProcedureForm, WritesWhatTheUserChose) {
                   User.Click(form.OverloadBox);
               }),
               L"procedure Run(a: Integer; b: Integer); external dllname; stdcall; deprecated;");
+    Load(L"function Size: Integer;");
+    EXPECT_EQ(Edited([&](auto& form) {
+                  User.Type(form.TypeEdit, L"void");
+                  User.Click(form.OverloadBox);
+              }),
+              L"procedure Size; overload;");
 }
 
 TEST_F(ProcedureForm, RenamesAParameterInItsWizard) {

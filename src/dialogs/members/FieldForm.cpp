@@ -4,6 +4,7 @@
 #include "engine/EditData.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/languages/Languages.h"
+#include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/HungarianTypes.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -82,7 +83,7 @@ void TLWFieldEditorForm::Accept() {
     const bool isNewValue = *InitializerEdit.Text != Item.Initializer, isNewType = *TypeEdit.Text != Item.GetDataName();
     if (isConstant && (isNewKind || isNewValue) && IsBlank(*InitializerEdit.Text))
         InitializerEdit.Refuse(L"Constant initializer cannot be empty");
-    const bool isVoid = IsBlank(*TypeEdit.Text) || (Language == lanCSharp && *TypeEdit.Text == L"void");
+    const bool isVoid = IsBlank(*TypeEdit.Text) || TypeEdit.GetDataType() == dtVoid;
     if ((isNewKind || isNewType) && isVoid) TypeEdit.Refuse(L"Void fields are not allowed");
     CreationalWizard.Validate();
 }

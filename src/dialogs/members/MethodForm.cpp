@@ -259,7 +259,7 @@ void TLWMethodEditorForm::Accept() {
     const bool isNewName = *NameEdit.Text != Item.Name;
     if (isNewName && changed.DuplicateCode(Item.GetOwnerItem(), NameEdit.Text) == mdupOverload) MarkOverload = true;
 
-    CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
+    CheckResultType(TypeEdit, Item.GetDataName(), lanPascal);
     CheckTypeIsKnown(TypeEdit, NameEdit.Text);
     const bool isChanged = Kind() != Item.MethodKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && (Kind() == mkFunction || Kind() == mkOperator) && TypeEdit.GetDataType() == dtVoid)

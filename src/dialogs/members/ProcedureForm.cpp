@@ -76,7 +76,7 @@ void TLWProcedureEditorForm::Accept() {
     changed.Parameters = Parameters.GetParameters();
     CheckNewName(changed, NameEdit);
 
-    CheckCode(TypeEdit, Item.GetDataName(), lanPascal);
+    CheckResultType(TypeEdit, Item.GetDataName(), lanPascal);
     CheckTypeIsKnown(TypeEdit, NameEdit.Text);
     const bool isChanged = MethodKindGroup.ItemIndex != LoadedKind || *TypeEdit.Text != Item.GetDataName();
     if (isChanged && IsFunction() && TypeEdit.GetDataType() == dtVoid) TypeEdit.Refuse(L"Functions cannot be void");

@@ -71,7 +71,7 @@ void TLWDelegateEditorForm::Update() {
 void TLWDelegateEditorForm::Accept() {
     CheckNewName(Item, EventNameEdit);
     Parameters.Check();
-    CheckCode(TypeEdit, Item.GetDataName(), Item.GetLanguageKind());
+    CheckResultType(TypeEdit, Item.GetDataName(), Item.GetLanguageKind());
     const bool isChanged = MethodKindGroup.ItemIndex != LoadedKind || *TypeEdit.Text != Item.GetDataName();
     if (!IsCSharp && isChanged && MethodKindGroup.ItemIndex == dkFunction && TypeEdit.GetDataType() == dtVoid)
         TypeEdit.Refuse(L"Functions cannot be void");
