@@ -72,6 +72,7 @@ TEST_F(EntityDialogs, LeaveEverydaySourceAsItIs) {
         {L"IFoo.Run", L"procedure IFoo.Run = DoRun;"},
         {L"Most", L"const Most = 5;"},
         {L"A, B", L"A, B: TList<Integer>;"},
+        {L"Old", L"Old: Integer platform deprecated 'use New';"},
     };
     for (auto& [name, declaration] : pascal) {
         SCOPED_TRACE(Utf8(declaration));

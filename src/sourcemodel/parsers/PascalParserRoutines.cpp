@@ -276,10 +276,16 @@ bool TPascalParser::ReadLooseWord(TCodeItem& item) {
                             : std::ranges::any_of(more, [&](auto text) { return IsWord(text); });
     const bool isAlone = TokenAhead() == L";" || (word && word->Use == wuHint && IsIdentifierAhead());
     if (!known || (!isAlone && !(word && word->HasArgument))) return false;
-    const TCursor from = Start;
+    TCursor from = Start;
     for (; !Is(';') && TokenKind != tkEnd && !IsReserved(Keyword()); NextToken()) {
         word = TokenKind == tkWord ? RoutineWordOf(TokenText()) : nullptr;
-        if (word && word->Use == wuHint) item.HintDirectives = item.HintDirectives + THintDirective(word->Value);
+        if (!word || word->Use != wuHint) continue;
+        item.HintDirectives = item.HintDirectives + THintDirective(word->Value);
+        const bool isAnother = Start.At != from.At;
+        if (item.Kind == ckField && isAnother) {   // each for itself, as behind a routine
+            AddWords(item.WordsAfter, WordsSince(from) + L";");
+            from = Start;
+        }
     }
     AddWords(item.WordsAfter, WordsSince(from) + L";");
     if (!Is(';')) SyntaxError();
