@@ -93,7 +93,8 @@ void TPascalModuleEditor::EntitiesDeleted(int line) {
         afterClass = isClass && !inHeading;
         if (!isSection && !afterClass) section = {};
         afterEqual = reader.Is(L"=");
-        inHeading = afterEqual || (inHeading && !isClass && reader->TokenKind == tkWord);
+        const bool isKind = isClass || reader.IsWord(L"record") || reader.IsWord(L"object");
+        inHeading = afterEqual || (inHeading && !isKind && reader->TokenKind == tkWord);
     }
     if (section.IsEmpty() || afterClass) return;
     const bool isName = reader->TokenKind == tkWord;

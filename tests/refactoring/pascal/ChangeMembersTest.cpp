@@ -83,6 +83,9 @@ TEST_F(ChangeMembers, CanShareALineWithTheirSection) {
             L"  end;\r\n"},
            {"comment", [&] { Editor.CommentMembers({&M.Item(L"Max")}); },
             L"  TA = class\r\n//  const\r\n//  Max = 100;\r\n" + others}});
+    Check(L"  TA = record\r\n    class var FCount: Integer;\r\n  public\r\n    X: Integer;\r\n  end;\r\n", L"",
+          {{"delete the first of a record", [&] { DeleteMembers(Editor, {&M.Item(L"FCount")}); },
+            L"  TA = record\r\n  public\r\n    X: Integer;\r\n  end;\r\n"}});
 }
 
 TEST_F(ChangeMembers, MethodsOfHelpersHaveBodies) {
