@@ -154,6 +154,15 @@ TEST_F(OptionsTest, RefusedInputIsSeen) {
     }
 }
 
+TEST_F(OptionsTest, PascalPreferencesHaveTheWordsInWhichTheyAreKept) {
+    SetPascalAtHand(Delphi());
+    TTreeOptionsForm form{[] { return TLines(); }};
+    SetPascalAtHand(Chrome());
+    for (auto& page : form.OptionPages)
+        if (SameText(page->About.Name, L"PascalPreferences"))
+            EXPECT_EQ(page->Of<TComboBox>(L"StateFieldVisibility").Items->at(2), L"assembly");
+}
+
 TEST_F(OptionsTest, AFontSizeThatIsNoneKeepsNothingFromBeingApplied) {
     MainOptions().FontSize = 0;
     Form.LoadOptions();

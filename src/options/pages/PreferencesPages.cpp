@@ -11,7 +11,7 @@ using namespace option_rows;
 
 template <TSourceLanguageKind Language> static void Visibility(TOptionsForm& page, const TOptionRow& row) {
     auto& list = page.Make<TVisibilityCombo>(row.Caption);
-    list.SetLanguage(LanguageOfKind(Language));
+    if (Language == lanCSharp) list.SetLanguage(CSharp());   // Pascal's are kept in Chrome's words, also for Delphi
     page.Add(list);
     page.Know(row, list);
     page.Publish(Property(
