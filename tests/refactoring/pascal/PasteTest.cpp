@@ -496,6 +496,23 @@ TEST_F(PasteMembers, ChromesMembersKeepTheirWords) {
                    L"method TB.Run(A: Int32);\r\nbegin\r\nend;\r\n\r\n"));
 }
 
+TEST_F(PasteMembers, AreSeenFromTheSamePlacesInTheOtherDialect) {
+    const auto delphi = Unit(L"  TA = class\r\n  strict private\r\n    FA: Byte;\r\n  published\r\n"
+                             L"    FB: Byte;\r\n  end;\r\n  TC = class\r\n  end;\r\n");
+    const std::wstring chrome = L"namespace N;\r\ninterface\r\ntype\r\n  TA = class\r\n  assembly\r\n    FA: Byte;\r\n"
+                                L"  assembly or protected\r\n    FB: Byte;\r\n  end;\r\n  TC = class\r\n  end;\r\n"
+                                L"implementation\r\nend.\r\n";
+    auto fields = [](const wchar_t* first, const wchar_t* second) {
+        return Format(L"  TC = class\r\n  %s\r\n    FA: Byte;\r\n  %s\r\n    FB: Byte;\r\n", first, second);
+    };
+    const auto inChrome = Pasted(chrome, L"TC", Copied(delphi, L"TA", {L"FA", L"FB"}));
+    EXPECT_NE(inChrome.find(fields(L"private", L"public")), std::wstring::npos) << Utf8(inChrome);
+    const auto inDelphi = Pasted(delphi, L"TC", Copied(chrome, L"TA", {L"FA", L"FB"}));
+    EXPECT_NE(inDelphi.find(fields(L"private", L"protected")), std::wstring::npos) << Utf8(inDelphi);
+    const auto inTheSame = Pasted(chrome, L"TC", Copied(chrome, L"TA", {L"FA", L"FB"}));
+    EXPECT_NE(inTheSame.find(fields(L"assembly", L"assembly or protected")), std::wstring::npos) << Utf8(inTheSame);
+}
+
 TEST_F(PasteMembers, ProceduresBecomeMethods) {
     M.Open(Unit(L"  TA = class\r\n  end;\r\n", L"{ r }\r\nprocedure Run(A: Integer); begin Inc(A); end;\r\n\r\n"));
     const auto copy = CopyToStrings(Editor, {copyModule, M.Module.get(), {&M.Item(L"Run")}});

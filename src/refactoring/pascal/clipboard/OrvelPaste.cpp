@@ -227,7 +227,13 @@ TVisibility TPascalMemberPaster::VisibilityOf(const TCodeItem& source) const {
     if (source.Kind == ckResClause) return source.Visibility;
     if (Implements && Editor.Options.ImplementInterfaceVisibility != scDefault)
         return Editor.Options.ImplementInterfaceVisibility;
-    return Settings.GetOverrideVisibility() ? Settings.GetVisibility() : source.Visibility;
+    if (Settings.GetOverrideVisibility()) return Settings.GetVisibility();
+    // What Chrome calls "assembly" has the place of Delphi's "strict private". A copy says "unit" wherever it comes from, and
+    // so only such a word tells that it is Chrome's.
+    const bool isOfChrome = std::ranges::any_of(
+        SourceClass()->Children, [](auto& section) { return section->Kind == ckVisibility && !section->Name.empty(); });
+    const bool isOfOtherDialect = isOfChrome == Editor.IsDelphi();
+    return isOfOtherDialect ? Delphi().FromPreferences(source.Visibility) : source.Visibility;
 }
 
 void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
