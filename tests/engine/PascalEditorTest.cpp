@@ -226,6 +226,24 @@ TEST_F(PascalEditor, AHalfTypedHeadingTakesNothingFromTheOtherHalf) {
     }
 }
 
+// A body may leave them out. Nobody is asked who has removed them there, as no statement needs one.
+TEST_F(PascalEditor, AsksBeforeADeclarationLosesParametersThatItsBodyMayNeed) {
+    auto text = [](const std::wstring& statements) {
+        return L"unit A;\r\ninterface\r\nprocedure F(A: Byte);\r\nimplementation\r\nprocedure F¦;\r\nbegin\r\n" +
+               statements + L"end;\r\nend.\r\n";
+    };
+    for (const std::wstring statements : {L"", L"  Inc(a);\r\n"}) {
+        M.Open(text(statements));
+        User.Answers = {TAnswer::Cancel};
+        EXPECT_THROW(Editor.SyncDeclarationImplementation(), EAbort);
+        EXPECT_EQ(User.Seen, TLines{L"Remove the parameters of F from its declaration?"});
+        User.Seen.clear();
+    }
+    M.Open(text(L"  Run;\r\n"));
+    Editor.SyncDeclarationImplementation();
+    EXPECT_EQ(SplitLines(M.Host.Text())[2], L"procedure F;");
+}
+
 TEST_F(PascalEditor, RewritesOnlyTheTokensThatChange) {
     struct {
         const wchar_t *Code, *Parameters, *Result;

@@ -233,6 +233,22 @@ static bool LacksResult(const TProcItem& heading) {
     return heading.MethodKind == mkFunction && heading.GetDataName().empty();
 }
 
+// The heading of a body may leave its parameters to the declaration. When there are statements, and none of them needs one,
+// the user has removed them.
+static bool MayLeaveParameters(const TProcItem& body, const TLines& source) try {
+    const TParamList declared = body.DeclRef->NewParamList();
+    const TTextPos heading{body.GetHeaderEndLine(), body.HeaderEndPos}, end{body.GetEndLine(), body.EndPos};
+    bool isEmpty = true;
+    for (TCodeReader reader(source, lanPascal, heading, NoCode); reader.Next() != tkEnd && reader.Start() < end;) {
+        if (reader->TokenKind != tkWord || reader.IsWord(L"begin") || reader.IsWord(L"end")) continue;
+        if (declared.IndexOf(reader.Token()) >= 0) return true;
+        isEmpty = false;
+    }
+    return isEmpty;
+} catch (const EError&) {
+    return true;   // they can't be read
+}
+
 void TPascalModuleEditor::SyncDeclarationImplementation() {
     auto* item = EntityAtCursor(false);
     const int line = EditorInterface->GetCursorPos().value_or(TTextPos{}).Line + 1;
@@ -245,6 +261,9 @@ void TPascalModuleEditor::SyncDeclarationImplementation() {
             Format(L"No declaration/implementation associated with %s (line %d)", item->Name, line));
     CheckNotBadFormat(*routine);   // the other half would lose what could not be read
     TEditBracket edit(*this);
+    const bool losesAll = routine->DeclRef && !routine->DeclRef->Parameters.empty() && routine->Parameters.empty();
+    if (losesAll && !routine->HasResult() && MayLeaveParameters(*routine, Lines()))
+        AskToGoOn(Format(L"Remove the parameters of %s from its declaration?", item->Name));
     if (routine->DeclRef)
         TakeFromImplementation(*routine->DeclRef, *routine);
     else
