@@ -31,7 +31,7 @@ TEST(FileUtil, TakesNamesApart) {
 class UserFiles : public testing::Test, public TFolders, public TPrompts {
 protected:
     std::wstring AppData() override { return Root + L"\\Roaming"; }
-    std::wstring LocalAppData() override { return Root + L"\\Local"; }
+    std::wstring LocalAppData() override { return HasLocal ? Root + L"\\Local" : std::wstring(); }
     std::wstring ProgramFiles() override { return Root + L"\\Programs"; }
     void ShowError(const std::wstring& text) override { Shown.push_back(text); }
     TAnswer Ask(const TQuestion& question) override {
@@ -51,6 +51,7 @@ protected:
         return root.wstring();
     }();
     TTestRegistry Registry;
+    bool HasLocal = true;
     TLines Shown;
     TAnswer Answer = TAnswer::Yes;
 };
@@ -58,6 +59,8 @@ protected:
 TEST_F(UserFiles, LieInTheProductsFolders) {
     EXPECT_EQ(ProductAppDataDir(), Root + L"\\Roaming\\LoomwrightTools\\Source Atlas VS\\3.0\\");
     EXPECT_TRUE(FolderExists(ProductLocalAppDataDir()));
+    HasLocal = false;
+    EXPECT_EQ(ProductLocalAppDataDir(), ProductAppDataDir());
     EXPECT_EQ(SharedDataDir(), Root + L"\\Roaming\\LoomwrightTools\\Shared\\");
     TRegistryStore shared(L"Software\\Loomwright\\Shared");
     EXPECT_EQ(shared.ReadString(L"", L"RootDir"), SharedDataDir());

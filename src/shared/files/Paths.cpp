@@ -12,7 +12,8 @@ static std::wstring VersionFolder(const std::wstring& base, int majorVersion) {
 
 std::wstring AppDataVersionFolder(int majorVersion) { return VersionFolder(Folders().AppData(), majorVersion); }
 std::wstring LocalAppDataVersionFolder(int majorVersion) {
-    return VersionFolder(Folders().LocalAppData(), majorVersion);
+    const auto local = Folders().LocalAppData();
+    return local.empty() ? AppDataVersionFolder(majorVersion) : VersionFolder(local, majorVersion);
 }
 
 static std::wstring Ensured(std::wstring_view folder, const wchar_t* message) {
