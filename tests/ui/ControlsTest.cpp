@@ -208,12 +208,14 @@ TEST_F(Controls, RememberWhatWasEntered) {
     EXPECT_EQ(*Form.History.Items, (TLines{L"second", L"first"}));
     EXPECT_TRUE(none.Items->empty());
     EXPECT_EQ(*Form.History.Text, L"second");
+    Form.History.Text = L"";
     Uses([&] {
         User.Type(Form.History, L"f");
         EXPECT_EQ(*Form.History.Text, L"first");
         EXPECT_EQ(Form.History.SelectedText(), L"irst");
     });
-    Form.History.UpdateAutoComplete();   // the text was there before
+    Form.History.Text = L"proposed";
+    Form.History.SelectAll();
     EXPECT_FALSE(Form.History.Char(L's'));
     EXPECT_EQ(Form.History.Pasted(L"a  \r\n  b \r\n c"), L"a b c");
     HistoryManager().Clear();

@@ -12,7 +12,6 @@ TLWQRenameLocalForm::TLWQRenameLocalForm(const TLWQRenameLocalData& data) : TDia
     TextEdit.Text = data.Text;
     ReplaceCombo.LoadHistory();
     ReplaceCombo.Text = data.Text;
-    ReplaceCombo.UpdateAutoComplete();
     ReplaceCombo.SelectAll();
     IncludePrologBox.Enabled = data.CanIncludeProlog;
     IncludePrologBox.Checked = data.CanIncludeProlog && data.IncludeProlog;

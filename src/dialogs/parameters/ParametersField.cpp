@@ -27,7 +27,6 @@ void TParametersField::Load(const std::wstring& parameters, bool renameAllowed) 
     ParamWizard.RenameAllowed = renameAllowed;
     ParametersEdit.LoadHistory();
     ParametersEdit.Text = LoadedLine;
-    ParametersEdit.UpdateAutoComplete();
 }
 
 void TParametersField::SetText(const std::wstring& parameters) {

@@ -78,7 +78,14 @@ THistoryCombo::THistoryCombo(TControl& owner, std::wstring label, std::wstring h
     Completions = &*Items;
 }
 
-void THistoryCombo::UpdateAutoComplete() { Completions = Trim(*Text).empty() ? &*Items : nullptr; }
+void THistoryCombo::Changed(TAspect aspect) {
+    TEditCombo::Changed(aspect);
+    const bool isFromList = ItemIndex >= 0;
+    if (aspect == TAspect::Text && !IsTyping() && !isFromList) HasProposal = !IsBlank(*Text);
+}
+std::optional<TEditText> THistoryCombo::Complete(const TEditText& text, wchar_t typed) const {
+    return HasProposal ? std::nullopt : TEditCombo::Complete(text, typed);
+}
 
 void THistoryCombo::LoadHistory() {
     if (HistoryKey != NoHistory) Items = HistoryManager().GetHistory(HistoryKey);

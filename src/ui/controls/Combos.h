@@ -47,17 +47,23 @@ private:
     int Caret = 0;
 };
 
-// Offers what was entered before, and completes by it what is typed. Dialogs load the histories when they open, and add
-// what is new when they are confirmed.
+// Offers what was entered before, and completes by it what is typed, unless the program has proposed a text. Dialogs load
+// the histories when they open, and add what is new when they are confirmed.
 class THistoryCombo : public TEditCombo {
 public:
     THistoryCombo(TControl& owner, std::wstring label, std::wstring historyKey);
     const std::wstring HistoryKey;   // "{-}": it has no history
     int MaxEntries = -1;             // as AddHistoryEntry takes it
-    void UpdateAutoComplete();       // a text that is already there is not completed: call it after setting one
     void LoadHistory();
     void AddTextToHistory();
     std::wstring Pasted(const std::wstring& text) const override { return JoinPastedLines(text); }
+    void Changed(TAspect) override;
+
+protected:
+    std::optional<TEditText> Complete(const TEditText&, wchar_t typed) const override;
+
+private:
+    bool HasProposal = false;   // the user changes it, or types another text in its place
 };
 void LoadHistories(TControl& form);   // of all history combos in it
 void AddToHistories(TControl& form);

@@ -36,7 +36,6 @@ TLWResStrScopeForm::TLWResStrScopeForm(TResStrScopeData& data)
     ScopeGroup.Layout = Column(ScopeGroup.Layout, Row(FileCombo, BrowseButton));
     FileCombo.LoadHistory();
     FileCombo.Text = data.FileName;
-    FileCombo.UpdateAutoComplete();
     BrowseButton.Hint = L"Browse...";
     BrowseButton.OnClick = [this] { Browse(); };
     Layout = Column(TokenEdit, IdentifierEdit, ScopeGroup);

@@ -4,10 +4,8 @@ TLWMultiLineSurroundTemplateForm::TLWMultiLineSurroundTemplateForm() : TDialog(L
     Name = L"TLWMultiLineSurroundTemplateForm";
     Layout = Column(Before, Behind, ToString);
     LoadHistories(*this);
-    for (auto* combo : {&Before, &Behind}) {
+    for (auto* combo : {&Before, &Behind})
         if (!combo->Items->empty()) combo->Text = combo->Items->front();
-        combo->UpdateAutoComplete();
-    }
 }
 
 bool AskMultiLineSurround(TSurroundTemplateData& data) {
