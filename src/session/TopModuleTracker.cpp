@@ -25,8 +25,9 @@ TTopModuleTracker::TTopModuleTracker(std::unique_ptr<TLWQModuleLink> link)
 
 void TTopModuleTracker::SetTopModule(const std::wstring& fileName) {
     if (!fileName.empty() && SameText(fileName, Link().GetFileName())) {
-        Waiting.clear();
-        return Link().AttachToFile(fileName);   // while a command was editing, the user may have been elsewhere
+        Link().AttachToFile(fileName);   // while a command was editing, the user may have been elsewhere
+        Waiting = Link().GetFileName().empty() ? fileName : L"";   // he may have excluded it
+        return;
     }
     if (fileName == Waiting && Timer.Enabled()) return;
     Waiting = fileName;

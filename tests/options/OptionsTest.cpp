@@ -199,6 +199,13 @@ TEST_F(OptionsTest, TheFrontFileIsReadAsSoonAsItsExtensionIsKnown) {
     PageOf(L"PascalLanguage").Of<TTextControl>(L"FileExtensions").Type(L"pas;foo");
     Form.ApplyAll();
     EXPECT_EQ(FrontModule().GetFileName(), file.wstring());
+    for (auto* control : PageOf(L"ExcludedModules").All())
+        if (auto* excluded = dynamic_cast<TMemo*>(control))
+            for (auto* names : {L"front", L""}) {
+                excluded->Type(names);
+                Form.ApplyAll();
+                EXPECT_EQ(FrontModule().GetFileName().empty(), *names != 0);
+            }
 }
 
 TEST_F(OptionsTest, NumbersEndTheirSentences) {

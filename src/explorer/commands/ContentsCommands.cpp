@@ -76,7 +76,7 @@ static void ExcludeModule(TExplorer, TAt) {
         state.WarnExcludeModule = !dontAskAgain;
     }
     ModuleCache().ExcludedModules.ExcludeModule(file);
-    FrontModule().AttachToFile(file);   // which has no model any longer
+    TopModuleTracker().SetTopModule(file);   // which has no model any longer
 }
 
 static void ToggleLayout(TExplorer, TAt) {

@@ -1,4 +1,5 @@
 #include "options/pages/Pages.h"
+#include "session/TopModuleTracker.h"
 #include "sourcemodel/cache/ModuleCache.h"
 
 static constexpr TOptionRow Rows[] = {
@@ -28,6 +29,8 @@ public:
         if (Excluded().Names == names) return;
         Excluded().Names.Assign(names);
         Excluded().SaveExcludedModules();
+        const std::wstring front = FrontModule().GetFileName();
+        if (Excluded().IsExcluded(front)) TopModuleTracker().SetTopModule(front);   // it has no model any longer
     }
 
 private:
