@@ -2,6 +2,7 @@
 #include "rtl/settings/Registry.h"
 #include "rtl/settings/Values.h"
 #include "rtl/system/Services.h"
+#include "rtl/text/Letters.h"
 #include "shared/files/FileUtil.h"
 #include <algorithm>
 
@@ -40,14 +41,18 @@ void TExcludedModules::SaveExcludedModules() const {
     store.WriteString(L"", L"Count", std::to_wstring(Names.Count()));
 }
 
+static bool HasName(const TLines& names, std::wstring_view name) {
+    return std::ranges::any_of(names, [=](auto& each) { return SameLetters(each, name); });
+}
+
 bool TExcludedModules::ExcludeModule(const std::wstring& fileName) {
     LoadExcludedModules();   // another host may have changed them
-    if (fileName.empty() || Names.IndexOf(fileName) >= 0) return false;
+    if (fileName.empty() || HasName(Names, fileName)) return false;
     Names.Add(fileName);
     SaveExcludedModules();
     return true;
 }
 
 bool TExcludedModules::IsExcluded(std::wstring_view fileName) const {
-    return !Names.empty() && (Names.IndexOf(fileName) >= 0 || Names.IndexOf(ExtractFileNameOnly(fileName)) >= 0);
+    return HasName(Names, fileName) || HasName(Names, ExtractFileNameOnly(fileName));
 }

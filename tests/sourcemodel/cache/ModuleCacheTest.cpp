@@ -218,6 +218,8 @@ TEST_F(ModuleCaches, TakeOnlyFilesThatCanBeParsed) {
     for (auto& name : {excluded, Write("UNIT7.pas", "")})
         EXPECT_FALSE(Cache.FindOrAdd(name));
     EXPECT_EQ(store.ReadString(L"", L"3"), excluded);
+    Cache.ExcludedModules.Names = TLines{L"\xE4rger"};
+    EXPECT_TRUE(Cache.ExcludedModules.IsExcluded(L"C:\\\xC4rger.cs"));
     store.EraseSection(L"");
 }
 
