@@ -77,6 +77,7 @@ TEST(FormStates, KeepSettingsUntilTheyAreGone) {
     again.RestoreProperties(L"TSplitForm", other, {L"Split", L"Sorted"});
     EXPECT_EQ(other.Split, 250);
     EXPECT_EQ(again.CustomState(L"TSplitForm").Value(L"Query"), L"a=b");
+    EXPECT_EQ(again.CustomState(L"SplitForm").Value(L"Split"), L"250");   // as version 2 kept it
 
     again.CustomState(L"TSplitForm").clear();
     again.SaveToStore(settings);

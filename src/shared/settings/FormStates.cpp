@@ -68,6 +68,13 @@ void TFormStateStore::SaveForm(const std::wstring& name, const TRect& form, bool
     state.Dpi = dpi;
 }
 
+// Version 2 kept all forms under the names of their classes, where some have names without the T by now.
+TDictionary& TFormStateStore::CustomState(const std::wstring& name) {
+    const auto former = States.find(L"T" + name);
+    if (former != States.end()) States.try_emplace(name, former->second);
+    return States[name].Custom;
+}
+
 void TFormStateStore::RestoreProperties(const std::wstring& name, TPersistent& form, const TLines& properties) const {
     auto state = States.find(name);
     if (state == States.end()) return;

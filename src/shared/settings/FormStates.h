@@ -19,7 +19,7 @@ public:
                                      const std::vector<TRect>& workAreas, int dpi = 96) const;
     void SaveForm(const std::wstring& name, const TRect& form, bool sizeable, int dpi = 96);
 
-    TDictionary& CustomState(const std::wstring& name) { return States[name].Custom; }
+    TDictionary& CustomState(const std::wstring& name);
     void RestoreProperties(const std::wstring& name, TPersistent& form, const TLines& properties) const;
     void SaveProperties(const std::wstring& name, TPersistent& form, const TLines& properties);
 
