@@ -300,15 +300,16 @@ TEST_F(PascalEditor, ChangesParametersInBothHalvesAndInTheBody) {
         return true;
     });
     M.Open(L"unit U;\r\ninterface\r\nfunction F(A, B: Integer): Integer; // f\r\nimplementation\r\n"
-           L"function ¦F(A, B: Integer): Integer; begin Result := A - B; Log('B'); end;\r\nend.\r\n");
+           L"function ¦F(A, B: Integer): Integer; begin if A = B then raise E.Create('A') else Log('B'); "
+           L"end;\r\nend.\r\n");
     User.Answers = {TAnswer::Ok};
     Editor.AddParameter();
     EXPECT_EQ(User.Seen, TLines{L"Strings that hold B change, too, as the options for renaming want it. Go on?"});
     EditorFactory().UnregisterEditor(ekParameterWizard);
-    EXPECT_EQ(
-        M.Host.Text(),
-        L"unit U;\r\ninterface\r\nfunction F(B, A: Integer; const C: string): Integer; // f\r\nimplementation\r\n"
-        L"function F(B, A: Integer; const C: string): Integer; begin Result := B - A; Log('A'); end;\r\nend.\r\n");
+    EXPECT_EQ(M.Host.Text(),
+              L"unit U;\r\ninterface\r\nfunction F(B, A: Integer; const C: string): Integer; // f\r\nimplementation\r\n"
+              L"function F(B, A: Integer; const C: string): Integer; begin if B = A then raise E.Create('B') else "
+              L"Log('A'); end;\r\nend.\r\n");
 }
 
 TEST_F(PascalEditor, AsksBeforeAParameterHidesAnInheritedField) {

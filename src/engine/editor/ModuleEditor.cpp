@@ -67,6 +67,7 @@ void TModuleEditor::BeginEdit(TEditMode mode) {
     Mode = mode;
     AgreedNames.clear();
     ChangedInStrings.clear();
+    StringsAreAgreed = false;
     ChangedInDoubt.clear();
     AgreedHandlers.clear();
     FormerLines = mode != emReadOnly && Designer->HasDesigner() ? Lines() : TLines();

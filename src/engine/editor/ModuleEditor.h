@@ -24,6 +24,7 @@ struct TRename {
         : Names{{oldName, newName}}, PlainText(plainText), IncludeProlog(includeProlog) {}
     TDictionary Names;            // old name and new name
     bool PlainText = false;       // in comments and strings too
+    bool AskForStrings = false;   // once for each command, before the first one changes
     bool IncludeProlog = false;   // in the comments above the entity too
     bool OfClass = false;         // "inherited Create" names another one
     std::wstring DeclaredIn;      // in the methods of this class "inherited Run" names another one
@@ -239,6 +240,7 @@ private:
     void CheckChange() const;                                       // that an outermost bracket has made
     void TellOfRenaming();
     void AskForNewNames(const TRename&, const std::vector<TTextRange>& places);
+    void AskForStrings(std::wstring_view name);
     void FollowConditionals(int line, int removed, const TLines& added);
 
     TModuleItem* FindModule() const { return OnGetModule ? OnGetModule() : Module; }
@@ -250,6 +252,7 @@ private:
     TEditMode Mode = emChange;                                  // of the outermost bracket
     bool WereMatched = false;                                   // the text's directives, when it began
     std::set<std::wstring> ChangedInStrings;                    // names, since it began
+    bool StringsAreAgreed = false;                              // the user wants them to change, too
     std::list<TLineMarker> ChangedInDoubt;                      // since it began
     TLines AgreedNames;                                         // that routines use already, and the user wants
     TLines FormerLines;                                         // when it began, of a module with a designer

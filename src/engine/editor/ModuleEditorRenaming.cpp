@@ -94,6 +94,12 @@ static bool SameName(const TSourceLanguage& language, std::wstring_view a, std::
     return a.size() != b.size() && language.SameIdentifier(WordOf(a), WordOf(b)) && !language.IsReservedWord(WordOf(a));
 }
 
+void TModuleEditor::AskForStrings(std::wstring_view name) {
+    if (StringsAreAgreed) return;
+    AskToGoOn(Format(L"Strings that hold %s change, too, as the options for renaming want it. Go on?", name));
+    StringsAreAgreed = true;
+}
+
 bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& rename) {
     auto& language = GetModule().GetLanguage();
     auto newName = [&](std::wstring_view word) -> const std::wstring* {
@@ -127,7 +133,10 @@ bool TModuleEditor::ReplaceIdentifiers(const TTextRange& range, const TRename& r
                                   NamesRenamedParameter(context, word, GetModule(), range);
         if (!isRenamedToo && NamesAnother(context, role, rename)) continue;
         if (context.IsCode()) inCode.push_back({start, reader->End()});
-        if (context.IsText()) ChangedInStrings.emplace(word);
+        if (context.IsText()) {
+            if (rename.AskForStrings && !context.IsThrown()) AskForStrings(word);
+            ChangedInStrings.emplace(word);
+        }
         if (rename.Doubts.contains(start)) ChangedInDoubt.emplace_back(*this, start.Line);
         if (role == TWordContext::roNamesItself)   // new { id = number }
             replacements.push_back({context.StartOfPart(), 0, std::wstring(word) + L" = "});

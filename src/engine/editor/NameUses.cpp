@@ -70,6 +70,8 @@ void TWordContext::MoveTo(TTextPos pos) {
     while (Reader->TokenKind != tkEnd && Reader.End() <= pos) {
         if (!TTokenKinds{tkComment, tkDirective}.Has(Reader->TokenKind)) {
             if (IsCSharp) FollowBrackets();
+            if (Reader.IsWord(IsCSharp ? L"throw" : L"raise")) AfterThrow = true;
+            if (Reader.Is(L";") || Reader.IsWord(L"else")) AfterThrow = false;
             Previous = Reader.Token();
         }
         Reader.Next();

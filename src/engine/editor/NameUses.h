@@ -54,6 +54,7 @@ public:
     };
     TRole Role() const;
     std::wstring Called() const { return Brackets.back().Called; }   // whose arguments it stands in
+    bool IsThrown() const { return AfterThrow; }                     // throw new ArgumentNullException("name")
     TTextPos StartOfPart() const { return Brackets.back().Part.value_or(Reader.Start()); }   // behind the last comma
 
 private:
@@ -71,4 +72,5 @@ private:
     TCodeReader Reader;
     std::wstring Previous;               // the token of code before
     std::vector<TBracket> Brackets{1};   // around the word, as far as they have been read
+    bool AfterThrow = false;             // or "raise", in the same statement
 };

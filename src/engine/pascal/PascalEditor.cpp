@@ -63,25 +63,10 @@ std::optional<TTextRange> TPascalModuleEditor::GetMethodBodyRange() {
     return body.Start < body.End ? std::optional(body) : std::nullopt;
 }
 
-// The name that a string of the routine holds; empty: there is none.
-static std::wstring NameInString(const TModuleEditor& editor, const TProcItem& routine, const TDictionary& names) {
-    TCodeReader code(editor.Lines(), lanPascal, {routine.GetHeaderEndLine(), routine.HeaderEndPos});
-    while (code.Next() != tkEnd && code.Start().Line <= routine.GetEndLine()) {
-        if (code->TokenKind != tkString) continue;
-        const TLines text{std::wstring(code.Token())};
-        for (TCodeReader words(text, TCodeReader::PlainText); words.Next() != tkEnd;)
-            if (names.Contains(words.Token())) return std::wstring(words.Token());
-    }
-    return {};
-}
-
 void TPascalModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& routine) {
     TEditBracket edit(*this);
     CheckNewParameters(*this, routine, data.ParamText, data.ParamName);
-    const auto name = NameInString(*this, routine.ImplOrSelf(), data.Renames);
-    if (!name.empty() && Options.GetRippleRenameOptions().PlainText)
-        AskToGoOn(Format(L"Strings that hold %s change, too, as the options for renaming want it. Go on?", name));
-    if (!data.Renames.empty()) RenameParameterUses(routine, data.Renames);
+    if (!data.Renames.empty()) RenameParameterUses(routine, data.Renames, true);
     for (auto* item : {routine.ImplRef, &routine}) {
         if (!item) continue;
         item->Parameters = data.ParamText;

@@ -123,12 +123,12 @@ public:
     virtual void RenameInScope(TCodeItem* scope, const std::wstring& identifier);
     void RenameParameterAt(TProcItem&, int index, const TRename&);   // its declarations, too
     void RenameInRoutineBody(TProcItem&, const TRename&);
-    void RenameLocalRoutine(const TProcItem&, const std::wstring& newName);      // and its calls, if it is one
-    void RenameInBodies(TProcItem&, const TRename&);                             // in all branches
-    void RenameParameterUses(TProcItem&, const TDictionary& names);              // as the options want it
-    bool DeclaresLocal(const TProcItem& body, const std::wstring& name) const;   // or has such a parameter
-    void RenameInProlog(TCodeItem&, const TDictionary& names);                   // as the options want it
-    void RenameInPrologChain(TCodeItem&, const TRename&);                        // and that of its implementation
+    void RenameLocalRoutine(const TProcItem&, const std::wstring& newName);   // and its calls, if it is one
+    void RenameInBodies(TProcItem&, const TRename&);                          // in all branches
+    void RenameParameterUses(TProcItem&, const TDictionary&, bool askForStrings = false);   // as the options want it
+    bool DeclaresLocal(const TProcItem& body, const std::wstring& name) const;              // or has such a parameter
+    void RenameInProlog(TCodeItem&, const TDictionary& names);                              // as the options want it
+    void RenameInPrologChain(TCodeItem&, const TRename&);   // and that of its implementation
     void RenameInMethodsOfClass(const TClassItem&, const TRename&);
     bool IdentifierOccurs(const std::wstring& name) const;
     virtual TPascalMemberRenameScope GetMethodRenameScope() const { return mrsModule; }

@@ -37,10 +37,11 @@ void TPascalModuleEditor::RenameInBodies(TProcItem& routine, const TRename& rena
         RenameInRoutineBody(*body, rename);
 }
 
-void TPascalModuleEditor::RenameParameterUses(TProcItem& routine, const TDictionary& names) {
+void TPascalModuleEditor::RenameParameterUses(TProcItem& routine, const TDictionary& names, bool askForStrings) {
     TRename rename;
     rename.Names = names;
     rename.PlainText = Options.GetRippleRenameOptions().PlainText;
+    rename.AskForStrings = askForStrings;
     rename.OfLocal = true;
     RenameInBodies(routine, rename);
     RenameInProlog(routine, names);

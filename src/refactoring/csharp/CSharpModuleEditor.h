@@ -285,7 +285,7 @@ private:
     bool RenameInDesigner(TCodeItem&, const std::wstring& oldName, const std::wstring& newName);
     std::wstring IdentifierAtCursor() const;
     bool IsLocalAt(TTextPos, const std::wstring& name) const;
-    void RenameParameters(TProcItem&, const TDictionary& names);
+    void RenameParameters(TProcItem&, const TDictionary& names, bool askForStrings = false);
     TItemList PartsOf(TCodeItem&) const;
     void WriteParameters(const TItemList& parts, const std::wstring& parameters);
 

@@ -262,13 +262,14 @@ void TCSharpModuleEditor::RenameLocal() {
 void TCSharpModuleEditor::RenameParameter(TProcItem* method) { RunParamWizard(*this, pwRename, ckMethod, method); }
 
 // Also those that constructors hand on before their bodies begin
-void TCSharpModuleEditor::RenameParameters(TProcItem& method, const TDictionary& names) {
+void TCSharpModuleEditor::RenameParameters(TProcItem& method, const TDictionary& names, bool askForStrings) {
     const auto heading = GetEditInfo(method).Declaration;
     if (names.empty() || !heading) return;
     TEditBracket edit(*this);
     TRename rename;
     rename.Names = names;
     rename.PlainText = RenameOptions().PlainText;
+    rename.AskForStrings = askForStrings;
     rename.OfLocal = true;
     rename.ParameterOf = method.Name;
     if (RenameOptions().IncludeProlog && method.HasProlog())
@@ -307,7 +308,7 @@ void TCSharpModuleEditor::ApplyParamChange(TParamWizardData& data, TProcItem& me
     CheckNewParameters(*this, method, data.ParamText, data.ParamName);
     const auto parts = PartsOf(method);
     for (auto* part : parts)
-        RenameParameters(static_cast<TProcItem&>(*part), data.Renames);
+        RenameParameters(static_cast<TProcItem&>(*part), data.Renames, true);
     WriteParameters(parts, data.ParamText);
     Select(method);
 }
