@@ -99,6 +99,9 @@ TEST_F(CSharpEditor, ExplainsAnExpression) {
     Editor.AddExplainingVariable();
     EXPECT_EQ(M.Host.Text(), InMethod(L"        Start();\r\n\r\n        int sum = (a + b);\r\n        Call(1,\r\n  "
                                       L"          sum);   // c\r\n"));
+    M.Open(InMethod(L"x = «a * 2;   // c»\r\n"));
+    Editor.AddExplainingVariable();
+    EXPECT_EQ(M.Host.Text(), InMethod(L"int sum = a * 2;\r\nx = sum;   // c\r\n"));
     M.Open(L"class A { void M() { Call(«a»); } }\r\n");
     EXPECT_EQ(ErrorOf([&] { Editor.AddExplainingVariable(); }), L"Selection must be inside normalized method block");
     M.Open(InMethod(L"        Call(¦a);\r\n"));
@@ -164,6 +167,11 @@ TEST_F(CSharpEditor, ExplainsNothingThatWouldHaveAnotherValue) {
              L"A(\"a «1»\");\r\n",
              L"x = t«his.levels[x]»;\r\n",
              L"x = «levels[1»];\r\n",
+             L"«levels[1]» += 2;\r\n",
+             L"«x»++;\r\n",
+             L"A(1, ref «x»);\r\n",
+             L"«A();»\r\n",
+             L"«A()»;\r\n",
          }) {
         M.Open(InMethod(code));
         const auto text = M.Host.Text();

@@ -233,6 +233,7 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
          L"begin\r\n  Value := A;\r\n  for I := Value to B do Foo;\r\nend;\r\n"},
         {L"begin\r\n  repeat\r\n    Foo\r\n  until Bar(«B»);\r\nend;\r\n",
          L"begin\r\n  repeat\r\n    Foo;\r\n    Value := B;\r\n  until Bar(Value);\r\nend;\r\n"},
+        {L"begin\r\n  X := «A + B; // c»\r\nend;\r\n", L"begin\r\n  Value := A + B;\r\n  X := Value; // c\r\nend;\r\n"},
         {L"begin\r\n  Foo(«A + // a\r\n    B // b\r\n»  );\r\nend;\r\n",
          L"begin\r\n  Value := A + // a\r\n    B; // b\r\n  Foo(Value\r\n  );\r\nend;\r\n"},
         // What guards the statement guards the variable.
@@ -276,14 +277,15 @@ TEST_F(PascalLocals, ExplainsOnlyWhatKeepsItsValue) {
     EXPECT_EQ(explain(L"while «I < Count» do Inc(I);"),
               L"\"while\" evaluates its condition in each round, and a variable would keep its value");
     EXPECT_EQ(explain(L"case A of «1»: Foo; end;"), L"A label needs a constant, and no variable");
-    for (auto* code : {L"«A := B»;", L"«A» := B;", L"«Foo;»"})
+    for (auto* code : {L"«A := B»;", L"«A» := B;", L"«Foo;»", L"«Foo(B)»;"})
         EXPECT_EQ(explain(code), L"The selection is no value") << Utf8(code);
     EXPECT_EQ(explain(L"A := «B +» C;"), L"The selection has only a part of a statement");
     for (auto* code : {L"A := «B + C» * 2;", L"A := B - «C + 2»;", L"A := not «B = C»;", L"A := -«B + C»;",
                        L"A := B.«C»;", L"A := @«B»;"})
         EXPECT_EQ(explain(code), L"The selection has only a part of an expression") << Utf8(code);
-    for (auto* code : {L"A := «B * C» + 2;", L"A := B + «C - 2»;", L"A := 2 * «-B»;", L"A := B * «(C + 2)»;",
-                       L"A := «B.C[1 + 2]» * 2;", L"A := «B - C» - 2;", L"A := «B^.C».D;", L"A := «B^»;"})
+    for (auto* code :
+         {L"A := «B * C» + 2;", L"A := B + «C - 2»;", L"A := 2 * «-B»;", L"A := B * «(C + 2)»;",
+          L"A := «B.C[1 + 2]» * 2;", L"«Find(B)».Free;", L"A := «B - C» - 2;", L"A := «B^.C».D;", L"A := «B^»;"})
         EXPECT_EQ(explain(code), L"") << Utf8(code);
 
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};

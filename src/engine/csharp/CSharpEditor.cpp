@@ -227,17 +227,31 @@ bool TCustomCSModuleEditor::CanMethodsChange(const TMethodItem& method, TTextPos
            !std::ranges::binary_search(fixed, type);
 }
 
+// A statement, or what the code around it sets: total += 1, i++, Read(out i)
+static bool IsNoValue(const TLines& source, TTextPos body, const TTextRange& range, const TTextRange& statement) {
+    std::wstring before;
+    TCodeReader reader(source, lanCSharp, body, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < range.Start)
+        before = reader.Token();
+    while (reader.Start() < range.End && reader.Next() != tkEnd) {}
+    const bool isStatement = range.Start == statement.Start && (reader.Is(L";") || reader.Start() >= statement.End);
+    const bool isCompared = reader.Is(L"==") || reader.Is(L"!=") || reader.Is(L"<=") || reader.Is(L">=");
+    const bool isAssigned = reader->TokenKind == tkSymbol && reader.Token().ends_with(L'=') && !isCompared;
+    static const TLines setting{L"++", L"--", L"out", L"ref"};
+    const auto sets = [](const std::wstring& token) { return std::ranges::binary_search(setting, token); };
+    return range.IsEmpty() || isStatement || isAssigned || sets(before) || sets(std::wstring(reader.Token()));
+}
+
 void TCustomCSModuleEditor::AddExplainingVariable() {
     Synchronizer().EnsureModuleCurrent();
     auto& method = MethodAtCursor();
     const auto selection = EditorInterface->GetSelRect();
-    const auto expression = EditorInterface->GetSelText();
-    if (!selection || IsBlank(expression)) throw EZERavuvException(L"No text selected to extract");
+    if (!selection || IsBlank(EditorInterface->GetSelText())) throw EZERavuvException(L"No text selected to extract");
     if (method.BlockPos->OpenLine >= selection->Start.Line)
         throw EZERavuvException(L"Selection must be inside normalized method block");
     TEditBracket edit(*this);
-    const auto range = TrimmedRange(Lines(), *selection, lanCSharp);
     RefuseNoCode(Lines(), BlockRange(method).Start, *selection, lanCSharp);
+    const auto range = RangeOfValue(Lines(), *selection, lanCSharp);
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
     RefuseCutWord(Lines(), range, lanCSharp);
     if (HasPartOfCSharpBlock(source, BlockRange(method).Start, range))
@@ -246,6 +260,8 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     RefuseOtherTimes(place);
     if (IsPartOfCSharpExpression(source, BlockRange(method).Start, range))
         throw EZERavuvException(L"The selection has only a part of an expression");
+    if (IsNoValue(source, BlockRange(method).Start, range, place.Statement))
+        throw EZERavuvException(L"The selection is no value");
     if (!place.Guard.empty()) AskForEarlyValue(place.Guard);
     const TNameKinds names{[&](auto& name) { return CanMethodsChange(method, range.Start, name); },
                            [&](auto& name) { return FindInModule(GetModule(), name, ckMethod) != nullptr; }};
@@ -257,7 +273,7 @@ void TCustomCSModuleEditor::AddExplainingVariable() {
     if (!EngineDialogs().EditLocalVarData(data)) return;
     AskForNewName(method, data.Name);
 
-    const auto declaration = data.TypeName + L" " + data.Name + L" = " + WithSemicolon(Trim(expression), lanCSharp);
+    const auto declaration = data.TypeName + L" " + data.Name + L" = " + WithSemicolon(TextIn(range), lanCSharp);
     const auto statement = place.Statement.Start;
     const bool sharesLine = !IsBlank(GetSourceLine(statement.Line).substr(0, size_t(statement.Column)));
     if (place.IsEmbedded) CloseBlockBehind(place, sharesLine);

@@ -106,6 +106,7 @@ public:
     virtual void DropMethodBookmark(int /*line*/) {}
     virtual std::unique_ptr<TPascalParamDetector> CreateParamDetector(TCodeItem* container, TProcItem& routine);
     virtual TLocalSection DeclareLocalVariable(TProcItem&, const std::wstring& name, const std::wstring& typeName);
+    virtual bool IsChangedByCall(const TProcItem& /*caller*/, const TTextRange& /*argument*/) const { return false; }
 
     // Uses clauses
     TUsesClause* FindUsesClause(bool interfaceSide) const;

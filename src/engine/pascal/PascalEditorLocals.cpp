@@ -335,13 +335,17 @@ static int GiveStatementItsBlock(TPascalModuleEditor& editor, TTextPos begin, TT
     return start.Line + 1;
 }
 
-static void CheckExpression(const TPascalModuleEditor& editor, TTextPos begin, const TTextRange& range) {
+static void CheckExpression(const TPascalModuleEditor& editor, const TProcItem& routine, const TTextRange& range,
+                            TTextPos statement) {
+    const auto begin = BeginOf(routine);
     const auto code = editor.TextIn(range);
     TCodeReader behind(editor.Lines(), lanPascal, range.End, NoCode);
     behind.Next();
     if (IsPartOfBlock(code) || IsPartOfStatement(code))
         throw EZERavuvException(L"The selection has only a part of a statement");
-    if (!IsExpression(code) || behind.Is(L":=")) throw EZERavuvException(L"The selection is no value");
+    const bool isStatement = range.IsEmpty() || (range.Start == statement && EndsStatement(behind));
+    if (isStatement || !IsExpression(code) || behind.Is(L":=") || editor.IsChangedByCall(routine, range))
+        throw EZERavuvException(L"The selection is no value");
     if (IsPartOfExpression(editor.Lines(), begin, range))
         throw EZERavuvException(L"The selection has only a part of an expression");
 }
@@ -359,9 +363,9 @@ void TPascalModuleEditor::AddExplainingVariable() {
     RefuseNoCode(Lines(), begin, *selection, lanPascal);
     const auto range = ExpressionIn(Lines(), begin, *selection);
     const auto expression = TextIn(range);
-    CheckExpression(*this, begin, range);
     const auto source = OneBranchOfEach(Lines(), Conditionals(), range.Start);
     const auto place = PlaceBefore(source, begin, range.Start);
+    CheckExpression(*this, *routine, range, place.Start);
     if (const auto guard = GuardOf(source, place.Start, range.Start); !guard.empty()) AskForEarlyValue(guard);
     const TNameKinds names{
         [&](auto& name) {

@@ -10,6 +10,17 @@ TTextRange TrimmedRange(const TLines& source, TTextRange range, TSourceLanguageK
     return {range.Start, end};
 }
 
+TTextRange RangeOfValue(const TLines& source, TTextRange range, TSourceLanguageKind language) {
+    range = TrimmedRange(source, range, language);
+    TCodeReader reader(source, language, range.Start, NoCode);
+    TTextPos former = range.Start, end = range.End;
+    while (reader.Next() != tkEnd && reader.Start() < range.End) {
+        end = reader.Is(L";") ? former : range.End;
+        former = reader.End();
+    }
+    return {range.Start, end};
+}
+
 void RefuseNoCode(const TLines& source, TTextPos from, TTextRange range, TSourceLanguageKind language) {
     constexpr TTokenKinds noCode{tkComment, tkDirective, tkInvalid};
     constexpr TTokenKinds wholeOnly = noCode + tkString;

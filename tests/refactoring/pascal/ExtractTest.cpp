@@ -398,6 +398,18 @@ TEST_F(Extract, AsksWhenTheOldCodeWouldGoOn) {
     }
 }
 
+TEST_F(Extract, AVariableExplainsNothingThatACallChanges) {
+    auto explain = [&](const std::wstring& code) {
+        const auto body = L"procedure Fill(var Sum: Integer; Max: Integer);\r\nbegin\r\nend;\r\n\r\n" +
+                          Run(L"begin\r\n  " + code + L"\r\nend;\r\n");
+        return ErrorOf([&] { BodiesAfter(body, [&] { Editor.AddExplainingVariable(); }); });
+    };
+    for (auto* code : {L"Inc(«FSum»);", L"if FSum > 1 then SetLength(«FList[1]», 2);", L"Fill(«FSum», 1);"})
+        EXPECT_EQ(explain(code), L"The selection is no value") << Utf8(code);
+    for (auto* code : {L"SetLength(FList, «Max»);", L"Fill(FSum, «FSum»);", L"Inc(«FBox».Size);"})
+        EXPECT_EQ(explain(code), L"") << Utf8(code);
+}
+
 TEST_F(Extract, RefusesWhatAMethodOfItsOwnCannotDo) {
     struct {
         const wchar_t *Code, *Refusal;

@@ -103,7 +103,7 @@ std::wstring GuardOf(const TLines& source, TTextPos start, TTextPos pos) {
 }
 
 TTextRange ExpressionIn(const TLines& source, TTextPos begin, const TTextRange& selection) {
-    auto range = TrimmedRange(source, selection, lanPascal);
+    auto range = RangeOfValue(source, selection, lanPascal);
     TCodeReader reader(source, lanPascal, begin, NoCode);
     bool isCalled = false;
     while (reader.Next() != tkEnd && reader.Start() < range.Start)

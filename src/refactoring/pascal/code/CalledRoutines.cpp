@@ -1,4 +1,5 @@
 #include "refactoring/pascal/code/CalledRoutines.h"
+#include "refactoring/pascal/OrvelEditor.h"
 #include "sourcemodel/services/NamedTypes.h"
 
 static void AddCallees(const TCodeItem& owner, const std::wstring& name, TLines& parameters) {
@@ -18,12 +19,16 @@ static TLines MethodsOf(const TClassItem* type, const std::wstring& name) {   //
 
 static TLines RoutinesOfLanguage(const std::wstring& name) {   // and of its library
     static const std::pair<const wchar_t*, const wchar_t*> routines[] = {
+        {L"Dec", L"var X: Integer; N: Integer = 1"},
         {L"Delete", L"var S: string; Index, Count: Integer"},
         {L"Exclude", L"var Values; Value: Integer"},
         {L"FillChar", L"var Buffer; Count: Integer; Value: Byte"},
+        {L"FreeAndNil", L"var Obj"},
+        {L"Inc", L"var X: Integer; N: Integer = 1"},
         {L"Include", L"var Values; Value: Integer"},
         {L"Insert", L"const Source: string; var S: string; Index: Integer"},
         {L"New", L"var P: Pointer; Init: Pointer = nil"},
+        {L"SetLength", L"var S; NewLength: Integer"},
         {L"SetString", L"var S: string; Buffer: PChar; Count: Integer"},
         {L"Supports", L"const Instance: IInterface; const IID: TGUID; out Found"},
     };
@@ -80,4 +85,16 @@ TVariableUse TCalledRoutines::UseOf(const TVariableUses::TArgument& argument) co
     for (auto& param : params)
         use = std::max(use, UseBy(param, argument.IsPart));
     return use;
+}
+
+bool TOrvelEditor::IsChangedByCall(const TProcItem& caller, const TTextRange& argument) const {
+    const int top = caller.BeginLineValue;
+    const TVariableUses uses(TextIn({{top, 0}, {caller.GetEndLine() + 1, 0}}), Language());
+    const auto& declaration = caller.DeclRef ? *caller.DeclRef : caller;
+    const TCalledRoutines routines(*this, caller, declaration.GetOwnerClass());
+    auto toModule = [=](TTextPos pos) { return TTextPos{pos.Line + top, pos.Column}; };
+    return std::ranges::any_of(uses.Arguments, [&](auto& each) {
+        const TTextRange range{toModule(each.Range.Start), toModule(each.Range.End)};
+        return range == argument && routines.UseOf(each) != vuRead;
+    });
 }

@@ -11,6 +11,7 @@ struct TPlace {
     bool IsPlace = true, IsPart = false;
     bool IsStatement = false;   // all of it
     std::wstring Path = {};     // its names: "Box.Place.Offset"
+    TTextPos Start = {};
 };
 }
 
@@ -43,11 +44,13 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
     bool afterName = false, afterDot = false, afterAddress = false, afterWith = false;
+    TTextPos end;   // of the token before
     auto endArgument = [&] {
         const auto& place = places.back();
         if (place.Callee.empty() || !place.IsPlace || place.Name.empty()) return;
         Add(place.Name, UseByCall(place.Callee.substr(place.Callee.rfind(L'.') + 1)));
-        Arguments.push_back({place.Name, place.IsPart, place.Callee, place.Index, !reader.Is(L",")});
+        Arguments.push_back(
+            {place.Name, place.IsPart, place.Callee, place.Index, !reader.Is(L","), {place.Start, end}});
     };
     auto addCall = [&] {
         const auto& place = places.back();
@@ -63,9 +66,10 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
         afterWith = reader.IsWord(L"with") || (afterWith && !reader.IsWord(L"do"));
         if (isName) place.Path = afterDot ? place.Path + L"." + token : token;
-        if (isName && place.Name.empty() && place.IsPlace)
+        if (isName && place.Name.empty() && place.IsPlace) {
             place.Name = token;
-        else if (isName && !afterDot)
+            place.Start = reader.Start();
+        } else if (isName && !afterDot)
             place.IsPlace = false;
         else if (reader.Is(L"."))
             place.IsPart = true;
@@ -94,5 +98,6 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
         afterAddress = reader.Is(L"@");
         afterDot = reader.Is(L".");
         afterName = isName;
+        end = reader.End();
     }
 }

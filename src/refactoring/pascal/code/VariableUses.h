@@ -1,5 +1,6 @@
 #pragma once
 #include "rtl/text/Strings.h"
+#include "shared/text/TextPlaces.h"
 #include <map>
 
 class TSourceLanguage;
@@ -30,6 +31,7 @@ public:
         std::wstring Callee;   // "Box.Place.Offset"
         size_t Index;          // among the arguments
         bool IsLast;
+        TTextRange Range;   // in the code
     };
     std::vector<TArgument> Arguments;
     bool RunsMethodOf(const std::wstring& name) const;   // or of one of its parts
