@@ -116,6 +116,7 @@ TEST_F(PascalRenames, ALocalNameIsNobodysMember) {
               L"Go(N, L.Count, 'N'); { N, L.Count }");
     EXPECT_EQ(renamed(L"{$IFDEF Count} {$R Count.res} {$ENDIF} Go(Count);", true),
               L"{$IFDEF N} {$R Count.res} {$ENDIF} Go(N);");
+    EXPECT_EQ(renamed(L"Go(new Row(Count := Count), Count := Count);", false), L"Go(new Row(Count := N), Count := N);");
 
     User.Answers = {TAnswer::Cancel, TAnswer::Ok};
     EXPECT_THROW(renamed(L"N := Count;", false), EAbort);

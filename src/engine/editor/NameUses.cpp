@@ -113,10 +113,10 @@ void TWordContext::FollowBrackets() {
 }
 
 // The sign of code behind a place
-static std::wstring SignBehind(const TLines& lines, TTextPos pos) {
+static std::wstring SignBehind(const TLines& lines, TSourceLanguageKind language, TTextPos pos) {
     for (; pos.Line < int(lines.size()); pos = {pos.Line + 1, 0}) {
         const TLines line{lines[size_t(pos.Line)]};
-        TCodeReader reader(line, lanCSharp, {0, pos.Column}, {tkComment, tkDirective});
+        TCodeReader reader(line, language, {0, pos.Column}, {tkComment, tkDirective});
         if (reader.Next() == tkEnd) continue;
         const std::wstring sign(reader.Token());
         return sign == L"=" && reader.Next() != tkEnd && reader.Is(L">") ? L"=>" : sign;
@@ -125,12 +125,16 @@ static std::wstring SignBehind(const TLines& lines, TTextPos pos) {
 }
 
 TWordContext::TRole TWordContext::Role() const {
+    if (!IsCSharp) {
+        const bool isFirst = IsCode() && (Previous == L"(" || Previous == L",");
+        return isFirst && SignBehind(Lines, lanPascal, Reader.End()) == L":=" ? roInitialized : roPlain;
+    }
     auto& around = Brackets.back();
     const bool isFirst = Previous == L"," || (!around.Sign.empty() && Previous == around.Sign);
     const bool isInBraces = around.IsUnnamed || around.IsInitializer;
-    if (!IsCode() || !IsCSharp || (!isFirst && !(around.IsUnnamed && Previous == L"."))) return roPlain;
+    if (!IsCode() || (!isFirst && !(around.IsUnnamed && Previous == L"."))) return roPlain;
     if (around.Sign == L"{" && !isInBraces) return roPlain;
-    const auto next = SignBehind(Lines, Reader.End());
+    const auto next = SignBehind(Lines, lanCSharp, Reader.End());
     if (!isInBraces) return next == L":" ? roArgument : roPlain;
     if (next == L"=") return around.IsUnnamed ? roOfUnnamed : roInitialized;
     return around.IsUnnamed && !around.HasSign && (next == L"," || next == L"}") ? roNamesItself : roPlain;

@@ -44,13 +44,13 @@ public:
     bool IsFixed(TTextPos) const;    // the word there belongs to the language, a sentence or other programs
     bool IsMember(TTextPos) const;   // of what stands before it
 
-    // What a name of C# code is beside what it stands for
+    // What a name of code is beside what it stands for
     enum TRole : uint8_t {
         roPlain,
         roArgument,      // Add(count: 1)
         roOfUnnamed,     // new { id = 1 }
         roNamesItself,   // new { id }, new { order.Id }: the object's member is called so, too
-        roInitialized,   // new Order { Id = 1 }
+        roInitialized,   // new Order { Id = 1 }, in Pascal new Order(Id := 1)
     };
     TRole Role() const;
     std::wstring Called() const { return Brackets.back().Called; }   // whose arguments it stands in
