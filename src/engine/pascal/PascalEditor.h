@@ -124,6 +124,7 @@ public:
     virtual void RenameInScope(TCodeItem* scope, const std::wstring& identifier);
     void RenameParameterAt(TProcItem&, int index, const TRename&);   // its declarations, too
     void RenameInRoutineBody(TProcItem&, const TRename&);
+    virtual void SpareMembersInWith(const TProcItem&, TRename&) const {}      // which are called like its variables
     void RenameLocalRoutine(const TProcItem&, const std::wstring& newName);   // and its calls, if it is one
     void RenameInBodies(TProcItem&, const TRename&);                          // in all branches
     void RenameParameterUses(TProcItem&, const TDictionary&, bool askForStrings = false);   // as the options want it

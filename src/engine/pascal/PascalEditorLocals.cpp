@@ -376,7 +376,12 @@ void TPascalModuleEditor::AddExplainingVariable() {
         }};
     if (DependsOnOrder(source, lanPascal, place.Start, range, names)) AskForOtherOrder();
 
-    TLocalVarData data{.Name = L"Value", .TypeName = SimpleType(L"Integer"), .Mode = lvExplaining};
+    const bool isInWith = std::ranges::any_of(StatementsAround(source, begin, range.Start), [](auto& each) {
+        return each.Is(L"with") && each.Part != TStatementReader::spHead;
+    });
+    TLocalVarData data{.Name = isInWith ? L"LocalValue" : L"Value",   // its object may have a Value
+                       .TypeName = SimpleType(L"Integer"),
+                       .Mode = lvExplaining};
     if (CursorInRoutineBody()) {
         data.TypeName = CreateParamDetector(GetCursorItems().Container, *routine)->GetExpressionType(expression);
         RefineTypeGuess(data.Name, data.TypeName);

@@ -25,8 +25,10 @@ bool TPascalModuleEditor::IdentifierOccurs(const std::wstring& name) const {
 void TPascalModuleEditor::RenameInRoutineBody(TProcItem& routine, const TRename& rename) {
     auto& implementation = routine.ImplOrSelf();
     if (implementation.BadFormat || implementation.LineNr < 0) return;
+    auto spared = rename;
+    if (rename.OfLocal) SpareMembersInWith(implementation, spared);
     ReplaceIdentifiers(
-        {{implementation.GetHeaderEndLine(), implementation.HeaderEndPos}, CodeOf(implementation, false).End}, rename);
+        {{implementation.GetHeaderEndLine(), implementation.HeaderEndPos}, CodeOf(implementation, false).End}, spared);
 }
 
 void TPascalModuleEditor::RenameInBodies(TProcItem& routine, const TRename& rename) {

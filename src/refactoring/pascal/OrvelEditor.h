@@ -178,6 +178,7 @@ public:
     void PasteTypes(TLines, bool asPrivate) override;
     TLocalSection DeclareLocalVariable(TProcItem&, const std::wstring& name, const std::wstring& typeName) override;
     bool IsChangedByCall(const TProcItem& caller, const TTextRange& argument) const override;
+    void SpareMembersInWith(const TProcItem&, TRename&) const override;
     void NormalizeLocalVarsOfSelection(const TItemList& routines) override;
     void NormalizeLocalVarsInUnit() override;
     void PasteProceduresAsMethods(TClassItem&, TLines, bool procedureCopy) override;

@@ -291,11 +291,15 @@ TEST_F(ChangeMembers, DescendantsFollowTheirAncestor) {
               unit(L"strict private", L"FItem", L"FValue", L"Put"));
 }
 
+namespace {
+struct TOutput : TLWQMessageServer {
+    TLines Seen;
+    void AddMessageEx(const std::wstring&, const std::wstring& text) override { Seen.push_back(text); }
+};
+}
+
 TEST_F(ChangeMembers, TheUserHearsOfNamesThatMayBelongToOthers) {
-    struct TOutput : TLWQMessageServer {
-        TLines Seen;
-        void AddMessageEx(const std::wstring&, const std::wstring& text) override { Seen.push_back(text); }
-    } output;
+    TOutput output;
     const std::wstring types = L"  TOther = class\r\n  end;\r\n"
                                L"  TA = class\r\n    Size: Integer;\r\n    FOther: TOther;\r\n    FList: TList;\r\n"
                                L"    procedure Go;\r\n  end;\r\n";
@@ -322,6 +326,29 @@ TEST_F(ChangeMembers, TheUserHearsOfNamesThatMayBelongToOthers) {
     const auto halfTyped = After(Unit(types, Body(L"procedure Run;", L"  with do Go;\r\n")),
                                  [&] { Editor.RenameEntity(M.Item(L"Go"), L"Go", L"Fly"); });
     EXPECT_NE(halfTyped.find(L"do Fly;"), halfTyped.npos) << Utf8(halfTyped);
+}
+
+TEST_F(ChangeMembers, AMemberBelowWithIsNoParameter) {
+    TOutput output;
+    const std::wstring types = L"  TBox = class\r\n    Size, Width: Integer;\r\n  end;\r\n";
+    auto renamed = [&](const std::wstring& name, const std::wstring& newName, const std::wstring& statement) {
+        const auto head = L"procedure Run(Box: TBox; " + name + L": Integer);";
+        const auto text = After(Unit(types, Body(head, L"  with Box do " + statement + L"\r\n")), [&] {
+            TParamWizardData data(L"Box: TBox; " + newName + L": Integer", lanPascal);
+            data.Renames.Add(name, newName);
+            Editor.ApplyParamChange(data, dynamic_cast<TProcItem&>(M.Item(L"Run")));
+        });
+        const auto start = text.find(L" do ") + 4;
+        return text.substr(start, text.find(L"\r\n", start) - start);
+    };
+    EXPECT_EQ(renamed(L"Size", L"Count", L"Size := 0;"), L"Size := 0;");
+    EXPECT_EQ(renamed(L"Level", L"Count", L"Size := Level;"), L"Size := Count;");
+    EXPECT_EQ(renamed(L"Level", L"Count", L"with GetList do Add(Level);"), L"with GetList do Add(Count);");
+    EXPECT_EQ(output.Seen, TLines());   // nothing here has a member "Level"
+    EXPECT_EQ(renamed(L"Level", L"Count", L"with GetList.Level do Add(Level);"), L"with GetList.Level do Add(Count);");
+    EXPECT_EQ(output.Seen.size(), 1u);
+    User.Answers = {TAnswer::Cancel};
+    EXPECT_THROW(renamed(L"Level", L"Width", L"Size := Level;"), EAbort);
 }
 
 TEST_F(ChangeMembers, AClassInAConditionalGetsItsEndThere) {

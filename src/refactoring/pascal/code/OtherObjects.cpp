@@ -4,6 +4,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/pascal/order/TypePlacement.h"
 #include "refactoring/UsedIdentifiers.h"
+#include "rtl/text/Format.h"
 #include "sourcemodel/services/DataTypes.h"
 #include "sourcemodel/services/NamedTypes.h"
 #include <set>
@@ -248,4 +249,48 @@ void SpareOtherObjects(const TOrvelEditor& editor, const TClassItem& type, const
         else if (owner.MayBeOther)
             rename.Doubts.insert(pos);
     }
+}
+
+static bool HasWith(const TLines& source, const TTextRange& body) {
+    TCodeReader reader(source, lanPascal, body.Start, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < body.End)
+        if (reader.IsWord(L"with")) return true;
+    return false;
+}
+
+static TWords NamesBehindDots(const TLines& source) {
+    TWords names;
+    TCodeReader reader(source, lanPascal, {}, NoCode);
+    for (bool isMember = false; reader.Next() != tkEnd; isMember = reader.Is(L"."))
+        if (isMember) names.emplace(reader.Token());
+    return names;
+}
+
+void TOrvelEditor::SpareMembersInWith(const TProcItem& routine, TRename& rename) const {
+    const TTextRange body{{routine.GetHeaderEndLine(), routine.HeaderEndPos}, {routine.GetEndLine(), routine.EndPos}};
+    if (!HasWith(Lines(), body)) return;
+    const auto members = NamesBehindDots(Lines());   // any other name is a variable's, whatever the object
+    const TWords strangers;
+    std::optional<TObjectTypes> types;   // in the routine of the last use, which may be a local one
+    std::wstring hidden;                 // the new name, where an object has such a member
+    TCodeReader reader(Lines(), lanPascal, body.Start, NoCode);
+    for (bool isMember = false; reader.Next() != tkEnd && reader.Start() < body.End; isMember = reader.Is(L".")) {
+        const int index = isMember || reader->TokenKind != tkWord ? -1 : rename.Names.IndexOf(reader.Token());
+        if (index < 0) continue;
+        const auto pos = reader.Start();
+        auto* user = dynamic_cast<TProcItem*>(FindChildItemAt(GetModule(), pos.Line, pos.Column));
+        if (!user) continue;
+        if (!types || &types->Routine != user) types.emplace(*this, *user, strangers);
+        types->MoveTo(pos);
+        auto& [name, newName] = rename.Names[size_t(index)];
+        const auto owner = types->OwnerInWith(name);
+        if (!owner.TypeName.empty())
+            rename.Others.insert(pos);
+        else if (!types->OwnerInWith(newName).TypeName.empty())
+            hidden = newName;
+        else if (owner.MayBeOther && members.contains(name))
+            rename.Doubts.insert(pos);
+    }
+    if (!hidden.empty())
+        AskToGoOn(Format(L"Below \"with\" the name %s would mean a member of the object.\r\nUse it anyway?", hidden));
 }
