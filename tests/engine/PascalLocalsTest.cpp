@@ -1,5 +1,6 @@
 #include "engine/pascal/code/ParamDetection.h"
 #include "ScriptedUser.h"
+#include "sourcemodel/services/TypeHistories.h"
 
 // Local variables, and the guesses behind them.
 class PascalLocals : public testing::Test {
@@ -261,6 +262,11 @@ TEST_F(PascalLocals, ExplainsAnExpression) {
     EXPECT_EQ(Dialog.Given.Mode, lvExplaining);
     After(head + L"begin\r\n  Foo(«A»);\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); });
     EXPECT_EQ(M.Host.MarkedText(), Unit(head + var + L"begin\r\n  ¦Value := A;\r\n  Foo(Value);\r\nend;\r\n"));
+    RememberVarType(L"LocalValue", L"Boolean", lanPascal);
+    After(head + L"begin\r\n  with A do Foo(«1 + 2»);\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); });
+    EXPECT_EQ(Dialog.Given.Name, L"LocalValue");   // A may have a Value
+    EXPECT_EQ(Dialog.Given.TypeName, L"Integer");
+    VarLookupHistory(lanPascal).clear();
     EXPECT_EQ(ErrorOf([&] { After(L"«procedure» P;\r\nbegin\r\nend;\r\n", [&] { Editor.AddExplainingVariable(); }); }),
               L"Operation only allowed on procedure and method implementations");
     EXPECT_EQ(

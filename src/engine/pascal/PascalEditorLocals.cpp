@@ -383,8 +383,9 @@ void TPascalModuleEditor::AddExplainingVariable() {
                        .TypeName = SimpleType(L"Integer"),
                        .Mode = lvExplaining};
     if (CursorInRoutineBody()) {
-        data.TypeName = CreateParamDetector(GetCursorItems().Container, *routine)->GetExpressionType(expression);
-        RefineTypeGuess(data.Name, data.TypeName);
+        const auto detector = CreateParamDetector(GetCursorItems().Container, *routine);
+        data.TypeName = detector->GetExpressionType(expression);
+        if (detector->GetKnownType(expression).empty()) RefineTypeGuess(data.Name, data.TypeName);
     }
     if (!AskLocalVariable(*this, *routine, data)) return;
     AskForNewName(*routine, data.Name);
