@@ -6,6 +6,7 @@ struct TCommandContext {
     TCodeItemKind Kind = ckNone;   // of the entity
     TSourceLanguageKind Language = lanPascal;
     const TClassifierKind* Container = &ChromeClassifier(clUndefined);
+    bool IsAccessor = false;   // of a C# property or event: only its code is the user's
     bool CanUndo = false;
 
     bool Takes(TCodeItemKind member) const { return Container->ChildKinds.Has(member); }
@@ -22,7 +23,7 @@ inline bool CanUndo(TContext at) { return at.CanUndo; }
 // The entity
 inline bool OnEntity(TContext at) { return at.Kind > ckModule; }
 inline bool OnNamed(TContext at) { return EntityKinds.Has(at.Kind); }
-inline bool OnRoutine(TContext at) { return RoutineKinds.Has(at.Kind); }
+inline bool OnRoutine(TContext at) { return RoutineKinds.Has(at.Kind) && !at.IsAccessor; }
 inline bool OnPascalRoutine(TContext at) { return OnRoutine(at) && at.Language == lanPascal; }
 inline bool InRoutineCode(TContext at) {
     return at.Language == lanCSharp ? at.Kind == ckMethod : at.Kind == ckProcedure || at.Kind == ckMethodImpl;

@@ -80,7 +80,8 @@ void TEditorToolsDataModule::UpdateEntityActions(const TCurrentEntityInfo& entit
     if (entity.State == esFound) {
         auto& language = entity.Item->GetLanguage();
         auto at = FindEntityAt(*entity.Item->GetModule(), entity.Cursor.Line, entity.Cursor.Column);
-        Context = {entity.Item->Kind, language.Kind, &language.ClassifierOfItemKind(at.Container->Kind)};
+        const bool isAccessor = dynamic_cast<TPropertyItem*>(entity.Item->Parent);
+        Context = {entity.Item->Kind, language.Kind, &language.ClassifierOfItemKind(at.Container->Kind), isAccessor};
     }
     UpdateActions();
 }

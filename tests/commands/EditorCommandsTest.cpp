@@ -101,6 +101,11 @@ TEST_F(EditorCommands, SpeakTheLanguageOfTheModule) {
     EXPECT_EQ(Commands.FindAction(L"LWQAddStructAction")->Text, L"Add Struct");
 }
 
+TEST_F(EditorCommands, GiveAccessorsNoParameters) {
+    Open(L"D.cs", {L"class D {", L"  int X {", L"    get { return 1; }", L"  }", L"}"});
+    EXPECT_EQ(Usable(2, {L"AddLocalVar", L"AddParam", L"RenameParam", L"DelegateFromMethod"}), L"AddLocalVar");
+}
+
 TEST_F(EditorCommands, WorkOnWhatIsAtTheCaretNow) {
     OpenCSharp();
     Usable(9, {});

@@ -259,3 +259,13 @@ TEST_F(CSharpEditor, PutsBlocksAroundLines) {
     block();
     EXPECT_EQ(M.Host.Text(), InMethod(L"        a();\r\n        {\r\n          b();\r\n        }\r\n"));
 }
+
+TEST_F(CSharpEditor, ParametersAreAddedWhereTheyCanBe) {
+    M.Open(L"class A {\r\n  int X { get { re¦turn 1; } }\r\n}\r\n");
+    EXPECT_EQ(ErrorOf([&] { RunParamWizard(Editor, pwAdd, ckMethod); }),
+              L"Operation only allowed on method implementations");
+    M.Host.SetCursorPos({1, 80});   // behind the end of its line
+    TParamWizardData data(L"", lanCSharp);
+    Editor.GuessNewParamType(data);
+    EXPECT_EQ(data.ParamType, L"");
+}

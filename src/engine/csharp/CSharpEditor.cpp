@@ -151,9 +151,15 @@ std::wstring TCustomCSModuleEditor::GuessType(const std::wstring& statement, con
     return type.empty() ? TypeOfVariableName(name, lanCSharp) : type;
 }
 
+// The caret may stand behind the end of its line.
+static std::wstring TextBehind(const TModuleEditor& editor, TTextPos caret) {
+    const auto line = editor.GetSourceLine(caret.Line);
+    return line.substr(std::min(line.size(), size_t(caret.Column)));
+}
+
 void TCustomCSModuleEditor::GuessNewParamType(TParamWizardData& data) {
     if (auto caret = EditorInterface->GetCursorPos())
-        data.ParamType = GuessType(GetSourceLine(caret->Line).substr(size_t(caret->Column)), data.ParamName);
+        data.ParamType = GuessType(TextBehind(*this, *caret), data.ParamName);
 }
 
 static bool HasValueParameter(const TMethodItem& method) {
@@ -181,8 +187,7 @@ void TCustomCSModuleEditor::AddLocalVariable() {
         }
     }
     if (data.Name == L"value" && HasValueParameter(method)) data.Name.clear();
-    auto line = GetSourceLine(caret->Line);
-    data.TypeName = GuessType(line.substr(std::min(line.size(), size_t(caret->Column))), data.Name);
+    data.TypeName = GuessType(TextBehind(*this, *caret), data.Name);
     if (data.TypeName.empty()) data.TypeName = DataTypeName(lanCSharp, dtInteger);
     if (!EngineDialogs().EditLocalVarData(data)) return;
     AskForHiddenMember(method, data.Name);

@@ -444,7 +444,8 @@ void RunCreationalWizardAtCursor(TModuleEditor& editor) {
 void RunParamWizard(TModuleEditor& editor, TParamWizardMode mode, TCodeItems routineKinds, TCodeItem* item) {
     if (!item) item = editor.EntityAtCursor(true);
     auto* routine = dynamic_cast<TProcItem*>(item);
-    if (!routine || !routineKinds.Has(routine->Kind))
+    const bool isAccessor = routine && dynamic_cast<TPropertyItem*>(routine->Parent);
+    if (!routine || !routineKinds.Has(routine->Kind) || isAccessor)
         throw EZERavuvException(L"Operation only allowed on method implementations");
     TEditBracket edit(editor);
     auto word = editor.GetSelectedWord();
