@@ -260,6 +260,23 @@ TEST_F(Documentation, TakesTemplates) {
     InsertDocTemplate(memo, macros, L"formatting.c");
     EXPECT_EQ(*memo.Text, L"see <c>Find</c> there");
 
+    // No apostrophe begins a string there, and no colon a branch.
+    struct {
+        const wchar_t* Text;
+        TMemo::TSelection Selection;
+        const wchar_t *Template, *Result;
+    } const cases[] = {
+        {L"Don't use it.", {8, 8}, L"formatting.c", L"Don't <c>use</c> it."},
+        {L"A user's and John's", {2, 8}, L"formatting.c", L"A <c>user's</c> and John's"},
+        {L"Note:\r\n", {7, 7}, L"system.Default_Template.class", L"Note:\r\n<summary>Map&lt;K&gt; \r\n</summary>\r\n"},
+    };
+    for (auto& test : cases) {
+        memo.Type(test.Text);
+        memo.Selection = test.Selection;
+        InsertDocTemplate(memo, macros, test.Template);
+        EXPECT_EQ(*memo.Text, test.Result);
+    }
+
     TClassItem list;
     list.SetLanguage(&LanguageOfKind(lanPascal));
     list.Name = L"TList<T>";

@@ -128,6 +128,7 @@ TEST_F(TextCommands, SurroundWithTemplates) {
     EXPECT_EQ(user.Macros.Value(L"token"), L"foo");
     Check({{L"unit A;\r\nx := foo¦;\r\n", L"unit A;\r\nx := Trim(foo)¦;\r\n"},
            {L"unit A;\r\nx := ¦;\r\n", L"unit A;\r\nx := Trim()¦;\r\n"},
+           {L"unit A;\r\n// see fo¦o\r\n", L"unit A;\r\n// see Trim(foo)¦\r\n"},
            {L"unit A;\r\nx := 'a «b» c';\r\n", L"unit A;\r\nx := 'a Trim(b)¦ c';\r\n"},
            {L"unit A;\r\nx := 'a «b' + »c;\r\n", L"unit A;\r\nx := Trim('a b' + )¦c;\r\n"}},
           surround);

@@ -202,6 +202,9 @@ static TTemplateStatements StatementsOf(const TSurroundTemplateData& data, TSour
     return found;
 }
 
+// Documentation: no apostrophe begins a string there, and no colon a branch.
+static bool IsPlainText(const TModuleEditor& editor) { return editor.LanguageId() == lanUndefined; }
+
 static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateData data);
 
 // The branch of an "if" is one statement, and in Pascal no ";" follows it before "else".
@@ -223,7 +226,7 @@ static void FitToBranch(TModuleEditor& editor, TTextRange& range, TSurroundTempl
 }
 
 static void Surround(TModuleEditor& editor, TTextRange range, TSurroundTemplateData data) {
-    if (data.Style == stsDefault) FitToBranch(editor, range, data);
+    if (data.Style == stsDefault && !IsPlainText(editor)) FitToBranch(editor, range, data);
     int first = range.Start.Line, last = range.LastLine();
     auto lines = editor.CopyLines(first, last + 1);
     if (lines.empty()) lines.emplace_back();
@@ -253,14 +256,17 @@ static bool IsCursorPastLineEnd(const TModuleEditor& editor) {
     return caret->Column > int(line.size());
 }
 
-// The word, number or string in which the caret stands or which ends there; without one the caret.
+// The word in which the caret stands or which ends there, or in code the number or string; without one the caret.
 static TTextRange WordAtCaret(const TModuleEditor& editor, TTextPos caret) {
-    TTextRange found{caret, caret};
-    TCodeReader reader(editor.Lines(), editor.LanguageId(), {caret.Line, 0});
+    const auto holdsCaret = [&](const TTextRange& range) { return range.Start <= caret && caret <= range.End; };
+    const auto nearest = GetTokenAt(editor, caret, false);
+    const auto word = nearest && holdsCaret(*nearest) ? *nearest : TTextRange{caret, caret};
+    if (IsPlainText(editor)) return word;
+    TCodeReader reader(editor.Lines(), editor.LanguageId());
     while (reader.Next() != tkEnd && reader.Start() <= caret)
-        if (TTokenKinds{tkWord, tkNumber, tkString}.Has(reader->TokenKind) && reader.End() >= caret)
-            found = reader.Range();
-    return found;
+        if (TTokenKinds{tkWord, tkNumber, tkString}.Has(reader->TokenKind) && holdsCaret(reader.Range()))
+            return reader.Range();
+    return word;   // in a comment, say
 }
 
 // Comments and strings of which it has only a part are surrounded as a whole, unless it lies within one. But a string of
@@ -315,7 +321,7 @@ void SurroundWithTemplate(TModuleEditor& editor, const std::wstring& name, TDict
         range = editor.GetMethodBodyRange();
         if (!range) throw EZERavuvException(L"Cannot expand template: no method body at cursor position");
     }
-    if (selected && data.Style != stsMultiLine)
+    if (selected && data.Style != stsMultiLine && !IsPlainText(editor))
         range = WholeSelection(editor, *range, data.Style);   // that one takes any text
     Surround(editor, *range, data);
 }
