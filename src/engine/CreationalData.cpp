@@ -87,16 +87,17 @@ static size_t PlaceForParams(const TParamList& list) {
 void TCreationalWizardData::AddConstructorParams(TProcItem& method,
                                                  const std::vector<TCreationalWizardMember>& members) {
     auto list = method.NewParamList();
+    const size_t former = list.Items.size();
     size_t place = PlaceForParams(list);
     for (auto& member : members) {
-        if (!member.IsConstructorParam()) continue;
+        const bool isThere = list.IndexOf(member.ParamName) >= 0;
+        if (!member.IsConstructorParam() || isThere) continue;
         list.CheckNoAttributes();
         TParam param{member.ParamModifier, member.ParamName, member.GetTypeName()};
         list.Items.insert(list.Items.begin() + std::ptrdiff_t(place), param);
         place++;
     }
-    if (std::any_of(members.begin(), members.end(), [](auto& member) { return member.IsConstructorParam(); }))
-        method.Parameters = list.GetDeclaration();
+    if (list.Items.size() > former) method.Parameters = list.GetDeclaration();
 }
 
 // Copies of those that the nearest ancestor with constructors has. One without parameters is what the new one is, too.

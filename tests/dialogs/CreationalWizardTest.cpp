@@ -61,6 +61,15 @@ TEST_F(CreationalWizard, GivesTheConstructorOfAStructParameters) {
     EXPECT_TRUE(Data->Members[0].IsConstructorParam());
 }
 
+TEST_F(CreationalWizard, MakesNoTwinOfAConstructor) {
+    Uses(lanCSharp, L"class TA { TA() { } TA(int y) { } int x; }", [&](auto& form) {
+        form.AggregateAction.Execute();
+        User.Key(form, kEnter);
+        EXPECT_EQ(User.Errors.back(), L"TA has a constructor with these parameters already");
+        form.ResetAction.Execute();
+    });
+}
+
 TEST_F(CreationalWizard, AnotherConstructorBeginsAnew) {
     Uses(lanCSharp, L"class TA { class TB { TB() { } } static TA() { } public TA(int x) { } List<int> list; }",
          [&](auto& form) {

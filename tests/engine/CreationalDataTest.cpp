@@ -92,6 +92,7 @@ TEST(CreationalData, HandlesMembersInTheirOrder) {
     data.Members[2].ParamName = L"third";
     data.Members[2].ParamModifier = pmRef;
     data.AddConstructorParams(constructor);
+    data.AddConstructorParams(constructor);   // which has them now
     EXPECT_EQ(constructor.Parameters, L"int x, int first, ref string third, params int[] more");
 }
 

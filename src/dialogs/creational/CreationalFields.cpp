@@ -146,11 +146,12 @@ void TCreationalFields::FollowConstructor() {
 void TCreationalFields::CheckConstructor(const std::vector<TCreationalWizardMember>& members) {
     auto* constructor = ConstructorCombo.GetMethod();
     auto* type = Data->GetClassItem();
-    if (!constructor || constructor->Parent == type) return;
+    if (!constructor) return;
     TMethodItem wanted;
     wanted.AssignData(*constructor);
     wanted.DetachedOwner = type;
     TCreationalWizardData::AddConstructorParams(wanted, members);
+    if (constructor->Parent == type && wanted.Parameters == constructor->Parameters) return;
     if (type->Kind == ckRecord && IsBlank(wanted.Parameters))
         ConstructorCombo.Refuse(Language == lanCSharp ? L"The constructor of a struct must have parameters"
                                                       : L"The constructor of a record must have parameters");
