@@ -260,6 +260,12 @@ TEST_F(OptionsTest, OnlyTheUsersOwnSnippetsChangeTheirNames) {
     EditorFactory().UnregisterEditor(ekCodeSnippet);
 }
 
+TEST_F(OptionsTest, SnippetsAreShownInLines) {
+    auto& type = *CodeSnippets(lanCSharp).FindSnippetType(SetterSnippets);
+    EXPECT_EQ(*TLWCodeSnippetForm(*type.FindSnippet(L"Ext. Write Code")).Code.Text,
+              L"if (<!FieldName!> != value) {\r\n\t<!FieldName!> = value;\r\n}");
+}
+
 TEST_F(OptionsTest, KeysThatTypeAreNoShortcuts) {
     TTopModuleTracker tracker;
     TCurrentEntityTracker entities;

@@ -199,14 +199,14 @@ TCodeSnippetStores::TCodeSnippetStores() {
     auto& csharpSetter = CSharp.AddSnippetType(SetterSnippets, csharpAccessor);
     csharpSetter.AddPredefinedSnippet(L"Write Code", L"<!FieldName!> = value;");
     csharpSetter.AddPredefinedSnippet(L"Ext. Write Code",
-                                      L"if (<!FieldName!> != value) {\r\t<!FieldName!> = value;\r}");
+                                      L"if (<!FieldName!> != value) {\r\n\t<!FieldName!> = value;\r\n}");
     auto& pascalGetter = Pascal.AddSnippetType(GetterSnippets, pascalAccessor);
     pascalGetter.AddPredefinedSnippet(L"Read Code", L"Result := <!FieldName!>;");
     auto& pascalSetter = Pascal.AddSnippetType(SetterSnippets, pascalAccessor);
     pascalSetter.AddPredefinedSnippet(L"Write Code", L"<!FieldName!> := <!WriteParam!>;");
     pascalSetter.AddPredefinedSnippet(
         L"Ext. Write Code",
-        L"if <!FieldName!> <> <!WriteParam!> then\rbegin\r\t<!FieldName!> := <!WriteParam!>;\rend;");
+        L"if <!FieldName!> <> <!WriteParam!> then\r\nbegin\r\n\t<!FieldName!> := <!WriteParam!>;\r\nend;");
     for (auto* store : {&CSharp, &Pascal}) {
         auto& type = store->AddSnippetType(MethodSnippets, method);
         type.AddPredefinedSnippet(L"Default method body", L"<!DefaultMethodBody!>");
