@@ -120,6 +120,11 @@ TEST_F(TextCommands, SurroundWithTemplates) {
     Check({{L"unit A;\r\n\t  «a;»  // c\r\n", L"unit A;\r\n  begin\r\n\t  a;  // c\r\n  end;¦\r\n"}}, surround);
     user.Data = {L"begin", L"end;", 0};
     Check({{L"unit A;\r\n  «a;»\r\n", L"unit A;\r\n  ¦begin\r\n  a;\r\n  end;\r\n"}}, surround);
+    user.Data.Indent = -1;
+    user.Data.CaretInBody = true;
+    Check({{L"unit A;\r\n    «a;»\r\n", L"unit A;\r\n  begin\r\n    ¦a;\r\n  end;\r\n"},
+           {L"unit A;\r\n\t  «a;»\r\n", L"unit A;\r\n  begin\r\n\t  ¦a;\r\n  end;\r\n"}},
+          surround);
     user.Data = {L"Trim(", L")>|<", 0, stsSingleLine};
     user.Data.WordSelect = true;
     Check({{L"unit A;\r\n\tx :=\t«a + b»;\r\n", L"unit A;\r\n\tx :=\tTrim(a + b)¦;\r\n"},

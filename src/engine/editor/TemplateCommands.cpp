@@ -72,11 +72,15 @@ static TSurrounded SurroundBlock(const TModuleEditor& editor, int first, const T
     };
     addAround(data.Prefix);
     result.Above = int(result.Lines.size());
-    if (data.CaretInBody) result.Caret = {result.Above, int(indented({}, outer + inner).size())};
     const auto inString = LinesInStrings(editor.Lines(), editor.LanguageId());
     for (size_t i = 0, line = size_t(first); i < lines.size(); i++, line++) {
         const bool moves = inner && !IsBlank(lines[i]) && !inString[line];
         result.Lines.push_back(moves ? indented(lines[i], inner) : lines[i]);
+    }
+    if (data.CaretInBody) {
+        const auto& line = result.Lines[size_t(result.Above)];
+        const size_t column = IsBlank(line) ? indented({}, baseIndent + inner).size() : LeadingWhiteSpaceCount(line);
+        result.Caret = {result.Above, int(column)};
     }
     addAround(data.Postfix);   // a mark there has the last word
     return result;
