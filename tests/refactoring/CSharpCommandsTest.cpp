@@ -4,6 +4,7 @@
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "sourcemodel/model/CodeItemModel.h"
 #include "ui/Actions.h"
+#include "ui/InputBox.h"
 
 class CSharpCommands : public testing::Test {
 protected:
@@ -79,6 +80,10 @@ protected:
         };
         commands[L"type"] = [=, this](auto& arguments) { Editor.ChangeType(items(arguments, 1), arguments.at(0)); };
         commands[L"edit"] = [this](auto& arguments) { Editor.EditEntity(Cases.Item(arguments.at(0))); };
+        commands[L"edit-at-caret"] = [this](auto& arguments) {   // the new name, where only that can be edited
+            Menus.NewName = arguments.at(0);
+            EditEntityAtCursor(Editor);
+        };
         commands[L"rename"] = [this](auto& arguments) {
             Editor.Rename(Cases.Item(arguments.at(0)), arguments[0], arguments.at(1));
         };
@@ -162,14 +167,20 @@ protected:
             if (links && has(L"state field")) links->HasStateField = true;
         };
     }
-    // Takes the last entry of a menu, and tells what was offered.
+    // Takes the last entry of a menu, and tells what was offered. Enters a name where he is asked for one.
     struct TMenuUser : TDesktop {
+        std::wstring NewName;
         TMenuUser() : Former(std::exchange(Desktop, this)) {}
         ~TMenuUser() override { Desktop = Former; }
         TAction* PopupOnScreen(std::optional<TPoint>, const TMenu& menu) override {
             for (auto& item : menu)
                 Prompts().ShowMessage(item.Action ? item.Action->Text : L"-");
             return menu.back().Action;
+        }
+        void Run(TForm& form) override {
+            auto& box = dynamic_cast<TInputBox&>(form);
+            box.Value.Text = NewName;
+            box.Ok.Click();
         }
         TDesktop* Former;
     } Menus;

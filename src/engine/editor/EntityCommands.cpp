@@ -6,6 +6,7 @@
 #include "rtl/text/Indents.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/NamedTypes.h"
+#include "ui/InputBox.h"
 #include <list>
 
 // Adding
@@ -59,8 +60,23 @@ static TCodeItem& Required(TCodeItem* item, const wchar_t* message) {
     return *item;
 }
 
+static void AskForName(TModuleEditor& editor, TCodeItem& item) {
+    editor.Designer->CheckRename(item);
+    TEditBracket edit(editor);   // the item stays valid while the user thinks
+    const std::wstring former = item.Name;
+    TInputBox box(L"Rename", L"&Name", former);
+    box.OnAccept = [&](const std::wstring& name) {
+        if (Trim(name) != former) item.ValidateRename(former, Trim(name));
+    };
+    if (box.ShowModal() != mrOk) throw EAbort();
+    const auto name = Trim(*box.Value.Text);
+    if (name != former) editor.RenameEntity(item, former, name);
+}
+
 void EditEntityAtCursor(TModuleEditor& editor) {
-    editor.EditEntity(Required(editor.EntityAtCursor(true), L"Nothing to edit at this position"));
+    auto& item = Required(editor.EntityAtCursor(true), L"Nothing to edit at this position");
+    if (editor.IsRenameOnly(item)) return AskForName(editor, item);
+    editor.EditEntity(item);
 }
 void DeleteEntityAtCursor(TModuleEditor& editor) {
     editor.DeleteItem(Required(editor.EntityAtCursor(true), L"Nothing to delete at this position"));
