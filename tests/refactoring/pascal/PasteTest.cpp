@@ -52,6 +52,20 @@ TEST_F(PasteMembers, AreNamedAnewWhereTheyClash) {
                    body + L"function TA.GetCount1: Integer;\r\nbegin\r\n  Result := FCount1;\r\nend;\r\n\r\n"));
 }
 
+TEST_F(PasteMembers, PropertiesCanBecomeRedeclarations) {
+    auto types = [](const std::wstring& redeclared) {
+        return Unit(L"  TA = class\r\n  protected\r\n    FSize: TSize;\r\n    FStored: Boolean;\r\n"
+                    L"    property Count: Integer read FSize.X stored FStored default 1;\r\n  end;\r\n"
+                    L"  TB = class(TA)\r\n" +
+                    redeclared + L"  end;\r\n");
+    };
+    const auto copy = SplitLines(Copied(types(L""), L"TA", {L"Count"}));
+    TPastePrototypeSettings settings;
+    settings.Options = paOverrideProperties;
+    EXPECT_EQ(After(types(L""), [&] { PasteLines(Editor, &M.Item(L"TB"), &M.Item(L"TB"), copy, settings); }),
+              types(L"  protected\r\n    property Count;\r\n"));
+}
+
 TEST_F(PasteMembers, EachNameOfADeclarationCanClash) {
     const auto types = Unit(L"  TA = class\r\n    FC, FD: Integer;\r\n  end;\r\n");
     EXPECT_EQ(Pasted(types, L"TA", Copied(types, L"TA", {L"FC, FD"})),

@@ -9,6 +9,7 @@
 #include "sourcemodel/model/SharedDeclarations.h"
 #include "sourcemodel/services/CodeItemSort.h"
 #include "sourcemodel/services/NamedTypes.h"
+#include "sourcemodel/services/PascalCodeItemSort.h"
 #include "sourcemodel/services/Preferences.h"
 
 // Pasting members into a class.
@@ -65,6 +66,7 @@ public:
 private:
     TClassItem* SourceClass() const;
     bool CanPaste(const TPropertyItem&) const;
+    bool StaysInAncestor(const TCodeItem&) const;
     TItemList Pastable() const;
     TDictionary NewNames() const;
     std::wstring FreeName(const std::wstring& name, const TDictionary& taken) const;
@@ -112,12 +114,22 @@ bool TPascalMemberPaster::CanPaste(const TPropertyItem& property) const {
     return isMethod(property.ReadSpec) && isMethod(property.WriteSpec);
 }
 
+// What a redeclared property names stays in its ancestor.
+bool TPascalMemberPaster::StaysInAncestor(const TCodeItem& member) const {
+    if (!Settings.Options.Has(paOverrideProperties)) return false;
+    return std::ranges::any_of(SourceClass()->Children, [&](auto& child) {
+        auto* property = dynamic_cast<const TPropertyItem*>(child.get());
+        return property && NamesMember(*property, member);
+    });
+}
+
 // A class can hold constants, though nobody is offered to add one.
 TItemList TPascalMemberPaster::Pastable() const {
     auto& classifier = Target.Classifier();
     const bool hasObjects = !Target.IsInterface();   // which it can make and destroy
     TItemList members;
     for (auto& child : SourceClass()->Children) {
+        if (StaysInAncestor(*child)) continue;
         const bool isPart = child->Kind == ckVariantSection && Target.Kind == ckRecord && !Target.HasVariantPart();
         const bool isMember =
             (TCodeItems{ckField, ckMethod, ckProperty, ckEvent} * classifier.ChildKinds).Has(child->Kind) ||
@@ -239,8 +251,9 @@ TVisibility TPascalMemberPaster::VisibilityOf(const TCodeItem& source) const {
 void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
     if (Settings.Options.Has(paOverrideProperties)) {
         property.SetDataName({});
-        property.ReadSpec = property.WriteSpec = property.ArrayStr = property.WordsBefore = {};
-        property.Directives = prOverride;
+        property.ReadSpec = property.WriteSpec = property.ArrayStr = {};
+        property.WordsBefore.clear();
+        property.Directives = Editor.IsDelphi() ? TPropertyDirectives{} : prOverride;
     }
     for (auto& child : Target.Children) {
         auto* other = dynamic_cast<const TPropertyItem*>(child.get());
