@@ -482,6 +482,16 @@ TEST_F(ChangeMembers, StandAboveThePropertyThatNamesThem) {
               Unit(L"  TA = class\r\n  private\r\n  public\r\n" + field + property));
 }
 
+TEST_F(ChangeMembers, TakeTheWordOfTheirSectionAlong) {
+    for (const std::wstring word : {L"const", L"class var"}) {
+        const auto member = word == L"const" ? L" Max = 5;\r\n" : L" Max: Integer;\r\n";
+        const std::wstring method = L"    procedure Run;\r\n  end;\r\n", type = L"  TA = class\r\n  private\r\n";
+        EXPECT_EQ(After(Unit(type + L"    " + word + member + L"  public\r\n" + method),
+                        [&] { Editor.ChangeVisibility({&M.Item(L"Max")}, scPublic); }),
+                  Unit(type + L"  public\r\n  " + word + L"\r\n   " + member + method));
+    }
+}
+
 TEST_F(ChangeMembers, PropertiesStandBelowTheirNewAccessors) {
     Editor.GetPreferences().SetHostMode(true);
     Dialog = [](TEditable& item) {

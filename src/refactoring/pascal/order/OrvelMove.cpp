@@ -59,9 +59,10 @@ void TOrvelEditor::MoveMember(TClassItem& type, TMemberItem& member) {
     if (Conditionals().BranchesAt(line).size() < branches)
         throw EZERavuvException(Format(L"Cannot move %s out of its compiler directives", member.Name));
     InsertEntityText(member, line, text);   // first, so that nothing is lost when the host stops here
-    DeleteSourceLines(old.Line, count);
-    for (int gap : {old.Line, member.GetFirstLine() - 1})   // a section may have lost its last member
-        EntitiesDeleted(gap);
+    const int gap = old.Line;
+    DeleteSourceLines(gap, count);
+    EntitiesDeleted(gap);   // a section may have lost its last member
+    EntitiesDeleted(member.GetFirstLine() - 1);
     EditResult.AddEntityLine(member.LineNr);
 }
 
