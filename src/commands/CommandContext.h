@@ -34,7 +34,7 @@ inline bool InPascal(TContext at) { return at.Language == lanPascal; }
 inline bool InType(TContext at) { return at.Container->ClassKind != clUndefined; }
 inline bool InClass(TContext at) { return ClassKinds.Has(at.Container->ItemKind); }
 inline bool InCSharpType(TContext at) { return InType(at) && at.Language == lanCSharp; }
-inline bool InInheritable(TContext at) { return at.Container->SupportsImplementation(); }
+inline bool InInheritable(TContext at) { return at.Container->SupportsInheritance; }
 inline bool InPascalBodies(TContext at) { return at.Container->MembersRequireBodies && at.Language == lanPascal; }
 template <TCodeItemKind Member> bool Takes(TContext at) { return at.Takes(Member); }
 inline bool TakesOperators(TContext at) { return at.Takes(ckMethod) && at.Container->MethodKinds.Has(mkOperator); }

@@ -89,6 +89,9 @@ TEST_F(EditorCommands, FollowTheEntityAtTheCaret) {
               L"EditEntity AddField AddProperty AddLocalVar AddParam ConvertToField ConvertToProperty "
               L"ToggleFavorite RearrangeMembers ExtractMethod AddDescendant DefaultSortMembers");
     EXPECT_EQ(Usable(9, names), L"");
+    Open(L"C.cs", {L"interface I {", L"  int Size { get; }", L"}", L"struct S {", L"  int x;", L"}"});
+    EXPECT_EQ(Usable(1, {L"AddDescendant"}), L"AddDescendant");
+    EXPECT_EQ(Usable(4, {L"AddDescendant"}), L"");
 }
 
 TEST_F(EditorCommands, SpeakTheLanguageOfTheModule) {
