@@ -288,5 +288,7 @@ TEST(RareText, ReadsLikeAnyOther) {
     text = copy;
     text += copy;
     EXPECT_EQ(text, L"aa");
+    text = {};
+    EXPECT_TRUE(text.empty());
     EXPECT_EQ(sizeof(text), sizeof(void*));
 }

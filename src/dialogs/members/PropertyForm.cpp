@@ -464,7 +464,7 @@ void TLWPropertyEditorForm::StoreToItem(TPropertyItem& item) {
     item.SetDirective(prReintroduce, ReintroduceBox.Checked);
     item.SetDirective(prNotify, IsNotifiedBox.Checked);
     item.NotifyStr = IsNotifiedBox.Checked ? *NotifyEdit.Text : std::wstring();
-    item.ImplementsStr = ImplementsEdit.Text;
+    item.ImplementsStr = *ImplementsEdit.Text;
     const auto binding = PropertyBindings[size_t(*BindingKindGroup.ItemIndex)];
     if (binding != LoadedBinding) {
         item.SetDirective(prVirtual, binding == bkVirtual || binding == bkAbstract);

@@ -6,17 +6,12 @@
 class TRareText {
 public:
     TRareText() = default;
-    TRareText(std::wstring text) { *this = std::move(text); }
+    TRareText(std::wstring text) : Text(text.empty() ? nullptr : std::make_unique<std::wstring>(std::move(text))) {}
     TRareText(const wchar_t* text) : TRareText(std::wstring(text)) {}
     TRareText(const TRareText& other) : TRareText(other.Get()) {}
     TRareText(TRareText&&) = default;
     TRareText& operator=(const TRareText& other) { return *this = other.Get(); }
     TRareText& operator=(TRareText&&) = default;
-    TRareText& operator=(std::wstring text) {
-        Text = text.empty() ? nullptr : std::make_unique<std::wstring>(std::move(text));
-        return *this;
-    }
-    TRareText& operator=(const wchar_t* text) { return *this = std::wstring(text); }
     TRareText& operator+=(std::wstring_view text) { return *this = Get() + std::wstring(text); }
     void clear() { Text.reset(); }
 
