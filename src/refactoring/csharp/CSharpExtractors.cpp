@@ -96,9 +96,12 @@ std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std
 
 TLines TCSharpExtractor::BodyLines(bool returnsValue) const {
     const auto text = TrimRight(SelectedText);
-    auto lines = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
-    RemoveCodeIndent(lines, lanCSharp, Editor.Options.IndentWidth());
-    lines.insert(lines.begin(), OwnVariables.begin(), OwnVariables.end());
+    auto code = SplitLines(EndsStatement() ? text : WithSemicolon(text, lanCSharp));
+    RemoveCodeIndent(code, lanCSharp, Editor.Options.IndentWidth());
+    TLines lines;
+    for (auto& own : OwnVariables)
+        lines.push_back(own.Type + L" " + own.Name + L";");
+    lines.insert(lines.end(), code.begin(), code.end());
     if (!returnsValue || Jumps.ReturnsValue) return lines;
     if (Result)
         lines.push_back(L"return " + Result->Name + L";");
@@ -139,6 +142,15 @@ bool TCSharpExtractor::IsOwn(const TLocalVariable& local) const {
     return local.MayLackValue && !isUsedElsewhere && !CSharpSetsFirst(Source, Selection, local.Name, *Uses);
 }
 
+// foreach (...) «if (int.TryParse(text, out n)) actions.Add(() => Show(n));»   All actions show the last n.
+bool TCSharpExtractor::IsSharedByRounds(const TLocalVariable& own) const {
+    const bool runsAgain = std::ranges::any_of(
+        Uses->Loops, [&](auto& loop) { return loop.Start > own.Declared && Contains(loop, Selection.Start); });
+    const bool isKept = std::ranges::any_of(
+        Uses->All, [&](auto& use) { return use.Name == own.Name && !use.IsOfThis && IsInFunction(use.Pos); });
+    return runsAgain && isKept;
+}
+
 // Of the routine, and the variables declared above. One without a value gets it from the code.
 std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() {
     std::vector<TShared> shared;
@@ -156,7 +168,7 @@ std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() {
     for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.Start)) {
         if (!Has(used, local.Name)) continue;
         if (IsOwn(local)) {
-            OwnVariables.push_back(local.Type + L" " + local.Name + L";");
+            OwnVariables.push_back(local);
             continue;
         }
         const bool isOut = local.MayLackValue || (!local.HasFirstValue && setsFirst(local.Name));
@@ -191,6 +203,8 @@ void TCSharpExtractor::ReadShared() {
 
 void TCSharpExtractor::AskForCopies() const {
     TLines names;
+    for (auto& own : OwnVariables)
+        if (IsSharedByRounds(own)) names.push_back(own.Name);
     for (auto& shared : Shared)
         if (shared.IsCopied) names.push_back(shared.Name);
     if (Result && IsResultCopied()) names.push_back(Result->Name);

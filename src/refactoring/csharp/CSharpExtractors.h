@@ -34,6 +34,7 @@ private:
     void ReadShared();
     std::vector<TShared> UsedParameters();
     bool IsOwn(const TLocalVariable&) const;
+    bool IsSharedByRounds(const TLocalVariable& own) const;
     bool IsChangedLater(const TShared&, TTextPos from) const;
     void AskForCopies() const;
     std::wstring ParametersInScope() const;
@@ -60,7 +61,7 @@ private:
     TCSharpJumps Jumps;                // of the selection
     std::optional<TCSharpUses> Uses;   // in the body
     std::vector<TShared> Shared;
-    TLines OwnVariables;   // declarations of those that stand above the selection, but are for it alone
+    std::vector<TLocalVariable> OwnVariables;   // they stand above the selection, but are for it alone
     std::vector<TLocalVariable> Declared;
     std::optional<TLocalVariable> Result;   // the one of these that the new method returns
     bool IsPartOfStatement = false;
