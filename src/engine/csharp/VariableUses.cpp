@@ -14,8 +14,8 @@ TCSharpUses::TCSharpUses(const TLines& source, TTextPos body) {
         if (Tokens[i].Kind == tkString) continue;
         ReadUse(i);
         ReadFunction(i);
-        if (Is(i, L"for") || Is(i, L"foreach") || Is(i, L"while") || Is(i, L"do"))
-            Loops.push_back(RangeOf(i, EndOfStatement(i)));
+        if (Is(i, L"for")) Loops.push_back(RangeOf(EndOfStatement(i + 2), EndOfStatement(i)));   // behind "int i = 0"
+        if (Is(i, L"foreach") || Is(i, L"while") || Is(i, L"do")) Loops.push_back(RangeOf(i, EndOfStatement(i)));
         if (Is(i, L"checked") && Opens(i + 1)) Checked.push_back(RangeOf(i + 1, Tokens[i + 1].Match));
     }
 }
@@ -35,7 +35,8 @@ void TCSharpUses::MatchBrackets() {
 }
 
 TTextRange TCSharpUses::RangeOf(size_t first, size_t last) const {
-    return {Tokens[first].Range.Start, Tokens[std::min(last, Tokens.size() - 1)].Range.End};
+    const size_t end = Tokens.size() - 1;
+    return {Tokens[std::min(first, end)].Range.Start, Tokens[std::min(last, end)].Range.End};
 }
 
 // Before what ends it

@@ -25,8 +25,8 @@ public:
 
     std::vector<TCSharpUse> All;
     std::vector<TTextRange> Functions;   // lambdas, anonymous methods, and what a query evaluates for each element
-    std::vector<TTextRange> Loops;
-    std::vector<TTextRange> Checked;   // where an overflow is noticed
+    std::vector<TTextRange> Loops;       // what they repeat
+    std::vector<TTextRange> Checked;     // where an overflow is noticed
     TTextPos EndOfBlockAt(TTextPos) const;
 
 private:
