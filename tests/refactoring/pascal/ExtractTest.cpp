@@ -343,6 +343,11 @@ TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
         {L"Include(P, 1)", L"var P: Integer"},
         {L"System.Delete(P, 1, 2)", L"var P: Integer"},
         {L"Delete(P)", L"P: Integer"},   // an inherited one
+        {L"Inc(Byte(P), 2)", L"var P: Integer"},
+        {L"Skip(Word(P))", L"var P: Integer"},
+        {L"Word(P) := 2", L"var P: Integer"},
+        {L"Inc(PByte(P)^, Price(P))", L"P: Integer"},
+        {L"Twice(Half(P))", L"P: Integer"},
     };
     for (auto& [code, parameters] : cases) {
         const auto text = After(

@@ -19,18 +19,22 @@ static TLines MethodsOf(const TClassItem* type, const std::wstring& name) {   //
 
 static TLines RoutinesOfLanguage(const std::wstring& name) {   // and of its library
     static const std::pair<const wchar_t*, const wchar_t*> routines[] = {
-        {L"Dec", L"var X: Integer; N: Integer = 1"},
+        {L"Dec", L"var N; Count: Integer = 1"},
         {L"Delete", L"var S: string; Index, Count: Integer"},
         {L"Exclude", L"var Values; Value: Integer"},
         {L"FillChar", L"var Buffer; Count: Integer; Value: Byte"},
-        {L"FreeAndNil", L"var Obj"},
-        {L"Inc", L"var X: Integer; N: Integer = 1"},
+        {L"FreeAndNil", L"var Instance"},
+        {L"GetMem", L"var P: Pointer; Size: Integer"},
+        {L"Inc", L"var N; Count: Integer = 1"},
         {L"Include", L"var Values; Value: Integer"},
         {L"Insert", L"const Source: string; var S: string; Index: Integer"},
         {L"New", L"var P: Pointer; Init: Pointer = nil"},
-        {L"SetLength", L"var S; NewLength: Integer"},
+        {L"ReallocMem", L"var P: Pointer; Size: Integer"},
+        {L"SetLength", L"var Values; Length: Integer"},
         {L"SetString", L"var S: string; Buffer: PChar; Count: Integer"},
+        {L"Str", L"Value: Integer; var S: string"},
         {L"Supports", L"const Instance: IInterface; const IID: TGUID; out Found"},
+        {L"Val", L"const S: string; var Value; var Code: Integer"},
     };
     for (auto& [known, parameters] : routines)
         if (SameText(known, name)) return {parameters};
@@ -68,8 +72,10 @@ static std::optional<TParam> ParamFor(const TVariableUses::TArgument& argument, 
     return {};
 }
 
+static bool TakesVariable(const TParam& param) { return param.Modifier == pmVar || param.Modifier == pmOut; }
+
 static TVariableUse UseBy(const TParam& param, bool getsPart) {
-    if (param.Modifier != pmVar && param.Modifier != pmOut) return vuRead;
+    if (!TakesVariable(param)) return vuRead;
     const bool isOpenArray = StartsText(L"array ", param.TypeName);   // only its elements can change
     return getsPart || isOpenArray ? vuFilled : vuAssigned;
 }
@@ -78,6 +84,7 @@ TVariableUse TCalledRoutines::UseOf(const TVariableUses::TArgument& argument) co
     std::vector<TParam> params;
     for (auto& parameters : ParametersOf(argument.Callee))
         if (auto param = ParamFor(argument, parameters)) params.push_back(*param);
+    if (argument.IsCast && !std::ranges::all_of(params, TakesVariable)) return vuRead;   // it may be a call
     const auto typeName = argument.IsPart ? std::wstring() : Detector.GetKnownType(argument.Variable);
     const auto hasOtherType = [&](const TParam& param) { return !SameText(param.TypeName, typeName); };
     if (!std::ranges::all_of(params, hasOtherType)) std::erase_if(params, hasOtherType);   // of other overloads

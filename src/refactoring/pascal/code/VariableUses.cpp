@@ -12,6 +12,8 @@ struct TPlace {
     bool IsStatement = false;   // all of it
     std::wstring Path = {};     // its names: "Box.Place.Offset"
     TTextPos Start = {};
+    bool IsCast = false;   // "PByte(P)" is P where a variable is needed: there it can be no call
+    bool IsVariable() const { return IsPlace && !Name.empty(); }
 };
 }
 
@@ -29,9 +31,7 @@ static bool MayBeginStatement(const TCodeReader& token) {
 static TVariableUse UseByCall(const std::wstring& routine) {
     if (IsOneOf(routine, {L"Assigned", L"High", L"Length", L"Low", L"Ord", L"SizeOf", L"Write", L"WriteLn"}))
         return vuRead;
-    const bool assigns = IsOneOf(routine, {L"Dec", L"FreeAndNil", L"GetMem", L"Inc", L"Read", L"ReadLn", L"ReallocMem",
-                                           L"SetLength", L"Str", L"Val"});
-    return assigns ? vuAssigned : vuPassed;
+    return IsOneOf(routine, {L"Read", L"ReadLn"}) ? vuAssigned : vuPassed;
 }
 
 bool TVariableUses::RunsMethodOf(const std::wstring& name) const {
@@ -43,14 +43,14 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     std::vector<TPlace> places(1);   // in the parentheses around each other
     places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
-    bool afterName = false, afterDot = false, afterAddress = false, afterWith = false;
+    bool afterName = false, afterDot = false, afterAddress = false, afterWith = false, afterParenthesis = false;
     TTextPos end;   // of the token before
     auto endArgument = [&] {
         const auto& place = places.back();
-        if (place.Callee.empty() || !place.IsPlace || place.Name.empty()) return;
+        if (place.Callee.empty() || !place.IsVariable()) return;
         Add(place.Name, UseByCall(place.Callee.substr(place.Callee.rfind(L'.') + 1)));
         Arguments.push_back(
-            {place.Name, place.IsPart, place.Callee, place.Index, !reader.Is(L","), {place.Start, end}});
+            {place.Name, place.IsPart, place.IsCast, place.Callee, place.Index, !reader.Is(L","), {place.Start, end}});
     };
     auto addCall = [&] {
         const auto& place = places.back();
@@ -59,6 +59,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     };
     while (reader.Next() != tkEnd) {
         auto& place = places.back();
+        if (afterParenthesis && reader->IsAny(L".([")) place.IsPlace = false;   // TItem(P).Size is of another object
         const bool isVariable = reader.IsWord(L"Self") || reader.IsWord(L"Result");
         const bool isName = isVariable || (reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token()));
         const std::wstring token(reader.Token());
@@ -76,18 +77,26 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
         else if (reader.Is(L"^"))
             place.IsPlace = false;
         else if (reader.Is(L"(") || reader.Is(L"[")) {
+            place.IsCast = reader.Is(L"(") && place.IsPlace && !place.IsPart && UseByCall(place.Name) != vuRead;
             place.IsPart = true;
             if (reader.Is(L"(")) place.IsPlace = false;
             if (reader.Is(L"(")) addCall();
             places.push_back({reader.Is(L"(") && afterName ? place.Path : L""});
         } else if (reader.Is(L")") || reader.Is(L"]")) {
             endArgument();
+            const auto inside = place;
             if (places.size() > 1) places.pop_back();
+            auto& outer = places.back();
+            if (outer.IsCast && inside.IsVariable() && !inside.Index) {
+                outer.Name = inside.Name;
+                outer.IsPart = inside.IsPart;
+                outer.IsPlace = true;
+            }
         } else if (reader.Is(L",")) {
             endArgument();
             place = {place.Callee, place.Index + 1};
         } else if (reader.Is(L":=")) {
-            if (place.IsPlace && !place.Name.empty()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
+            if (place.IsVariable()) Add(place.Name, place.IsPart ? vuFilled : vuAssigned);
             place = {place.Callee, place.Index};
         } else if (!isName) {
             if (place.IsStatement && EndsStatement(reader)) addCall();
@@ -97,6 +106,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
         }
         afterAddress = reader.Is(L"@");
         afterDot = reader.Is(L".");
+        afterParenthesis = reader.Is(L")");
         afterName = isName;
         end = reader.End();
     }

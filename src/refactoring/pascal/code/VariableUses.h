@@ -28,6 +28,7 @@ public:
     struct TArgument {
         std::wstring Variable;
         bool IsPart;           // only a field or element of it
+        bool IsCast;           // "PByte(P)", if that is no call
         std::wstring Callee;   // "Box.Place.Offset"
         size_t Index;          // among the arguments
         bool IsLast;
