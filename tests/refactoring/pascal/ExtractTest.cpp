@@ -343,6 +343,7 @@ TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
         {L"Include(P, 1)", L"var P: Integer"},
         {L"System.Delete(P, 1, 2)", L"var P: Integer"},
         {L"Delete(P)", L"P: Integer"},   // an inherited one
+        {L"case Go of 1: P := 2 end", L"var P: Integer"},
         {L"Inc(Byte(P), 2)", L"var P: Integer"},
         {L"Skip(Word(P))", L"var P: Integer"},
         {L"Word(P) := 2", L"var P: Integer"},

@@ -100,7 +100,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
             place = {place.Callee, place.Index};
         } else if (!isName) {
             if (place.IsStatement && EndsStatement(reader)) addCall();
-            const bool begins = reader.Is(L";") || reader->TokenKind == tkWord;   // another expression
+            const bool begins = reader->IsAny(L":;") || reader->TokenKind == tkWord;   // another expression
             place = {place.Callee, place.Index, {}, begins};
             place.IsStatement = MayBeginStatement(reader);
         }
