@@ -230,6 +230,29 @@ TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
         L"25+begin\n26+  FSize := Value;\n27+end;\n");
 }
 
+// In a section of their own only when there is none below.
+TEST_F(AddMembers, MethodsKnowTheTypesThatTheyName) {
+    const std::wstring type = L"    TKind = (One, Two);\r\n", method = L"    procedure Go(Kind: TKind);\r\n",
+                       field = L"    A: TKind;\r\n", other = L"    procedure A;\r\n";
+    const std::pair<std::wstring, std::wstring> cases[] = {
+        {L"  private\r\n" + other + L"  strict private\r\n  type\r\n" + type, L"  private\r\n" + method},
+        {L"  public type\r\n" + type, L"  private\r\n" + method},
+        {L"  public type\r\n" + type + L"  private\r\n" + field, method},
+        {L"  type\r\n" + type, L"  private\r\n" + method},
+        {L"  private type\r\n" + type, method},
+    };
+    Dialog = [&](TEditable& item) {
+        static_cast<TProcItem&>(item).Parameters = L"Kind: TKind";
+        static_cast<TCodeItem&>(item).Visibility = scStrictPrivate;
+    };
+    for (auto& [before, added] : cases) {
+        const std::wstring heading = L"  TA = class\r\n", end = L"  public\r\n    procedure Run;\r\n  end;\r\n";
+        const auto text = After(Unit(heading + before + end),
+                                [&] { Editor.AddMemberToClass(Class(L"TA"), ckMethod, L"Go"); });
+        EXPECT_NE(text.find(heading + before + added + end), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(AddMembers, StandAsFarToTheRightAsTheirKind) {
     const std::wstring constants = L"  TA = class\r\n  public\r\n    const\r\n      Max = 3;\r\n",
                        method = L"    procedure Run; virtual; abstract;\r\n";

@@ -1,4 +1,6 @@
 #include "refactoring/pascal/order/MemberPlacement.h"
+#include "refactoring/pascal/order/TypePlacement.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "rtl/text/Format.h"
 #include "sourcemodel/services/PascalCodeItemSort.h"
 
@@ -58,12 +60,16 @@ int TMemberPlacement::AddSection(int line, TVisibility visibility, const TCodeIt
     return Editor.InsertItemDeclaration(section, line) + 1;
 }
 
-int TMemberPlacement::AddVisibilitySection(TVisibility visibility) {
-    if (visibility == scDefault || !Type.Classifier().Visibilities.Has(visibility)) return -1;
+const TCodeItem* TMemberPlacement::SectionBehind(TVisibility visibility) const {
     TVisibilities greater;
     for (int v = visibility + 1; v <= scAutomated; v++)
         greater = greater + TVisibility(v);
-    auto* next = TOrvelEditor::FindFirstChild(Type, ckVisibility, greater);
+    return TOrvelEditor::FindFirstChild(Type, ckVisibility, greater);
+}
+
+int TMemberPlacement::AddVisibilitySection(TVisibility visibility) {
+    if (visibility == scDefault || !Type.Classifier().Visibilities.Has(visibility)) return -1;
+    auto* next = SectionBehind(visibility);
     if (!next) RefuseVariantPart(visibility);
     const int line = next ? Editor.SplitBefore(*next) : Editor.ClosingWord(Type).Line;
     return AddSection(line, visibility, next ? *next : Type);
@@ -128,18 +134,21 @@ int CompareMethodOrder(const TMethodItem& method, const TMethodItem& other) {
     return kinds ? kinds : CompareText(method.Name, other.Name);
 }
 
-int TMemberPlacement::LineOfMethod(const TMethodItem& method) {
+TNeighbour TMemberPlacement::NeighbourOf(const TMethodItem& method) const {
     const auto members = MembersOf(Type, method.Visibility);
     auto isMethod = [](auto& item) { return item.Kind == ckMethod; };
     auto inOrder = [&](auto& item) { return CompareMethodOrder(method, static_cast<const TMethodItem&>(item)); };
     if (auto found = FindNeighbour(members, isMethod, inOrder, Editor.Options.AppendMembers()); found.Item)
-        return LineAt(found);
-    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return Editor.SplitBefore(*next);
-    if (auto* last = LastOf(members, TOrvelEditor::TypeKinds + TCodeItems{ckField, ckResClause}))
-        return Editor.SplitAfter(*last);
-    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); }))
-        return Editor.SplitAfter(*last);
-    return SectionStart(members, method.Visibility);
+        return found;
+    if (auto* next = FirstOf(members, {ckProperty, ckEvent})) return {next, false};
+    if (auto* last = LastOf(members, TOrvelEditor::TypeKinds + TCodeItems{ckField, ckResClause})) return {last, true};
+    if (auto* last = LastOf(members, [](auto& item) { return IsSection(item, FieldSections); })) return {last, true};
+    return {LastOf(members, ckVisibility), true};
+}
+
+int TMemberPlacement::LineOfMethod(const TMethodItem& method) {
+    const auto neighbour = NeighbourOf(method);
+    return neighbour.Item ? LineAt(neighbour) : SectionStart({}, method.Visibility);
 }
 
 int TMemberPlacement::LineOfProperty(const TCodeItem& property) {
@@ -203,9 +212,33 @@ static const TCodeItem* FirstPropertyNaming(const TClassItem& type, const TCodeI
     return first;
 }
 
-// Delphi wants a property below the members that it names.
+bool TMemberPlacement::StandsBelow(int typeLine, const TMethodItem& method) const {
+    if (auto* neighbour = NeighbourOf(method).Item) return neighbour->GetEndLine() > typeLine;
+    if (method.Visibility == scDefault) return false;
+    auto* next = SectionBehind(method.Visibility);
+    return !next || next->LineNr > typeLine;
+}
+
+int TMemberPlacement::LineBelowType(int typeLine, TVisibility visibility) {
+    const TCodeItem* next = nullptr;   // section
+    for (auto& child : Type.Children)
+        if (child->Kind == ckVisibility && child->LineNr > typeLine && (!next || child->LineNr < next->LineNr))
+            next = child.get();
+    if (!next) RefuseVariantPart(visibility);
+    const int line = next ? Editor.SplitBefore(*next) : Editor.ClosingWord(Type).Line;
+    return VisibilityAt(typeLine) == visibility ? line : AddSection(line, visibility, next ? *next : Type);
+}
+
+// Delphi wants a property below the members that it names, and a method below the types that it names.
 int TMemberPlacement::LineOf(const TCodeItem& member) {
     auto* property = Editor.IsDelphi() ? FirstPropertyNaming(Type, member) : nullptr;
+    auto* method = Editor.IsDelphi() && !property ? dynamic_cast<const TMethodItem*>(&member) : nullptr;
+    if (method) {
+        const auto names = UsedIdentifiers(method->GetDeclaration(), lanPascal);
+        const int type = LineOfLastDeclared(names, Editor.Lines(), Type.LineNr + 1, Type.GetEndLine());
+        const bool canStandBelow = method->Visibility != scDefault || VisibilityAt(type) == scDefault;
+        if (type >= 0 && canStandBelow && !StandsBelow(type, *method)) return LineBelowType(type, method->Visibility);
+    }
     if (!property) return LineByKind(member);
     auto* section = LastSection(Type, property->LineNr);
     const bool hasSectionAbove = member.Visibility == scDefault || std::ranges::any_of(Type.Children, [&](auto& child) {

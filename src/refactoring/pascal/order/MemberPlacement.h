@@ -27,11 +27,15 @@ private:
     int LineOfProperty(const TCodeItem&);   // or event
     int LineOfResClause(TVisibility);
     int LineAt(const TNeighbour&);
+    TNeighbour NeighbourOf(const TMethodItem&) const;           // null: it needs a new section
+    bool StandsBelow(int typeLine, const TMethodItem&) const;   // in its usual place
+    int LineBelowType(int typeLine, TVisibility);
 
     // Those that add a section give the line below it
     int SectionStart(const TItemList& members, TVisibility);
     int AddSection(int line, TVisibility, const TCodeItem& indentedLike);
-    int AddVisibilitySection(TVisibility);   // where it belongs; -1: the type can't have one
+    int AddVisibilitySection(TVisibility);               // where it belongs; -1: the type can't have one
+    const TCodeItem* SectionBehind(TVisibility) const;   // which is added above it
     int AddCodeSection(int line, TVisibility, TCodeSectionKind);
     void RefuseVariantPart(TVisibility section) const;   // which ends a record
 

@@ -101,21 +101,33 @@ bool DeclaresInImplementation(const TPascalModuleEditor& editor, const TLines& n
     return std::ranges::any_of(DeclaredTypes(editor, false), [&](auto& type) { return IsUsed(names, type.Name); });
 }
 
-TLines NamesDeclaredIn(const TLines& source, int first, int end) {
-    TLines names;
+template <class F> static void ReadDeclarations(const TLines& source, int first, int end, F found) {
     std::wstring name, former = L";";
     for (TCodeReader reader(source, lanPascal, {first, 0}, NoCode); reader.Next() != tkEnd;) {
         if (reader.Start().Line >= end) break;
         const bool begins = former == L";" || former == L"]" || SameText(former, L"type") || SameText(former, L"const");
         const bool isGeneric = reader->IsAny(L"<,>") || former == L"<" || former == L",";
-        if (reader.Is(L"=") && !name.empty()) names.push_back(name);
+        if (reader.Is(L"=") && !name.empty()) found(name, reader.Start().Line);
         if (begins)
             name = reader.Token();
         else if (!isGeneric)
             name.clear();
         former = reader.Token();
     }
+}
+
+TLines NamesDeclaredIn(const TLines& source, int first, int end) {
+    TLines names;
+    ReadDeclarations(source, first, end, [&](auto& name, int) { names.push_back(name); });
     return names;
+}
+
+int LineOfLastDeclared(const TLines& names, const TLines& source, int first, int end) {
+    int last = -1;
+    ReadDeclarations(source, first, end, [&](auto& name, int line) {
+        if (IsUsed(names, name)) last = line;
+    });
+    return last;
 }
 
 static TNames NamesIn(const TLines& text) {

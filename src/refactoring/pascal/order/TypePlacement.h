@@ -18,5 +18,6 @@ int LineAboveOtherUsers(const TPascalModuleEditor&, int line, const TItemList& p
 
 // The types and constants in some lines: "Name = ..." or "Name<T> = ..."
 TLines NamesDeclaredIn(const TLines& source, int first, int end);
+int LineOfLastDeclared(const TLines& names, const TLines& source, int first, int end);   // -1: none of the names is
 // Also types that the model doesn't know: PNode = ^TNode
 bool DeclaresInImplementation(const TPascalModuleEditor&, const TLines& names);
