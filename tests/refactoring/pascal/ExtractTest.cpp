@@ -195,6 +195,17 @@ TEST_F(Extract, TheResultGoesAlong) {
         << Utf8(byName);
 }
 
+TEST_F(Extract, ARecursiveRoutineIsDeclaredAboveTheNewOne) {
+    Editor.Options.ExtractMethodMode = exmRemove;
+    auto extract = [&] { Editor.ExtractMethod(); };
+    const std::wstring heading = L"procedure Count(Max: Integer);", before = heading + L"\r\nbegin\r\n  ",
+                       added = L"procedure NewMethod(Max: Integer);\r\nbegin\r\n  Count(Max - 1);\r\nend;\r\n\r\n",
+                       after = added + before + L"NewMethod(Max);\r\nend;\r\n\r\nend.\r\n";
+    const auto code = before + L"«Count(Max - 1);»\r\nend;\r\n\r\n", declaration = heading + L" forward;\r\n\r\n";
+    EXPECT_EQ(BodiesAfter(code, extract), declaration + after);
+    EXPECT_EQ(BodiesAfter(declaration + code, extract), declaration + after);
+}
+
 TEST_F(Extract, AnExpressionReadsTheResultOfItsFunction) {
     Editor.Options.ExtractMethodMode = exmRemove;
     const std::wstring function = L"function TA.Sum(AResult: Integer): Integer;\r\n",

@@ -499,6 +499,15 @@ std::wstring TPascalMethodExtractor::ReplacingCode(const TProcItem& item) const 
     return (staysDeclared ? L"" : L"var ") + Declared[0].Name + L" := " + call;
 }
 
+// Code of a recursive routine calls it from above.
+void TPascalMethodExtractor::DeclareEnclosing() {
+    const bool isCalled = IsUsed(UsedIdentifiers(SelectedText, lanPascal), Enclosing->Name);
+    if (!isCalled || Enclosing->DeclRef || !Pascal.IsDelphi()) return;
+    auto declaration = Editor.GetDeclarationLines(*Enclosing);
+    declaration.back() += L" forward;";
+    Pascal.InsertPieces(Enclosing->GetFirstLine(), {{declaration}});
+}
+
 void TPascalMethodExtractor::ExtractProcedure() {
     TProcedureInfoItem item;
     Describe(item);
@@ -508,6 +517,7 @@ void TPascalMethodExtractor::ExtractProcedure() {
     TakeParameters(proposed, item.Parameters, item.ParamRenames);
     item.SetIsPublic(false);
     ReplaceSelection(ReplacingCode(item));
+    DeclareEnclosing();
     const int line = Pascal.InsertRoutine(item, Enclosing->GetFirstLine(), prolog->GetPrologLines(),
                                           BuildBody(ResultTypeOf(item)));
     Editor.EditorInterface->DropBookmark({line + 2, 0}, MainOptions().ResultPositionBookmark);

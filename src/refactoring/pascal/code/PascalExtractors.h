@@ -61,6 +61,7 @@ public:
 private:
     void Describe(TProcItem&) const;
     std::wstring ReplacingCode(const TProcItem&) const;
+    void DeclareEnclosing();
     void ExtractProcedure();
     void ExtractMethod();
 };
