@@ -378,6 +378,10 @@ TEST_F(PasteMembers, TypesComeBackAmongVariablesAndRoutines) {
         const auto pasted = CutAndPasted(text);
         EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
     }
+    auto hidden = L"unit U;\r\n\r\ninterface\r\n\r\nimplementation\r\n\r\n" + type +
+                  L"var\r\n  A: TA;\r\n\r\nprocedure Go;\r\nvar\r\n  A: TA;\r\nbegin\r\nend;\r\n\r\nend.\r\n";
+    const auto pasted = CutAndPasted(hidden);
+    EXPECT_EQ(pasted, hidden.erase(hidden.find(L'¦'), 1));
 }
 
 TEST_F(PasteMembers, TypesComeAloneWithTheirSection) {

@@ -199,25 +199,28 @@ static bool BeginsSection(const TCodeReader& reader, const TPascalModuleEditor& 
 }
 
 int LineAboveOtherUsers(const TPascalModuleEditor& editor, int line, const TItemList& pasted) {
-    const int interface = editor.GetModule().IntfLineNr;
-    if (interface < 0 || !pasted[0]->IsPublic()) return line;
+    auto& module = editor.GetModule();
+    const int first = pasted[0]->IsPublic() ? module.IntfLineNr : module.ImplLineNr;
+    if (first < 0) return line;
     TLines names;
     for (auto* item : pasted)
         names.push_back(editor.Language().Validator().RemoveGenericSuffix(item->Name));
     std::optional<TDeclaredType> section;   // of constants, say
-    TTextPos formerEnd;
+    TTextPos formerEnd, endOfRoutine;
     bool isFirst = false;   // word of a declaration
     int depth = 0;          // in parameters
-    for (TCodeReader reader(editor.Lines(), lanPascal, {interface, 0}, NoCode); reader.Next() != tkEnd;) {
+    for (TCodeReader reader(editor.Lines(), lanPascal, {first, 0}, NoCode); reader.Next() != tkEnd;) {
         if (reader.Start().Line >= line) break;
-        if (isFirst && depth == 0 && BeginsSection(reader, editor)) {
+        if (isFirst && depth == 0 && reader.Start() >= endOfRoutine && BeginsSection(reader, editor)) {
             section.reset();
             if (!reader.IsWord(L"type")) section = {.FormerEnd = formerEnd, .Start = reader.Start()};
+            auto* routine = dynamic_cast<const TProcItem*>(FindChildItemAtLine(module, reader.Start().Line));
+            if (routine) endOfRoutine = {routine->GetEndLine(), routine->EndPos};
         }
         if (section && IsUsed(names, reader.Token())) return FirstLineOf(*section, editor);
         if (reader.Is(L"(")) depth++;
         if (reader.Is(L")")) depth--;
-        isFirst = reader.Is(L";") || reader.IsWord(L"interface");
+        isFirst = reader.Is(L";") || reader.IsWord(L"interface") || reader.IsWord(L"implementation");
         formerEnd = reader.End();
     }
     return line;

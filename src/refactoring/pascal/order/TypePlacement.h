@@ -13,7 +13,7 @@ TTypePlace PlaceAmongUsers(const TPascalModuleEditor&, const TItemList& pasted, 
 // as nobody looks for it elsewhere.
 int LineBelowNeeded(const TPascalModuleEditor&, int line, bool besideOthers, const TCodeItem& type, const TLines& text);
 
-// From a line on upwards, above the variables, constants and routines of the interface part that name them
+// From a line on upwards, above the variables, constants and routines of their part that name them
 int LineAboveOtherUsers(const TPascalModuleEditor&, int line, const TItemList& pasted);
 
 // The types and constants in some lines: "Name = ..." or "Name<T> = ..."
