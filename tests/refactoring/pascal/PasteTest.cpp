@@ -4,6 +4,7 @@
 #include "refactoring/MemberSorters.h"
 #include "refactoring/pascal/Operators.h"
 #include "rtl/text/Format.h"
+#include "sourcemodel/model/CodeItemModel.h"
 #include "sourcemodel/services/SortingOpts.h"
 
 // Types and members that are pasted, and classes that are written in another order.
@@ -361,6 +362,19 @@ TEST_F(PasteMembers, TypesComeBackToTheirPartOfTheModule) {
         const auto pasted = CutAndPasted(text);
         EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
     }
+}
+
+TEST_F(PasteMembers, TypesDontNeedTheUnitOfANamesake) {
+    struct : TCodeItemModel {
+        TTypeLocationList FindTypes(TSourceLanguageKind, std::wstring_view, TCodeItems, TTypeSearch) override {
+            TTypeLocationList found;
+            found.emplace_back().FileName = L"C:\\a\\Other.pas";
+            return found;
+        }
+    } otherUnits;
+    auto text = Unit(L"  TA¦ = class\r\n    Next: TA;\r\n  end;\r\n");
+    const auto pasted = CutAndPasted(text);
+    EXPECT_EQ(pasted, text.erase(text.find(L'¦'), 1));
 }
 
 TEST_F(PasteMembers, TypesComeBackAmongVariablesAndRoutines) {

@@ -164,6 +164,8 @@ void TOrvelEditor::PasteTypes(TLines lines, bool asPrivate) {
         for (auto* type : types)
             if (type->IsPublic() == isPublic) AddTypeText(block, *type, source, conditions, Options);
         if (!block.Types.empty()) InsertTypeBlock(block);
+        // The module doesn't know the new ones yet.
+        std::erase_if(block.ReferencedTypes, [&](auto& name) { return pasted.FindItemByName(name, TypeKinds); });
         CompleteUsesClause(block.ReferencedTypes, isPublic);
     }
 }
