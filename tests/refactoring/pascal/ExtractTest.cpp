@@ -351,6 +351,8 @@ TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
         {L"Twice(P + 1)", L"P: Integer"},
         {L"Twice(D)", L"D: Double"},
         {L"SkipBlanks(P)", L"var P: Integer"},
+        {L"U.Twice(P)", L"var P: Integer"},
+        {L"SysUtils.FreeAndNil(P)", L"var P: Integer"},
         {L"Include(P, 1)", L"var P: Integer"},
         {L"System.Delete(P, 1, 2)", L"var P: Integer"},
         {L"Delete(P)", L"P: Integer"},   // an inherited one
@@ -363,7 +365,8 @@ TEST_F(Extract, GivesBackWhatACalledRoutineDoesToAParameter) {
     };
     for (auto& [code, parameters] : cases) {
         const auto text = After(
-            Unit(types, L"procedure Twice(var Value: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
+            Unit(types, L"uses SysUtils;\r\n\r\n"
+                        L"procedure Twice(var Value: Integer); overload;\r\nbegin\r\nend;\r\n\r\n"
                         L"procedure Twice(Value: Double); overload;\r\nbegin\r\nend;\r\n\r\n"
                         L"procedure TReader.Run(P: Integer; D: Double; Base: TBase);\r\nbegin\r\n  «" +
                             std::wstring(code) + L";» Use(P, D);\r\nend;\r\n\r\n"),

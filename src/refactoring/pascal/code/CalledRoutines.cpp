@@ -1,5 +1,6 @@
 #include "refactoring/pascal/code/CalledRoutines.h"
 #include "refactoring/pascal/OrvelEditor.h"
+#include "refactoring/UsedIdentifiers.h"
 #include "sourcemodel/services/NamedTypes.h"
 
 static void AddCallees(const TCodeItem& owner, const std::wstring& name, TLines& parameters) {
@@ -48,13 +49,14 @@ TLines TCalledRoutines::ParametersOf(const std::wstring& callee) const {
     if (auto* event = dynamic_cast<TDelegateItem*>(findType(callee, DelegateKinds))) return {event->Parameters};
 
     const size_t dot = callee.rfind(L'.');
-    const auto name = callee.substr(dot + 1);
+    const auto name = callee.substr(dot + 1), owner = callee.substr(0, dot);
     const bool isAlone = dot == callee.npos, isOfLanguage = StartsText(L"System.", callee);
-    const auto* type = isAlone ? Type : dynamic_cast<TClassItem*>(findType(callee.substr(0, dot), ClassKinds));
+    const bool isOfUnit = isAlone || SameText(owner, Module.Name) || IsUsed(ScopesUsedBy(Module), owner);
+    const auto* type = isAlone ? Type : dynamic_cast<TClassItem*>(findType(owner, ClassKinds));
     auto parameters = MethodsOf(type, name);
-    if (parameters.empty() && isAlone) AddCallees(Module, name, parameters);
-    if (parameters.empty() && isAlone) parameters = CodeItemModel().CollectUsedRoutines(Module, name);
-    if (parameters.empty() && (isAlone || isOfLanguage)) parameters = RoutinesOfLanguage(name);
+    if (parameters.empty() && isOfUnit) AddCallees(Module, name, parameters);
+    if (parameters.empty() && isOfUnit) parameters = CodeItemModel().CollectUsedRoutines(Module, name);
+    if (parameters.empty() && (isOfUnit || isOfLanguage)) parameters = RoutinesOfLanguage(name);
     if (!parameters.empty()) return parameters;
     for (auto* each : Module.AllItems())   // it may be the method of any object
         AddCallees(*each, name, parameters);
