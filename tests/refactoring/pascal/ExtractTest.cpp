@@ -172,11 +172,26 @@ TEST_F(Extract, AProperty) {
         text.find(L"function TA.GetNewProperty(Max: Integer): Boolean;\r\nbegin\r\n  Result := FSum > Max;\r\nend;"),
         text.npos)
         << Utf8(text);
-    EXPECT_EQ(ErrorOf([&] {
-                  BodiesAfter(Run(L"begin\r\n  if «Include(Max, 1)» then Exit;\r\nend;\r\n"),
-                              [&] { Editor.ExtractProperty(); });
-              }),
-              L"The code changes Max, which a property cannot do");
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"if «Include(Max, 1)» then Exit;", L"The code changes Max, which a property cannot do"},
+        {L"N := 1; if «TryStrToInt(Name, N)» then Use(N);", L"The code changes N, which a property cannot do"},
+        {L"if «Find(Name, N)» then Use(N);", L"The code changes N, which a property cannot do"},
+        {L"N := 1; if «InRange(N, 1, Max)» then Use(N);", L""},
+        {L"while Go do begin if «Differs(N, Max)» then Use(N); N := Max; end;", L""},
+    };
+    for (auto& [code, error] : cases) {
+        const auto body = Format(L"var\r\n  N: Integer;\r\nbegin\r\n  %s\r\nend;\r\n", code);
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(Run(body), [&] { Editor.ExtractProperty(); }); }), error);
+    }
+}
+
+TEST_F(Extract, NoPropertySetsTheResultOfAFunction) {
+    const std::wstring heading = L"function TA.Sum(const Name: string; out Rest: string): Integer;\r\nbegin\r\n  ";
+    for (auto* variable : {L"Result", L"Rest"}) {
+        const auto body = Format(L"if «Find(Name, %s)» then Use(%s);\r\nend;\r\n", variable, variable);
+        EXPECT_EQ(ErrorOf([&] { BodiesAfter(heading + body, [&] { Editor.ExtractProperty(); }); }),
+                  Format(L"The code changes %s, which a property cannot do", variable));
+    }
 }
 
 TEST_F(Extract, TheResultGoesAlong) {

@@ -172,6 +172,9 @@ struct TVariableUse {
     std::vector<TStatementReader::TStatement> Around;   // the innermost last
     bool Sets = false;                                  // and reads nothing
     bool CanRelyOn(const TVariableUse& setting) const;
+    bool IsIn(const TStatementReader::TStatement& statement) const {
+        return std::ranges::any_of(Around, [&](auto& each) { return each.Start == statement.Start; });
+    }
 };
 }
 
@@ -217,6 +220,14 @@ bool IsReadFirst(const TLines& source, TTextPos begin, const TTextRange& code, c
     return BeginWithRead(uses);
 }
 
+bool MayBeSetBefore(const TLines& source, TTextPos begin, TTextPos pos, const std::wstring& name) {
+    const auto around = StatementsAround(source, begin, pos);
+    return std::ranges::any_of(UsesOf(source, begin, name), [&](auto& use) {
+        auto isLoopAround = [&](auto& loop) { return loop.IsLoop() && use.IsIn(loop); };
+        return use.Pos < pos || (use.Sets && std::ranges::any_of(around, isLoopAround));
+    });
+}
+
 bool IsReadBehind(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name) {
     const auto uses = UsesOf(source, begin, name);
     const auto behind = std::ranges::find_if(uses, [&](auto& use) { return use.Pos >= code.End; });
@@ -225,9 +236,7 @@ bool IsReadBehind(const TLines& source, TTextPos begin, const TTextRange& code, 
         if (!loop.IsLoop()) return false;
         auto round = std::vector(behind, uses.end());
         round.insert(round.end(), uses.begin(), behind);
-        std::erase_if(round, [&](auto& use) {
-            return std::ranges::none_of(use.Around, [&](auto& each) { return each.Start == loop.Start; });
-        });
+        std::erase_if(round, [&](auto& use) { return !use.IsIn(loop); });
         return BeginWithRead(round);
     });
 }

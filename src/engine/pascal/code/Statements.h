@@ -60,5 +60,7 @@ TPascalJumps JumpsOutOf(const TLines& source, TTextPos begin, const TTextRange& 
 
 // Whether code of the body reads a variable that it hasn't set before.
 bool IsReadFirst(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name);
+// Whether what runs before that place names a variable, or sets it in the last round of a loop around it.
+bool MayBeSetBefore(const TLines& source, TTextPos begin, TTextPos pos, const std::wstring& name);
 // Whether what runs behind that code does, also in the next round of a loop around it.
 bool IsReadBehind(const TLines& source, TTextPos begin, const TTextRange& code, const std::wstring& name);

@@ -19,6 +19,7 @@ static TLines MethodsOf(const TClassItem* type, const std::wstring& name) {   //
 }
 
 static TLines RoutinesOfLanguage(const std::wstring& name) {   // and of its library
+    if (StartsText(L"TryStrTo", name)) return {L"const S: string; out Value; Format: TFormatSettings = Default"};
     static const std::pair<const wchar_t*, const wchar_t*> routines[] = {
         {L"Dec", L"var N; Count: Integer = 1"},
         {L"Delete", L"var S: string; Index, Count: Integer"},

@@ -401,13 +401,25 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
     return params;
 }
 
-// A property has only a result to hand back.
+// Before the selection. A local routine may have set it.
+bool TPascalMethodExtractorBase::LacksValue(const std::wstring& name) const {
+    const auto params = Innermost->DeclOrSelf().NewParamList();
+    const int index = params.IndexOf(name);
+    const bool isOut = index >= 0 && params.Items[size_t(index)].Modifier == pmOut;
+    const bool beginsWithout = Locals.Contains(name) || SameText(name, L"Result") || isOut;
+    return beginsWithout && WithLocalRoutines(*Enclosing).size() == 1 &&
+           !MayBeSetBefore(SourceAround(Editor, Selection), BeginOfBody(), Selection.Start, name);
+}
+
+// A property has only a result to hand back. A variable without a value gets it from the call: TryStrToInt(S, N)
 void TPascalMethodExtractorBase::CheckCallsChangeNone(const TParamList& params) const {
-    const TVariableUses uses(SelectedText, Editor.Language());
-    const TCalledRoutines routines(Pascal, *Innermost, Target);
+    const auto uses = ReadUses();
     for (auto& argument : uses.Arguments) {
         const int index = params.IndexOf(ParameterFor(argument.Variable));
-        if (index >= 0 && ChangesValue(routines.UseOf(argument), params.Items[size_t(index)].TypeName))
+        if (index < 0) continue;
+        const auto use = uses[argument.Variable];
+        const bool getsValue = use != vuRead && LacksValue(argument.Variable);
+        if (getsValue || ChangesValue(use, params.Items[size_t(index)].TypeName))
             throw EZERavuvException(Format(L"The code changes %s, which a property cannot do", argument.Variable));
     }
 }

@@ -39,6 +39,7 @@ private:
     TLines SharedLocals() const;
     void AskForCounters() const;                        // whose value would be lost
     bool NeedsValue(const std::wstring& local) const;   // that it has before the selection
+    bool LacksValue(const std::wstring& name) const;
     bool KeepsValue(const std::wstring& local, const std::wstring& type) const;
     TLines RunningVariables() const;
     bool IsReference(const std::wstring& typeName) const;
