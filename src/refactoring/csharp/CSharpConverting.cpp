@@ -1,3 +1,4 @@
+#include "engine/csharp/LocalVariables.h"
 #include "engine/editor/EntityLines.h"
 #include "engine/text/CodeIndent.h"
 #include "engine/text/CodeReader.h"
@@ -5,7 +6,6 @@
 #include "rtl/text/Format.h"
 #include "rtl/text/Letters.h"
 #include "session/MainOptions.h"
-#include "shared/MessageServer.h"
 #include "sourcemodel/languages/KindCaptions.h"
 #include "sourcemodel/services/Preferences.h"
 
@@ -289,19 +289,27 @@ void TCSharpModuleEditor::CheckDeclaredAlone(const TCodeItem& field) const {
         throw EZERavuvException(Format(L"%s shares its declaration with other fields", field.Name));
 }
 
-// Bounds.Inflate(2, 2);
-void TCSharpModuleEditor::WarnOfCopies(const TCodeItem& container, const TFieldItem& field,
-                                       const std::wstring& propertyName) const {
+// Where the property can't take its place: it may have no setter, it gives copies of structs (Bounds.Inflate(2, 2)), and
+// constructors of structs can't use it before all fields are set.
+void TCSharpModuleEditor::UseFieldItself(const TCodeItem& container, const TFieldItem& field,
+                                         const std::wstring& propertyName, bool hasSetter) {
     const TCSharpStructs structs(*this);
     const TCSharpUses uses(Lines(), BlockRange(container).Start);
-    const auto change = std::ranges::find_if(uses.All, [&](auto& use) {
-        return use.Name == propertyName && use.Kind != TCSharpUse::Changes && structs.Changes(use, field.GetDataName());
-    });
-    if (change != uses.All.end())
-        LWQMsgSrv().AddMessageFmt(
-            L"Warning: %s gives a copy of its struct now, and line %d changes that copy only. Use %s "
-            L"there.",
-            propertyName, change->Pos.Line + 1, field.Name);
+    const auto owner = field.FieldKind == fkStatic ? container.Name : L"this";
+    for (auto use = uses.All.rbegin(); use != uses.All.rend(); ++use) {   // from the last one, as those behind it move
+        if (use->Name != propertyName) continue;
+        auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(GetModule(), use->Pos.Line, use->Pos.Column));
+        if (!method || method->GetOwnerClass() != &container) continue;
+        const bool buildsStruct = container.Kind == ckRecord && method->MethodKind == mkConstructor;
+        const bool isPossible = use->Kind == TCSharpUse::Changes ? hasSetter
+                                                                 : !structs.Changes(*use, field.GetDataName());
+        if (isPossible && !buildsStruct) continue;
+        const auto locals = use->IsOfThis ? TLines() : CSharpNamesAt(Lines(), *method, use->Pos);
+        auto isLocal = [&](auto& name) { return std::ranges::find(locals, name) != locals.end(); };
+        if (isLocal(propertyName)) continue;
+        const TTextPos end{use->Pos.Line, use->Pos.Column + int(propertyName.size())};
+        ReplaceTextRange({use->Pos, end}, isLocal(field.Name) ? owner + L"." + field.Name : field.Name);
+    }
 }
 
 void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& field,
@@ -321,18 +329,19 @@ void TCSharpModuleEditor::EncapsulateField(TCodeItem& container, TFieldItem& fie
     if (fieldName != oldName) wanted.Name = container.UniqueChildName(fieldName);
     wanted.Visibility = options.FieldVisibility;
     WriteChange(field, wanted);
+    const bool hasSetter = options.WriteAccess != rwNone && !field.Directives.Has(foReadOnly);
     const bool keepsName = propertyName == oldName;   // what uses the field uses the property then
     if (field.Name != oldName && (options.RippleRenameField || !keepsName))
         RenameInItem(container, {{oldName, field.Name}});
     else if (field.Name != oldName)
-        WarnOfCopies(container, field, oldName);
+        UseFieldItself(container, field, oldName, hasSetter);
     EditResult.AddEntityLine(field.LineNr);
 
     property.Name = container.UniqueChildName(propertyName);
     auto& links = property.GetLinksAs<TCSharpCodeLinks>();
     links.Read.Kind = rwMethod;
     links.Getter = {Format(L"return %s;", field.Name)};
-    if (options.WriteAccess != rwNone && !field.Directives.Has(foReadOnly)) {
+    if (hasSetter) {
         links.Write.Kind = rwMethod;
         links.Setter = {Format(L"%s = value;", field.Name)};
     }

@@ -265,7 +265,8 @@ private:
     void ConvertToProperty(TClassItem&, TMethodItem&);
     void ReplaceMember(TCodeItem& former, const TCodeItem& added);
     void CheckDeclaredAlone(const TCodeItem& field) const;
-    void WarnOfCopies(const TCodeItem& container, const TFieldItem&, const std::wstring& propertyName) const;
+    void UseFieldItself(const TCodeItem& container, const TFieldItem&, const std::wstring& propertyName,
+                        bool hasSetter);
     void EncapsulateField(TCodeItem& container, TFieldItem&, const TFieldToPropertyOptions&);
     void EncapsulateFields(TClassItem&, TItemList);
 
