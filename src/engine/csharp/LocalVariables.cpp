@@ -29,6 +29,7 @@ private:
     size_t BehindBrackets(size_t open) const;
     size_t BehindType(size_t i) const;       // 0: there is none
     size_t BehindGroup(size_t open) const;   // (...)
+    bool IsObject(size_t open) const;        // new Order(1) { ... }   new[] { ... }
     size_t EndOfValue(size_t i) const;
     size_t NextDeclarator(size_t name) const;   // of: int a = 1, b
     std::wstring TypeOfValue(size_t first) const;
@@ -115,6 +116,17 @@ size_t TLocalsReader::BehindGroup(size_t open) const {
     return Tokens.size();
 }
 
+bool TLocalsReader::IsObject(size_t open) const {
+    for (size_t i = open; i-- && !Is(i, L";") && !Is(i, L"{") && !Is(i, L"}");) {
+        if (!Is(i, L"new")) continue;
+        size_t behind = std::max(BehindType(i + 1), i + 1);
+        while (Is(behind, L"(") || Is(behind, L"["))
+            behind = BehindGroup(behind);
+        return behind == open;
+    }
+    return false;
+}
+
 size_t TLocalsReader::EndOfValue(size_t i) const {
     for (int depth = 0; i < Tokens.size(); i++) {
         if (depth == 0 && (Is(i, L";") || Is(i, L","))) return i;
@@ -194,11 +206,12 @@ void TLocalsReader::ReadParameters(size_t open, size_t close) {
 void TLocalsReader::ReadClause(size_t i) {
     static const TLines declaring{L"from", L"into", L"join", L"let"};
     IsOrdering = Is(i, L"orderby") && !EndsDeclarator(i + 1);
-    if (!IsName(i + 1) || !std::ranges::binary_search(declaring, Tokens[i].Text)) return;
+    if (!std::ranges::binary_search(declaring, Tokens[i].Text)) return;
     const size_t behindType = Is(i, L"into") ? 0 : BehindType(i + 1);
     const bool hasType = behindType && IsName(behindType);
     const size_t name = hasType ? behindType : i + 1;
-    if (Is(i, L"into") || EndsDeclarator(name + 1)) Add(hasType ? TextOf(i + 1, name) : L"var", name, true, true, true);
+    if (IsName(name) && (Is(i, L"into") || EndsDeclarator(name + 1)))
+        Add(hasType ? TextOf(i + 1, name) : L"var", name, true, true, true);
 }
 
 void TLocalsReader::ReadWord(size_t i) {
@@ -228,7 +241,8 @@ void TLocalsReader::ReadSymbol(size_t i) {
         Open.pop_back();
         std::erase_if(Locals, [&](auto& local) { return local.Depth > Open.size(); });
     }
-    if (Is(i, L"}") || Is(i, L";") || (Is(i, L",") && !IsOrdering)) EndStatement(i + 1);
+    const bool endsBlock = Is(i, L"}") && !IsObject(LastOpen);
+    if (endsBlock || Is(i, L";") || (Is(i, L",") && !IsOrdering)) EndStatement(i + 1);
     if (Is(i, L"{") || Is(i, L"}") || Is(i, L";") || Is(i, L":")) ReadDeclaration(i + 1, false);
 }
 
