@@ -22,13 +22,13 @@ TLines UsedIdentifiers(const std::wstring& code, TSourceLanguageKind language) {
     for (auto kind = tokenizer->NextToken(); kind != tkEnd && kind != tkInvalid; kind = tokenizer->NextToken()) {
         if (kind == tkString || kind == tkNumber) continue;
         if (kind == tkWord && afterDot) {
-            name.append(L".").append(tokenizer->TokenText());
+            if (!name.empty()) name.append(L".").append(tokenizer->TokenText());   // Find(a).Size uses no Size
         } else {
             const bool goesOn = kind == tkSymbol && tokenizer->Is('.') && !name.empty() && !afterDot;
             if (!goesOn) addDotted(std::exchange(name, {}));
             if (kind == tkWord) name = tokenizer->TokenText();
         }
-        afterDot = kind == tkSymbol && tokenizer->Is('.') && !name.empty();
+        afterDot = tokenizer->Is('.');
     }
     addDotted(name);
     return names;

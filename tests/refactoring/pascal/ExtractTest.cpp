@@ -19,8 +19,8 @@ protected:
 };
 
 TEST(UsedIdentifiers, KnowDottedNamesAndTheirFirstParts) {
-    EXPECT_EQ(UsedIdentifiers(L"Self.FList.Count + a b.c; 'd' { e }", lanPascal),
-              (TLines{L"Self.FList.Count", L"Self", L"a", L"b.c", L"b"}));
+    EXPECT_EQ(UsedIdentifiers(L"Self.FList.Count + a b.c; 'd' { e } f^.g h..i", lanPascal),
+              (TLines{L"Self.FList.Count", L"Self", L"a", L"b.c", L"b", L"f", L"h", L"i"}));
     EXPECT_EQ(FilterUsedParameters(L"FList.Add(AItem)", L"AItem: TObject; AIndex: Integer", lanPascal),
               L"AItem: TObject");
     EXPECT_EQ(FilterUsedParameters(L"x", L" ", lanPascal), L"");
