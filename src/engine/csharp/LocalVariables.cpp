@@ -17,6 +17,7 @@ private:
         TTokenKind Kind;
         std::wstring Text;
         TTextPos Start;
+        bool OpensBlock = false;
     };
     struct TScoped : TLocalVariable {
         size_t DeclaredAt;   // its token
@@ -29,7 +30,8 @@ private:
     size_t BehindBrackets(size_t open) const;
     size_t BehindType(size_t i) const;       // 0: there is none
     size_t BehindGroup(size_t open) const;   // (...)
-    bool IsObject(size_t open) const;        // new Order(1) { ... }   new[] { ... }
+    bool OpensBlock(size_t brace) const;
+    bool IsLabel(size_t colon) const;
     size_t EndOfValue(size_t i) const;
     size_t NextDeclarator(size_t name) const;   // of: int a = 1, b
     std::wstring TypeOfValue(size_t first) const;
@@ -47,6 +49,7 @@ private:
     std::vector<TToken> Tokens;
     std::vector<size_t> Open;   // brackets
     size_t LastOpen = 0;        // that has been closed
+    size_t Statement = 0;       // where it begins
     std::vector<TScoped> Locals;
     bool IsOrdering = false;   // in: orderby a, b
 };
@@ -116,15 +119,19 @@ size_t TLocalsReader::BehindGroup(size_t open) const {
     return Tokens.size();
 }
 
-bool TLocalsReader::IsObject(size_t open) const {
-    for (size_t i = open; i-- && !Is(i, L";") && !Is(i, L"{") && !Is(i, L"}");) {
-        if (!Is(i, L"new")) continue;
-        size_t behind = std::max(BehindType(i + 1), i + 1);
-        while (Is(behind, L"(") || Is(behind, L"["))
-            behind = BehindGroup(behind);
-        return behind == open;
-    }
-    return false;
+// Others are those of objects: new Order(1) { ... }   new[] { ... }   int[,] all = { { ... }, { ... } }
+bool TLocalsReader::OpensBlock(size_t brace) const {
+    if (Open.empty()) return true;
+    const size_t head = Is(brace - 1, L")") && LastOpen ? LastOpen - 1 : brace - 1;
+    if (Tokens[head].Kind == tkWord) return CSharp().IsReservedWord(Tokens[head].Text) && !Is(head, L"new");
+    if (Is(head, L"{") || Is(head, L"}")) return Tokens[Open.back()].OpensBlock;
+    return Is(head, L";") || Is(head, L":") || (Is(head, L">") && Is(head - 1, L"="));
+}
+
+// case 1:   default:   again:
+bool TLocalsReader::IsLabel(size_t colon) const {
+    const bool isNamed = colon == Statement + 1 && Tokens[Statement].Kind == tkWord;
+    return Is(colon, L":") && (isNamed || Is(Statement, L"case"));
 }
 
 size_t TLocalsReader::EndOfValue(size_t i) const {
@@ -235,15 +242,18 @@ void TLocalsReader::ReadSymbol(size_t i) {
         Is(i - 2, L")") ? ReadParameters(LastOpen, i - 2) : Add(L"var", i - 2, true, true);
     if (i && Is(i, L"(") && std::ranges::binary_search(headings, Tokens[i - 1].Text)) ReadDeclaration(i + 1, true);
 
+    if (Is(i, L"{")) Tokens[i].OpensBlock = OpensBlock(i);
     if (Is(i, L"(") || Is(i, L"[") || Is(i, L"{")) Open.push_back(i);
     if ((Is(i, L")") || Is(i, L"]") || Is(i, L"}")) && !Open.empty()) {
         LastOpen = Open.back();
         Open.pop_back();
         std::erase_if(Locals, [&](auto& local) { return local.Depth > Open.size(); });
     }
-    const bool endsBlock = Is(i, L"}") && !IsObject(LastOpen);
-    if (endsBlock || Is(i, L";") || (Is(i, L",") && !IsOrdering)) EndStatement(i + 1);
-    if (Is(i, L"{") || Is(i, L"}") || Is(i, L";") || Is(i, L":")) ReadDeclaration(i + 1, false);
+    const bool endsStatement = Is(i, L";") || (Is(i, L"}") && Tokens[LastOpen].OpensBlock);
+    if (endsStatement || (Is(i, L",") && !IsOrdering)) EndStatement(i + 1);
+    if (!endsStatement && !Tokens[i].OpensBlock && !IsLabel(i)) return;
+    Statement = i + 1;
+    ReadDeclaration(Statement, false);
 }
 
 std::vector<TLocalVariable> CSharpLocalsAt(const TLines& source, TTextPos body, TTextPos pos) {
