@@ -479,6 +479,7 @@ TEST_F(Extract, KnowsTheVariablesThatStatementsDeclare) {
         {L"begin var lCount: Int32 := 1; end; «Go(lCount);»", L"NewMethod;"},   // another one
         {L"var lBill := Bills.Next; «lBill.Print;» lBill.Close;", L"NewMethod(const lBill: var);"},
         {L"var lStep := -1; «Go(lStep);»", L"NewMethod(var lStep: Integer);"},
+        {L"«Go(out Max);» Use(Max);", L"NewMethod(var Max: Int32);"},
         {L"for each lName: String in Names do «Go(lName);»", L"NewMethod(lName: String);"},
         {L"try Go; except on E: Exception do begin «Go(E.Message);» end; end;", L"NewMethod(E: Exception);"},
     };

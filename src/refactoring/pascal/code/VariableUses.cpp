@@ -43,7 +43,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
     std::vector<TPlace> places(1);   // in the parentheses around each other
     places[0].IsStatement = true;
     TCodeReader reader(SplitLines(code), lanPascal, {}, {tkComment, tkDirective});
-    bool afterName = false, afterDot = false, afterAddress = false, afterWith = false, afterParenthesis = false;
+    bool afterName = false, afterDot = false, afterOut = false, afterWith = false, afterParenthesis = false;
     TTextPos end;   // of the token before
     auto endArgument = [&] {
         const auto& place = places.back();
@@ -63,7 +63,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
         const bool isVariable = reader.IsWord(L"Self") || reader.IsWord(L"Result");
         const bool isName = isVariable || (reader->TokenKind == tkWord && !language.IsReservedWord(reader.Token()));
         const std::wstring token(reader.Token());
-        if (afterAddress && isName) Add(token, vuAssigned);
+        if (afterOut && isName) Add(token, vuAssigned);
         if (afterWith && isName && !afterDot) Add(token, vuFilled);   // with R do Left := 1
         afterWith = reader.IsWord(L"with") || (afterWith && !reader.IsWord(L"do"));
         if (isName) place.Path = afterDot ? place.Path + L"." + token : token;
@@ -104,7 +104,7 @@ TVariableUses::TVariableUses(const std::wstring& code, const TSourceLanguage& la
             place = {place.Callee, place.Index, {}, begins};
             place.IsStatement = MayBeginStatement(reader);
         }
-        afterAddress = reader.Is(L"@");
+        afterOut = reader.Is(L"@") || reader.IsWord(L"out") || reader.IsWord(L"var");   // Chrome: Find(Name, out P)
         afterDot = reader.Is(L".");
         afterParenthesis = reader.Is(L")");
         afterName = isName;
