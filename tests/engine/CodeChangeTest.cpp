@@ -13,6 +13,8 @@ TEST(CodeChange, LeavesWhatStaysTheSameAsItIsWritten) {
         {L"procedure A; stdcall; external B;", L"procedure A; external B; overload; stdcall;",
          L"procedure A; stdcall; external B; overload;"},
         {L"PROCEDURE a {x}(b: Integer);", L"procedure a;", L"PROCEDURE a {x};"},
+        {L"A = function(B: Word): Word of object;", L"A = procedure(B: Word) of object;",
+         L"A = procedure(B: Word) of object;"},
     };
     for (auto& [written, wanted, result] : cases)
         EXPECT_EQ(ChangeCode(written, wanted, lanPascal), result);

@@ -103,7 +103,8 @@ static std::wstring Changed(const std::wstring& written, const std::wstring& wan
         if (i < old.size() && j < now.size() && same(old[i], now[j])) {
             if (last == Removed && old[i].Gap.empty() && now[j].Gap.empty()) TrimGap(code);
             auto gap = old[i].Gap;
-            if (last == Removed && IsBlank(gap)) gap = {};   // it is there already
+            const bool needsGap = !now[j].Gap.empty() && !code.empty() && code.back() > L' ';
+            if (last == Removed && IsBlank(gap) && !needsGap) gap = {};   // it is there already
             const bool isQualified = now[j].Gap.empty() && old[i].Kind == tkWord &&
                                      gap == L" ";   // now: "TFoo." is new
             if (last == Added && (gap.empty() || isQualified)) gap = now[j].Gap;
