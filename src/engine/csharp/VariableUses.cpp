@@ -26,6 +26,7 @@ void TCSharpUses::MatchBrackets() {
     for (size_t i = 0; i < Tokens.size(); i++) {
         if (Tokens[i].Kind == tkString) continue;
         Tokens[i].Match = Tokens.size() - 1;
+        if (!open.empty()) Tokens[i].Around = open.back();
         if (Opens(i)) open.push_back(i);
         if (!Closes(i) || open.empty()) continue;
         Tokens[i].Match = open.back();
@@ -68,10 +69,13 @@ TTextPos TCSharpUses::EndOfBlockAt(TTextPos pos) const {
     return i < Tokens.size() ? Tokens[i].Range.Start : Tokens.back().Range.End;
 }
 
+bool TCSharpUses::IsArrow(size_t i) const {
+    return Is(i, L"=") && Is(i + 1, L">") && Tokens[i].Range.End == Tokens[i + 1].Range.Start;
+}
+
 bool TCSharpUses::Assigns(size_t i) const {
     if (i >= Tokens.size() || Tokens[i].Kind != tkSymbol || !Tokens[i].Text.ends_with(L'=')) return false;
-    const bool isArrow = Is(i, L"=") && Is(i + 1, L">") && Tokens[i].Range.End == Tokens[i + 1].Range.Start;
-    return !isArrow && !Is(i, L"==") && !Is(i, L"!=") && !Is(i, L"<=") && !Is(i, L">=");
+    return !IsArrow(i) && !Is(i, L"==") && !Is(i, L"!=") && !Is(i, L"<=") && !Is(i, L">=");
 }
 
 // new Order { Total = 1, Name = name }   Add(count: 1)
@@ -124,18 +128,57 @@ void TCSharpUses::ReadUse(size_t i) {
 void TCSharpUses::ReadFunction(size_t i) {
     if (Is(i, L"delegate")) {
         const size_t block = Is(i + 1, L"(") ? Tokens[i + 1].Match + 1 : i + 1;
-        if (Is(block, L"{")) Functions.push_back(RangeOf(block, Tokens[block].Match));
+        if (Is(block, L"{")) AddFunction(i, block, Tokens[block].Match);
     }
-    if (Is(i, L"=") && Is(i + 1, L">") && Tokens[i].Range.End == Tokens[i + 1].Range.Start && i + 2 < Tokens.size())
-        Functions.push_back(RangeOf(i + 2, Is(i + 2, L"{") ? Tokens[i + 2].Match : EndOfValue(i + 2) - 1));
+    if (IsArrow(i) && i + 2 < Tokens.size())
+        AddFunction(i, i + 2, Is(i + 2, L"{") ? Tokens[i + 2].Match : EndOfValue(i + 2) - 1);
     if (Is(i, L"from") && IsWord(i + 1)) ReadQuery(i);
 }
 
 // Only its source is evaluated at once.
 void TCSharpUses::ReadQuery(size_t i) {
     static const TLines clauses{L"from", L"group", L"join", L"let", L"orderby", L"select", L"where"};
+    const size_t query = i;
     size_t first = 0;
     for (i++; i < Tokens.size() && !Closes(i) && !Is(i, L";"); i = Opens(i) ? Tokens[i].Match + 1 : i + 1)
         if (!first && std::ranges::binary_search(clauses, Tokens[i].Text)) first = i;
-    if (first) Functions.push_back(RangeOf(first, i - 1));
+    if (first) AddFunction(query, first, i - 1);
+}
+
+void TCSharpUses::AddFunction(size_t i, size_t first, size_t last) {
+    Functions.push_back({RangeOf(first, last), RunsAtOnce(i)});
+}
+
+// Whether functions among these arguments have run when the code goes on: Find(...)   Throws<Error>(...)   Where(...).ToList()
+bool TCSharpUses::RunsArguments(size_t open) const {
+    static const TLines running = SplitDelimited(
+        L"AddRange Aggregate All Any Average Contains ConvertAll Count DoesNotThrow Exists Find FindAll FindIndex "
+        L"FindLast FindLastIndex First FirstOrDefault ForEach Invoke Last LastOrDefault Max Min RemoveAll Single "
+        L"SingleOrDefault Sort Sum Throws ToArray ToDictionary ToList ToLookup TrueForAll foreach",
+        L' ');
+    size_t called = open - 1;
+    while (Is(open - 1, L">") && called && !Is(called + 1, L"<"))
+        called--;
+    while (!std::ranges::binary_search(running, Tokens[called].Text)) {
+        const size_t end = Tokens[open].Match;
+        if (!Is(end + 1, L".") || !Is(end + 3, L"(")) return false;
+        called = end + 2;
+        open = end + 3;
+    }
+    return true;
+}
+
+// As an argument of any call around it, within its statement and the function that it stands in
+bool TCSharpUses::RunsAtOnce(size_t function) const {
+    for (size_t i = function; i > 1;) {
+        i--;
+        if (Is(i, L";") || Is(i, L"{") || IsArrow(i)) return false;
+        if (Closes(i))
+            i = std::min(i, Tokens[i].Match);
+        else if (Is(i, L","))
+            i = Tokens[i].Around + 1;   // the other arguments say nothing
+        else if (Is(i, L"(") && RunsArguments(i))
+            return true;
+    }
+    return false;
 }

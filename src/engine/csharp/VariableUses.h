@@ -17,6 +17,11 @@ struct TCSharpUse {
     bool SetsAnew = false;   // x = 1, Read(out x), but not x = x + 1
 };
 
+// A lambda, an anonymous method, or what a query evaluates for each element
+struct TCSharpFunction : TTextRange {
+    bool RunsAtOnce = false;   // and never later: items.Find(x => x.Id == id)
+};
+
 class TCSharpUses {
 public:
     // "body" is the place of its "{".
@@ -24,9 +29,9 @@ public:
     explicit TCSharpUses(const std::wstring& code) : TCSharpUses(SplitLines(code), {}) {}
 
     std::vector<TCSharpUse> All;
-    std::vector<TTextRange> Functions;   // lambdas, anonymous methods, and what a query evaluates for each element
-    std::vector<TTextRange> Loops;       // what they repeat
-    std::vector<TTextRange> Checked;     // where an overflow is noticed
+    std::vector<TCSharpFunction> Functions;
+    std::vector<TTextRange> Loops;     // what they repeat
+    std::vector<TTextRange> Checked;   // where an overflow is noticed
     TTextPos EndOfBlockAt(TTextPos) const;
 
 private:
@@ -34,7 +39,8 @@ private:
         TTokenKind Kind;
         std::wstring Text;
         TTextRange Range;
-        size_t Match = 0;   // of a bracket: the other one
+        size_t Match = 0;    // of a bracket: the other one
+        size_t Around = 0;   // the bracket that is open there
     };
     bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
     bool IsWord(size_t i) const { return i < Tokens.size() && Tokens[i].Kind == tkWord; }
@@ -50,6 +56,10 @@ private:
     void ReadUse(size_t i);
     void ReadFunction(size_t i);
     void ReadQuery(size_t i);
+    void AddFunction(size_t i, size_t first, size_t last);
+    bool IsArrow(size_t i) const;
+    bool RunsArguments(size_t open) const;
+    bool RunsAtOnce(size_t function) const;
 
     std::vector<TToken> Tokens;
 };

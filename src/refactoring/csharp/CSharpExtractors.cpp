@@ -54,10 +54,17 @@ TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLin
 
 static bool Contains(const TTextRange& range, TTextPos pos) { return range.Start <= pos && pos < range.End; }
 
+bool TCSharpExtractor::IsOnlyAround(const TCSharpFunction& function, TTextPos pos) const {
+    return Contains(function, pos) && !Contains(function, Selection.Start);
+}
+
 bool TCSharpExtractor::IsInFunction(TTextPos pos) const {
-    return std::ranges::any_of(Uses->Functions, [&](auto& function) {
-        return Contains(function, pos) && !Contains(function, Selection.Start);
-    });
+    return std::ranges::any_of(Uses->Functions, [&](auto& function) { return IsOnlyAround(function, pos); });
+}
+
+bool TCSharpExtractor::IsInKeptFunction(TTextPos pos) const {
+    return std::ranges::any_of(Uses->Functions,
+                               [&](auto& function) { return IsOnlyAround(function, pos) && !function.RunsAtOnce; });
 }
 
 bool TCSharpExtractor::HasOwnToken(const TLines& tokens) const {
@@ -147,7 +154,7 @@ bool TCSharpExtractor::IsSharedByRounds(const TLocalVariable& own) const {
     const bool runsAgain = std::ranges::any_of(
         Uses->Loops, [&](auto& loop) { return loop.Start > own.Declared && Contains(loop, Selection.Start); });
     const bool isKept = std::ranges::any_of(
-        Uses->All, [&](auto& use) { return use.Name == own.Name && !use.IsOfThis && IsInFunction(use.Pos); });
+        Uses->All, [&](auto& use) { return use.Name == own.Name && !use.IsOfThis && IsInKeptFunction(use.Pos); });
     return runsAgain && isKept;
 }
 
@@ -186,19 +193,26 @@ bool TCSharpExtractor::IsChangedLater(const TShared& shared, TTextPos from) cons
     });
 }
 
+// By a function around that place. For one that runs at once a copy is as good, unless the selection changes the variable.
+bool TCSharpExtractor::IsCopiedAt(const TShared& shared, TTextPos pos) const {
+    return std::ranges::any_of(Uses->Functions, [&](auto& function) {
+        const bool isAsGood = function.RunsAtOnce && !shared.IsChanged;
+        return IsOnlyAround(function, pos) && !isAsGood && IsChangedLater(shared, function.Start);
+    });
+}
+
 void TCSharpExtractor::ReadShared() {
     Shared = UsedParameters();
-    for (auto& shared : Shared)
-        for (auto& use : Uses->All) {
-            if (use.Name != shared.Name || use.IsOfThis || use.Pos < shared.Declared) continue;
-            const bool isSelected = Contains(Selection, use.Pos);
-            shared.IsChanged |= isSelected && Structs.Changes(use, shared.TypeName);
-            for (auto& function : Uses->Functions) {
-                if (!Contains(function, use.Pos) || Contains(function, Selection.Start)) continue;
-                if (!isSelected) shared.IsChanged |= Structs.Changes(use, shared.TypeName);
-                if (isSelected) shared.IsCopied |= IsChangedLater(shared, function.Start);
-            }
-        }
+    for (auto& shared : Shared) {
+        auto isOf = [&](auto& use) { return use.Name == shared.Name && !use.IsOfThis && use.Pos >= shared.Declared; };
+        shared.IsChanged = std::ranges::any_of(Uses->All, [&](auto& use) {
+            return isOf(use) && (Contains(Selection, use.Pos) || IsInFunction(use.Pos)) &&
+                   Structs.Changes(use, shared.TypeName);
+        });
+        shared.IsCopied = std::ranges::any_of(Uses->All, [&](auto& use) {
+            return isOf(use) && Contains(Selection, use.Pos) && IsCopiedAt(shared, use.Pos);
+        });
+    }
 }
 
 void TCSharpExtractor::AskForCopies() const {
@@ -248,8 +262,8 @@ bool TCSharpExtractor::IsResultCopied() const {
     for (auto& use : Uses->All) {
         if (use.Name != Result->Name || use.IsOfThis || !Contains(scope, use.Pos)) continue;
         const bool isSelected = Contains(Selection, use.Pos);
-        isKept |= isSelected && IsInFunction(use.Pos);
-        isChanged |= (!isSelected || IsInFunction(use.Pos)) && Structs.Changes(use, Result->Type);
+        isKept |= isSelected && IsInKeptFunction(use.Pos);
+        isChanged |= (!isSelected || IsInKeptFunction(use.Pos)) && Structs.Changes(use, Result->Type);
     }
     return isKept && isChanged;
 }

@@ -17,8 +17,10 @@ private:
     bool EndsStatement() const override;
     TTextPos BodyStart() const;
     void CheckReadOnlyFields() const;
-    bool IsInFunction(TTextPos) const;              // a delegate or lambda that isn't around the selection
-    bool HasOwnToken(const TLines& tokens) const;   // the selection, beside those of functions in it
+    bool IsOnlyAround(const TCSharpFunction&, TTextPos) const;   // and not around the selection
+    bool IsInFunction(TTextPos) const;                           // that is only around the place
+    bool IsInKeptFunction(TTextPos) const;                       // which may run later
+    bool HasOwnToken(const TLines& tokens) const;                // the selection, beside those of functions in it
     bool IsExpression() const;
     std::wstring ResultType() const;
     std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
@@ -36,6 +38,7 @@ private:
     bool IsOwn(const TLocalVariable&) const;
     bool IsSharedByRounds(const TLocalVariable& own) const;
     bool IsChangedLater(const TShared&, TTextPos from) const;
+    bool IsCopiedAt(const TShared&, TTextPos) const;
     void AskForCopies() const;
     std::wstring ParametersInScope() const;
     std::wstring Parameters(bool byReference) const;
