@@ -161,11 +161,12 @@ bool TCSharpExtractor::IsSharedByRounds(const TLocalVariable& own) const {
 // Of the routine, and the variables declared above. One without a value gets it from the code.
 std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() {
     std::vector<TShared> shared;
+    const TTextRange body{BodyStart(), Uses->EndOfBlockAt(BodyStart())};
     const TParamList parameters(FilterUsedParameters(SelectedText, ParametersInScope(), lanCSharp), lanCSharp);
     const auto before = UsedIdentifiers(Editor.TextIn({BodyStart(), Selection.Start}), lanCSharp);
     auto setsFirst = [&](auto& name) { return CSharpSetsFirst(Source, Selection, name, *Uses); };
     for (auto& param : parameters.Items) {
-        auto& added = shared.emplace_back(TShared{param, false, BodyStart()});
+        auto& added = shared.emplace_back(TShared{param, false, body});
         const bool hasValue = param.Modifier == pmOut && Has(before, param.Name) && !setsFirst(param.Name);
         if (hasValue) added.Modifier = pmRef;
         if (param.Modifier == pmThis || param.Modifier == pmParams) added.Modifier = pmNone;
@@ -179,17 +180,24 @@ std::vector<TCSharpExtractor::TShared> TCSharpExtractor::UsedParameters() {
             continue;
         }
         const bool isOut = local.MayLackValue || (!local.HasFirstValue && setsFirst(local.Name));
-        shared.push_back({{isOut ? pmOut : pmNone, local.Name, local.Type, {}}, local.IsFixed, local.Declared});
+        const auto scopeEnd = local.IsOfStatement ? body.End : Uses->EndOfBlockAt(local.Declared);
+        shared.push_back(
+            {{isOut ? pmOut : pmNone, local.Name, local.Type, {}}, local.IsFixed, {local.Declared, scopeEnd}});
     }
     return shared;
+}
+
+// Another block may have a variable of the same name.
+bool TCSharpExtractor::IsOf(const TShared& shared, const TCSharpUse& use) {
+    return use.Name == shared.Name && !use.IsOfThis && Contains(shared.Scope, use.Pos);
 }
 
 // From a place on, which a loop can reach again
 bool TCSharpExtractor::IsChangedLater(const TShared& shared, TTextPos from) const {
     for (auto& loop : Uses->Loops)
-        if (loop.Start > shared.Declared && Contains(loop, from)) from = loop.Start;
+        if (loop.Start > shared.Scope.Start && Contains(loop, from)) from = loop.Start;
     return std::ranges::any_of(Uses->All, [&](auto& use) {
-        return use.Pos >= from && !use.IsOfThis && use.Name == shared.Name && Structs.Changes(use, shared.TypeName);
+        return use.Pos >= from && IsOf(shared, use) && Structs.Changes(use, shared.TypeName);
     });
 }
 
@@ -204,13 +212,12 @@ bool TCSharpExtractor::IsCopiedAt(const TShared& shared, TTextPos pos) const {
 void TCSharpExtractor::ReadShared() {
     Shared = UsedParameters();
     for (auto& shared : Shared) {
-        auto isOf = [&](auto& use) { return use.Name == shared.Name && !use.IsOfThis && use.Pos >= shared.Declared; };
         shared.IsChanged = std::ranges::any_of(Uses->All, [&](auto& use) {
-            return isOf(use) && (Contains(Selection, use.Pos) || IsInFunction(use.Pos)) &&
+            return IsOf(shared, use) && (Contains(Selection, use.Pos) || IsInFunction(use.Pos)) &&
                    Structs.Changes(use, shared.TypeName);
         });
         shared.IsCopied = std::ranges::any_of(Uses->All, [&](auto& use) {
-            return isOf(use) && Contains(Selection, use.Pos) && IsCopiedAt(shared, use.Pos);
+            return IsOf(shared, use) && Contains(Selection, use.Pos) && IsCopiedAt(shared, use.Pos);
         });
     }
 }

@@ -28,8 +28,8 @@ private:
 
     // The variables that the selection shares with the code around it
     struct TShared : TParam {
-        bool IsFixed = false;   // nobody can assign to it
-        TTextPos Declared;
+        bool IsFixed = false;     // nobody can assign to it
+        TTextRange Scope;         // from its declaration on
         bool IsChanged = false;   // by the selection, or by a function that it may call
         bool IsCopied = false;    // a function in the selection uses it, and would no longer share it
     };
@@ -37,6 +37,7 @@ private:
     std::vector<TShared> UsedParameters();
     bool IsOwn(const TLocalVariable&) const;
     bool IsSharedByRounds(const TLocalVariable& own) const;
+    static bool IsOf(const TShared&, const TCSharpUse&);
     bool IsChangedLater(const TShared&, TTextPos from) const;
     bool IsCopiedAt(const TShared&, TTextPos) const;
     void AskForCopies() const;
