@@ -107,7 +107,7 @@ struct TLocal {
 };
 static std::vector<TLocal> Locals(const std::wstring& code) {
     static const std::wregex declared(
-        LR"(([A-Za-z_][\w.]*(?:<[^=;()]*>)?(?:\[[,\s]*\])*[?*]?)\s+([A-Za-z_]\w*)\s*(?==[^=]|;|,|\bin\b|\)|$))");
+        LR"(\b([A-Za-z_][\w.]*(?:<[^=;()]*>)?(?:\[[,\s]*\])*[?*]?)\s+([A-Za-z_]\w*)\s*(?==[^=]|;|,|\bin\b|\)|$))");
     std::vector<TLocal> locals;
     for (std::wsregex_iterator match(code.begin(), code.end(), declared), end; match != end; ++match)
         if (!Matches((*match)[1], L"^(return|new|throw|else|in|as|is|case|goto|out|ref|using|yield|const)$"))
