@@ -356,6 +356,21 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
     Parse(L"program P;\n" + twoHeadings[0] + L"procedure B; begin end;\nbegin end.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\n");
 
+    const std::wstring isInline = L"{$IFDEF X}\nprocedure A; {$IFDEF Y}inline;{$ENDIF}\nbegin end;\n{$ELSE}\n";
+    const std::wstring withLocals = L"procedure A;\n{$IFDEF X}\nprocedure B; begin end;\nbegin end;\n{$ELSE}\n";
+    const std::tuple<std::wstring, const char*, int> otherBranches[] = {
+        {isInline + L"procedure C; begin end;\ntype F = procedure;\n",
+         "procedure A;\nprocedure C;\nF = procedure;\nprocedure D;\n", 3},
+        {withLocals + L"procedure C; begin end;\nbegin end;\n",
+         "procedure A;\n  procedure B;\n  procedure C;\nprocedure D;\n", 7},
+        {withLocals + L"procedure C; begin end;\n",   // the next "begin" is still to be written
+         "procedure A;\n  procedure B;\nprocedure C;\nprocedure D;\n", 4}};
+    for (auto& [branches, outline, endOfA] : otherBranches) {
+        Parse(L"program P;\n" + branches + L"{$ENDIF}\nprocedure D; begin end;\nbegin end.");
+        EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), outline);
+        EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, endOfA);
+    }
+
     const auto text = L"implementation\nprocedure C;\n" + twoHeadings[0] + twoBodies[0] +
                       L"var d: T;\nbegin end;\nprocedure E;\nvar f: T;\nbegin end;\nend.";
     Parse(text);

@@ -181,6 +181,10 @@ void TPascalParser::FollowDirective() {
 }
 
 void TPascalParser::FollowBranch() {
+    if (IsIn(paLocals) && Scope().IsOtherBody && Scope().Conditionals == Conditionals) {   // its "begin" is missing
+        if (!WithVariables) MoveOutRoutines(*CurrentItem);
+        Close();
+    }
     if (!StartsText(L"ELSE", DirectiveText())) return;
     const bool isAroundHeading = Conditionals > 0 && Scope().Conditionals == Conditionals;
     if (isAroundHeading) Scope().InOtherBranch = true;
@@ -365,8 +369,10 @@ void TPascalParser::Close() {
 // Routines between the heading of another one and a "begin" belong to it. Without a "begin" they stand for themselves.
 void TPascalParser::MoveOutRoutines(TCodeItem& routine) {
     std::vector<std::unique_ptr<TCodeItem>> routines;
-    while (TCodeItem* last = routine.GetLastChild())
+    while (TCodeItem* last = routine.GetLastChild()) {
+        if (last->LineNr < routine.EndLineValue) break;   // it belongs to a body in another branch
         routines.push_back(routine.RemoveChild(*last));
+    }
     for (; !routines.empty(); routines.pop_back())
         routine.Parent->AddChild(std::move(routines.back()));
 }
@@ -422,7 +428,8 @@ void TPascalParser::ReadBegin() {
     } else
         Open(Module, paStatements);
 
-    if (auto* routine = dynamic_cast<TProcItem*>(CurrentItem)) {
+    auto* routine = dynamic_cast<TProcItem*>(CurrentItem);
+    if (routine && !Scope().IsOtherBody) {
         routine->BeginLineValue = Start.Line - 1;
         routine->BeginPos = Start.Column();
         CurrentBody = routine;

@@ -30,6 +30,7 @@ private:
         TCursor LastEnd = {};                 // in its statements
         int Conditionals = 0;                 // open where it begins, and ever since
         bool InOtherBranch = false;           // than the one in which it begins
+        bool IsOtherBody = false;             // of a routine that has one in another branch
     };
     struct TStart {   // of a declaration
         TCursor At;

@@ -180,6 +180,10 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
         Close();
     }
     if (TokenKind == tkEnd) SyntaxError();
+    if (BeginsOtherBody()) {   // with a routine of its own
+        OpenRoutine(*Branched.Item, paLocals, Branched.Conditionals);
+        Scope().IsOtherBody = true;
+    }
     auto& item = Make<TProcData>(*CurrentItem, start);
     SetRoutineName(item, kind, name);
     item.WordsBefore = std::wstring(wordsBefore);
@@ -242,6 +246,7 @@ bool TPascalParser::PassConditionalWords(TProcItem& item) {
         if (depth > 0) continue;
         if (!hasWord) break;
         SetItemEnd(item, Here);
+        CountConditional(DirectiveText());
         NextToken();
         return true;
     }
