@@ -125,4 +125,6 @@ TEST_F(ExplorerViews, CSharpAccessorsStandBelowTheirProperty) {
     EXPECT_EQ(Members(L"A", {.Kinds = ckField}), L"x y");
     Module->FindItemByName(L"A", ckClass)->FindChild(L"Run", ckMethod)->IsFavorite = true;
     EXPECT_EQ(Members(L"A", {.Accessors = false}), L"Run y X");
+    MainOptions().ExclusiveAccessFilter = true;
+    EXPECT_EQ(Members(L"A", {.Kinds = ckMethod}), L"Run");
 }

@@ -210,13 +210,13 @@ void TMembersBuilder::AddSections() {
 
 void TMembersBuilder::GroupCSharpAccessors() {
     const bool grouped = Cache.SortMode != moCode && Cache.SortOptions.Has(dsoGroupCSFields);
-    auto isBelowProperty = [&](const TCodeItem& item) {
+    auto comesWithProperty = [&](const TCodeItem& item) {
         auto* property = ServedProperty(item);
-        return item.Kind == ckField && property && IsShown(*property);
+        return item.Kind == ckField && property && (IsShown(*property) || !Kinds.Has(ckField));
     };
     std::vector<TCacheItem> rows;
     for (auto& row : Cache.Rows) {
-        if (grouped && isBelowProperty(*row.Item)) continue;
+        if (grouped && comesWithProperty(*row.Item)) continue;
         rows.push_back(row);
         auto* property = dynamic_cast<TPropertyItem*>(row.Item);
         if (!property) continue;
