@@ -147,6 +147,10 @@ TEST_F(Snippets, AreOfferedInACombo) {
         User.Select(combo, 2);
         EXPECT_TRUE(edited);
         EXPECT_EQ(combo.GetSnippetName(), L"Read Code");
+        combo.Opened();
+        combo.Select(2);
+        unknown.Enter();   // by Tab, from the open list
+        EXPECT_EQ(combo.GetSnippetName(), L"Read Code");
         EXPECT_TRUE(unknown.Items->empty());
         form.Close(mrCancel);
     });

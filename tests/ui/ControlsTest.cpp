@@ -79,6 +79,7 @@ TEST_F(Controls, TakeTheValuesTheyAllow) {
 TEST(NamesCombo, TakesTheNameAtTheCaretFromItsList) {
     TForm form(L"");
     TNamesCombo names(form, L"", {L"IRun", L"IStop"});
+    TEdit next(form, L"");
     struct {
         std::wstring Typed;
         int Caret;
@@ -91,6 +92,7 @@ TEST(NamesCombo, TakesTheNameAtTheCaretFromItsList) {
         {L"IMap<Word, Byte>, IRun", 12, L"IStop, IRun"},
     };
     for (auto& each : cases) {
+        names.SetFocus();
         names.Type(each.Typed, {each.Caret, each.Caret});
         names.Opened();
         names.Select(1);
@@ -102,6 +104,12 @@ TEST(NamesCombo, TakesTheNameAtTheCaretFromItsList) {
         names.Closed(true);
         EXPECT_EQ(*names.Text, each.After);
     }
+    names.Type(L"");
+    names.Opened();
+    names.Select(1);
+    next.SetFocus();   // by Tab, from the open list
+    names.Closed(false);
+    EXPECT_EQ(*names.Text, L"IStop");
 }
 
 TEST_F(Controls, ChooseAndCollapse) {

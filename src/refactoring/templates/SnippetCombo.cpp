@@ -7,7 +7,9 @@ TSnippetCombo::TSnippetCombo(TControl& owner, std::wstring label, TSourceLanguag
     if (!Type) return;
     OnDropDown = [this] { Former = GetSnippetName(); };
     OnChosen = [this] { EditSnippets(); };   // not when the user only passes by with the keyboard
-    OnExit = [this] { SelectSnippet(GetSnippetName()); };
+    OnExit = [this] {
+        if (ItemIndex == int(Items->size()) - 1) SelectSnippet(Former);
+    };
     Fill();
     Observer.emplace(Type->OnChange, [this] { Fill(); });
 }

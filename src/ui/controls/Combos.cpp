@@ -61,7 +61,8 @@ static std::pair<size_t, size_t> NameAt(std::wstring_view names, size_t caret) {
 }
 
 void TNamesCombo::Closed(bool chosen) {
-    const std::wstring name = chosen && ItemIndex >= 0 ? *Text : std::wstring();
+    const bool isTaken = chosen || !IsFocused();   // by Tab, which goes on from the open list
+    const std::wstring name = isTaken && ItemIndex >= 0 ? *Text : std::wstring();
     if (!name.empty()) {
         const auto [start, end] = NameAt(Names, size_t(Caret));
         Names.replace(start, end - start, (start ? L" " : L"") + name);

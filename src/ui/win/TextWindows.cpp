@@ -228,7 +228,7 @@ protected:
 
     // An open list takes these keys.
     bool KeepsIt(WPARAM key) const {
-        static constexpr WPARAM keys[] = {VK_RETURN, VK_ESCAPE, VK_TAB, VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT};
+        static constexpr WPARAM keys[] = {VK_RETURN, VK_ESCAPE, VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT};
         return Send(CB_GETDROPPEDSTATE) && std::ranges::find(keys, key) != std::end(keys);
     }
 
