@@ -298,6 +298,11 @@ TEST_F(ExplorerWindowTest, MembersAreFoundFromTheEditorsToolbar) {
     user.TypeOn(tools.Search, L"x");   // what it adds is not searched
     user.Key(tools, kEnter);
     EXPECT_EQ(done, 3);
+
+    user.TypeOn(tools.Search, L"x");
+    tools.HasFocus = false;   // he clicks into the editor
+    tools.Search.Left();
+    EXPECT_EQ(*tools.Search.Text, L"");
 }
 
 TEST_F(ExplorerWindowTest, ASearchIsCompletedByEarlierOnesAndFindsWhatWasTyped) {

@@ -62,6 +62,7 @@ TMemberSearchEdit::TMemberSearchEdit(TControl& owner) : TSearchField(owner) {
     Hint = L"@Member Search bar|Enter (partial) name to search entity in module.";
     OnEnter = [this] { BeginSearch(); };
     OnChange = [this] { BeginSearch(); };
+    OnExit = [this] { Text = L""; };   // he will look for something else
 }
 TMemberSearchEdit::~TMemberSearchEdit() = default;
 
@@ -77,6 +78,11 @@ void TMemberSearchEdit::EndSearch() {
     if (Matches) Matches->Hide();
     Text = L"";
     OnDone();
+}
+
+void TMemberSearchEdit::Left() {
+    TSearchField::Left();
+    if (!Form().HasFocus) OnExit();   // to the editor
 }
 
 // With one match left there is nothing to choose. Else the first one is shown, and taken when the user agrees.

@@ -11,6 +11,7 @@ public:
     TEvent<> OnDone;   // the user has found what he wants, or gives up
 
     bool Key(TKey) override;
+    void Left() override;
     bool TabStop() const override { return false; }   // the buttons beside it come first
     void Update() override;
 
