@@ -85,14 +85,55 @@ bool TCSharpExtractor::IsExpression() const {
 
 bool TCSharpExtractor::EndsStatement() const { return !IsPartOfStatement && TMethodExtractorBase::EndsStatement(); }
 
-// Of what is returned it is known; else the user tells it.
-std::wstring TCSharpExtractor::ResultType() const {
-    if (Result) return Result->Type == L"var" ? L"" : Result->Type;
-    const auto statement = CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start;
-    const bool isResult = Jumps.ReturnsValue || Trim(Editor.TextIn({statement, Selection.Start})) == L"return";
-    if (!isResult || Jumps.IsInFunction) return {};
+// most = «a + b»;   int most = «a + b»;   this.most = «a + b»;
+std::wstring TCSharpExtractor::TypeOfTarget(const std::wstring& name) const {
+    const auto next = std::ranges::lower_bound(Uses->All, Selection.Start, {}, &TCSharpUse::Pos);
+    if (next == Uses->All.begin()) return {};
+    auto& target = next[-1];
+    if (target.Name != name || target.Kind != TCSharpUse::Changes) return {};   // of another object
+    if (!target.IsOfThis) {
+        for (auto& local : CSharpLocalsAt(Source, BodyStart(), Selection.End))
+            if (local.Name == name) return local.Type == L"var" ? L"" : local.Type;
+        const TParamList parameters(ParametersInScope(), lanCSharp);
+        if (const int i = parameters.IndexOf(name); i >= 0) return parameters.Items[size_t(i)].TypeName;
+    }
+    auto* member = dynamic_cast<TMemberItem*>(Type->FindChild(name, {ckField, ckProperty}));
+    return member ? member->GetDataName() : L"";
+}
+
+// Of the routine
+std::wstring TCSharpExtractor::TypeOfReturn() const {
+    if (Jumps.IsInFunction) return {};
     auto* property = dynamic_cast<TPropertyItem*>(Method->Parent);
     return property ? property->GetDataName() : Method->GetDataName();
+}
+
+// if («a > b»)   for (; «a > b»; i++)   return «a > b» && c;   x = «a > b» ? c : d;
+static bool IsCondition(const std::wstring& heading, const std::wstring& before, const std::wstring& behind) {
+    static const TLines operators{L"!", L"&&", L"?", L"||"};
+    static const TLines opening{L"!", L"&&", L"(", L";", L"=", L"return", L"||"};
+    static const TLines closing{L"&&", L")", L";", L"?", L"||"};
+    const bool isOfStatement = before == L"(" && (heading == L"if" || heading == L"while");
+    const bool isOfFor = before == L";" && behind == L";";
+    return (isOfStatement || isOfFor || Has(operators, before) || Has(operators, behind)) && Has(opening, before) &&
+           Has(closing, behind);
+}
+
+// The code around the selection tells it, or else the user.
+std::wstring TCSharpExtractor::ResultType() const {
+    if (Result) return Result->Type == L"var" ? L"" : Result->Type;
+    if (Jumps.ReturnsValue) return TypeOfReturn();
+    const auto statement = CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start;
+    std::wstring heading, before;   // the last tokens of the statement before the selection
+    TCodeReader reader(Source, lanCSharp, statement, NoCode);
+    while (reader.Next() != tkEnd && reader.Start() < Selection.Start)
+        heading = std::exchange(before, reader.Token());
+    while (reader.Start() < Selection.End && reader.Next() != tkEnd) {}
+    const std::wstring behind(reader.Token());
+    if (IsCondition(heading, before, behind)) return L"bool";
+    if (behind != L";" && behind != L"," && behind != L")") return {};   // a part of the value
+    if (before == L"return" && heading != L"yield") return TypeOfReturn();
+    return before == L"=" ? TypeOfTarget(heading) : L"";
 }
 
 std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {

@@ -22,6 +22,8 @@ private:
     bool IsInKeptFunction(TTextPos) const;                       // which may run later
     bool HasOwnToken(const TLines& tokens) const;                // the selection, beside those of functions in it
     bool IsExpression() const;
+    std::wstring TypeOfTarget(const std::wstring& name) const;   // which gets the value of the selection
+    std::wstring TypeOfReturn() const;
     std::wstring ResultType() const;
     std::wstring ReplacingCode(const std::wstring& call, const std::wstring& type) const;
     TLines BodyLines(bool returnsValue) const;
