@@ -60,14 +60,21 @@ int TPascalModuleEditor::InsertImplementation(TProcItem& routine, int line, cons
     return InsertRoutine(routine, line, prolog, HasOwnBody(routine) ? BodyBlock(body) : TLines{});
 }
 
-// Where the user goes on to write: at the value that a new function lacks, or else in the first line of the body.
+// Where the user goes on to write: at the value that a new function lacks, or at the "TODO". Or else in the first line of the
+// body: behind what is inherited, but destructors end with that.
 static TTextPos PlaceToWrite(const TPascalModuleEditor& editor, const TProcItem& routine) {
     static constexpr std::wstring_view missing = L"Result := ;";
+    TTextPos place{std::min(routine.BeginLineValue + 1, routine.EndLineValue), -1};
+    const auto first = editor.GetSourceLine(place.Line);
+    const bool inherits = first.find(L"inherited") != std::wstring::npos;
+    if (inherits && routine.MethodKind != mkDestructor) place.Column = int(first.size());
     for (int line = routine.BeginLineValue; line < routine.EndLineValue; line++) {
-        const size_t found = editor.GetSourceLine(line).find(missing);
+        const auto code = editor.GetSourceLine(line);
+        const size_t found = code.find(missing);
         if (found != std::wstring::npos) return {line, int(found + missing.size()) - 1};
+        if (editor.Options.IsToDoLine(code)) place = {line, -1};
     }
-    return {std::min(routine.BeginLineValue + 1, routine.EndLineValue), -1};
+    return place;
 }
 
 int TPascalModuleEditor::InsertRoutine(TProcItem& routine, int line, const TLines& prolog, const TLines& block) {

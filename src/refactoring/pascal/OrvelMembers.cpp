@@ -96,7 +96,9 @@ std::wstring TOrvelEditor::GetNewMethodBody(const TMethodItem& method) const {
     const auto body = GetDefaultMethodBody(method);
     if (!Options.AddToDoItem) return body;
     const auto toDo = GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name);
-    return body.empty() || method.MethodKind == mkOperator ? toDo : toDo + L"\r\n" + body;
+    if (body.empty() || method.MethodKind == mkOperator) return toDo;
+    const bool beginsInherited = body.find(L"inherited") != std::wstring::npos && method.MethodKind != mkDestructor;
+    return beginsInherited ? body + L"\r\n" + toDo : toDo + L"\r\n" + body;
 }
 
 std::wstring TOrvelEditor::GenerateMethodImplementation(const TMethodInfoItem& method) const {
@@ -114,8 +116,10 @@ std::wstring TOrvelEditor::GenerateMethodImplementation(const TMethodInfoItem& m
         lines = ExpandCodeSnippet(*this, MethodSnippets, method.ImplementationSnippet, &macros);
         TrimBlankLines(lines);
     }
-    if (method.AddToDoItem)
-        lines.push_back(GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name));
+    if (method.AddToDoItem) {   // where the user goes on, and destructors end with what is inherited
+        const auto place = method.MethodKind == mkDestructor ? lines.begin() : lines.end();
+        lines.insert(place, GetToDoText(*this, method.GetOwnerItem()->GetFullName() + L"." + method.Name));
+    }
     return TrimRight(JoinLines(lines));
 }
 

@@ -210,6 +210,29 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
               L"17+procedure TA.DoTimer;\n18+begin\n19+  if Assigned(FOnTimer) then FOnTimer(Self);\n20+end;\n");
 }
 
+// Constructors begin with what is inherited, and destructors end with it.
+TEST_F(AddMembers, TheUserGoesOnBesideWhatIsInherited) {
+    static const struct {
+        TMethodKind Kind;
+        bool AddToDoItem;
+        std::wstring Above, Line;
+        int Column;
+    } cases[] = {{mkConstructor, true, L"  inherited Create;", L"  // TODO", -1},
+                 {mkConstructor, false, L"begin", L"  inherited Create;", 19},
+                 {mkDestructor, true, L"begin", L"  // TODO", -1},
+                 {mkDestructor, false, L"begin", L"  inherited;", -1}};
+    for (auto& wanted : cases) {
+        Editor.Options.AddToDoItem = wanted.AddToDoItem;
+        Dialog = [&](TEditable& item) { static_cast<TMethodItem&>(item).MethodKind = wanted.Kind; };
+        const auto text = After(Unit(L"  TA = class\r\n  end;\r\n"), [&] { Editor.AddMethod(Class(L"TA"), L"Go"); });
+        const auto lines = SplitLines(text);
+        const auto caret = Editor.EditResult.Cursor;
+        EXPECT_EQ(lines[size_t(caret.Line) - 1], wanted.Above) << Utf8(text);
+        EXPECT_TRUE(lines[size_t(caret.Line)].starts_with(wanted.Line)) << Utf8(text);
+        EXPECT_EQ(caret.Column, wanted.Column) << Utf8(text);
+    }
+}
+
 TEST_F(AddMembers, ATypeGetsItsWordOnce) {
     const auto text = Unit(L"  TA = (One, Two);\r\n{$IFDEF X}\r\nprocedure P;\r\n{$ENDIF}\r\n\r\n"
                            L"type\r\n  TB = record\r\n  end;\r\n");
