@@ -158,12 +158,13 @@ protected:
             return 0;
         }
         if (Edit.Before(message, w)) return 0;
+        // An edit of several lines that is asked takes the form for a dialog, and then writes no tabs
+        if (message == WM_GETDLGCODE) return DLGC_WANTCHARS | DLGC_WANTARROWS | DLGC_HASSETSEL;
         if (message == WM_RBUTTONDOWN && Mistakes) Mistakes->SetCaret({GET_X_LPARAM(l), GET_Y_LPARAM(l)});
         LRESULT result = TNative::Message(message, w, l);
         if (Handle) Edit.After(message);
         if (message == WM_PAINT && Handle && Mistakes) Mistakes->Paint();
-        // One of several lines wants them all. But Control.Keeps() decides, and the form has the others.
-        return message == WM_GETDLGCODE ? result & ~DLGC_WANTALLKEYS : result;
+        return result;
     }
     void Command(int code) override {
         if (code != EN_CHANGE) return;

@@ -154,3 +154,14 @@ TEST(Memo, GivesBackWhatWasTyped) {
     EXPECT_EQ(*memo.Text, L"one\r\n2\r\nthree");
     EXPECT_EQ(SendMessageW(HandleOf(memo), EM_GETTEXTMODE, 0, 0) & TM_RICHTEXT, 0);
 }
+
+TEST(Memo, WritesTabs) {
+    TForm form(L"Form");
+    TMemo memo(form, L"");
+    memo.WantTabs = true;
+    form.Layout = Column(memo);
+    form.Show();
+    Handle(HandleOf(memo), WM_KEYDOWN, VK_TAB);   // the form asks whose key that is
+    Handle(HandleOf(memo), WM_CHAR, L'\t');
+    EXPECT_EQ(*memo.Text, L"\t");
+}
