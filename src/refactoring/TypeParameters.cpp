@@ -58,3 +58,11 @@ void TakeTypeParameters(TCodeItem& added, const TCodeItem& other, const std::wst
     if (uses) added.Name += NameOf(other).GenericPart;
     added.TypeConstraints = uses ? std::wstring(other.TypeConstraints) : std::wstring();
 }
+
+std::wstring ArgumentsOfHandler(const std::wstring& typeName) {
+    constexpr std::wstring_view ending = L"EventHandler";
+    const auto type = CSharp().Validator().SplitGenericName(typeName);
+    if (!type.Name.ends_with(ending)) return {};
+    if (!type.GenericPart.empty()) return type.GenericPart.substr(1, type.GenericPart.size() - 2);
+    return type.Name.substr(0, type.Name.size() - ending.size()) + L"EventArgs";
+}

@@ -262,15 +262,6 @@ static std::wstring TakeSender(std::wstring& parameters, const std::wstring& sel
     return arguments;
 }
 
-// EventArgs of EventHandler, and of a handler with a type argument that one. The framework names all of its own so.
-static std::wstring ArgumentsOfHandler(const std::wstring& typeName) {
-    constexpr std::wstring_view ending = L"EventHandler";
-    const auto type = CSharp().Validator().SplitGenericName(typeName);
-    if (!type.Name.ends_with(ending)) return {};
-    if (!type.GenericPart.empty()) return type.GenericPart.substr(1, type.GenericPart.size() - 2);
-    return type.Name.substr(0, type.Name.size() - ending.size()) + L"EventArgs";
-}
-
 bool TCSharpModuleEditor::CreateDispatchMethod(TCodeItem& container, const TEventInfoItem& event) {
     auto& classifier = ClassifierOf(container);
     if (!event.CreateDispatch || !classifier.ChildKinds.Has(ckMethod)) return false;

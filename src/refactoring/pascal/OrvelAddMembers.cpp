@@ -3,6 +3,7 @@
 #include "engine/pascal/code/ParamDetection.h"
 #include "refactoring/pascal/OrvelEditor.h"
 #include "refactoring/templates/CodeSnippets.h"
+#include "refactoring/TypeParameters.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
 #include "session/MainOptions.h"
@@ -349,6 +350,9 @@ void TOrvelEditor::AddEventDispatchMethod(TClassItem& type, const TEventInfoItem
     if (delegate) {
         TakeSignature(method, *delegate);
         arguments = DispatchArguments(method);
+    } else if (const auto handled = IsDelphi() ? L"" : ArgumentsOfHandler(event.GetDataName()); !handled.empty()) {
+        method.Parameters = L"E: " + handled;
+        arguments = L"(Self, E)";
     }
     if (auto* known = type.FindChild(method.Name, ckMethod); known && known != &method) {
         MakeOverloadSiblings(method);

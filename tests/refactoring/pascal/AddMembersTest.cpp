@@ -208,6 +208,13 @@ TEST_F(AddMembers, DelegatesAndWhatIsMadeOfThem) {
               L"7+  private\n8+    FOnTimer: TimerEvent;\n9+  protected\n10+    procedure DoTimer;\n11+  public\n"
               L"12+    property OnTimer: TimerEvent read FOnTimer write FOnTimer;\n"
               L"17+procedure TA.DoTimer;\n18+begin\n19+  if Assigned(FOnTimer) then FOnTimer(Self);\n20+end;\n");
+    // The framework's own handlers, which Chrome proposes, take arguments
+    const auto chrome = After(
+        L"namespace N;\r\ninterface\r\ntype\r\n  TA = class\r\n  end;\r\nimplementation\r\nend.\r\n",
+        [&] { Editor.AddEvent(Class(L"TA"), L"Changed"); });
+    EXPECT_NE(chrome.find(L"DoTimer(E: EventArgs);\r\nbegin\r\n  if Assigned(Changed) then Changed(Self, E);"),
+              chrome.npos)
+        << Utf8(chrome);
 }
 
 // Constructors begin with what is inherited, and destructors end with it.
