@@ -71,6 +71,7 @@ TEST_F(Extract, TheOldCodeBecomesAComment) {
     Editor.Options.ExtractMethodMode = exmTODOComment;
     static const std::pair<const wchar_t*, const wchar_t*> others[] = {
         {L"FSum := «Max + 1»;", L"FSum := (*TODO: extracted code // Max + 1*)NewMethod(Max);"},
+        {L"FSum := «Max + 1;»", L"FSum := (*TODO: extracted code // Max + 1*)NewMethod(Max);"},
         {L"«FSum := (* a *) 1;»", L"// TODO: extracted code\r\n  // FSum := (* a *) 1;\r\n  NewMethod;"}};
     for (auto& [code, result] : others) {
         const auto text = BodiesAfter(Run(std::wstring(L"begin\r\n  ") + code + L"\r\nend;\r\n"),

@@ -74,6 +74,7 @@ void TPascalMethodExtractorBase::ReadSelection() {
                           Selection.Start > BeginOfBody() &&
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
+    if (!BeginsStatement()) LeaveOutSemicolon();
     if (Innermost->DeclOrSelf().HasResult())   // Sum := 1
         SelectedText = RenameWord(SelectedText, Innermost->Name, L"Result", rwAssigned);
     SelectedText = NameInherited(SelectedText, Innermost->Name + Innermost->GetParenthesizedParams(),
@@ -106,13 +107,23 @@ void TPascalMethodExtractorBase::CheckStatementsAround() const {
     if (!jumps.Lost.empty()) Editor.AskForLostJump(jumps.Lost);
 }
 
-// A call alone may be either; what is used as a value has code around it.
-std::wstring TPascalMethodExtractorBase::ExpressionType() const {
-    if (!IsExpression(SelectedText)) return {};
+bool TPascalMethodExtractorBase::BeginsStatement() const {
     TStatementReader reader(SourceAround(Editor, Selection), BeginOfBody());
     while (reader.Next() && reader.Token().Start() < Selection.Start) {}
-    const bool isStatement = !reader.Around().empty() && reader.Around().back().Start == Selection.Start;
-    if (isStatement) return {};
+    return !reader.Around().empty() && reader.Around().back().Start == reader.Token().Start();
+}
+
+// Total := «Price * Count;»   It was selected with the rest of the line.
+void TPascalMethodExtractorBase::LeaveOutSemicolon() {
+    const auto value = RangeOfValue(Editor.Lines(), Selection, lanPascal);
+    if (!IsExpression(Editor.TextIn(value))) return;
+    SelectedText.resize(SelectedText.size() - Editor.TextIn({value.End, Selection.End}).size());
+    Selection.End = value.End;
+}
+
+// A call alone may be either; what is used as a value has code around it.
+std::wstring TPascalMethodExtractorBase::ExpressionType() const {
+    if (!IsExpression(SelectedText) || BeginsStatement()) return {};
     return TPascalParamDetector(Pascal, *Innermost, Target).GetExpressionType(Trim(SelectedText));
 }
 

@@ -30,6 +30,8 @@ protected:
 
 private:
     TTextPos BeginOfBody() const;
+    bool BeginsStatement() const;   // the selection does, and is no value in one
+    void LeaveOutSemicolon();
     void CheckStatementsAround() const;   // which a method of its own can't leave, or doesn't know
     void CollectLocals();
     void ReadDeclared();
