@@ -209,6 +209,17 @@ TEST_F(Extract, TheResultGoesAlong) {
                               [&] { Editor.ExtractMethod(); });
     EXPECT_NE(byName.find(L"(var Result: Integer);\r\nbegin\r\n  Result := Sum + 1;\r\nend;\r\n"), byName.npos)
         << Utf8(byName);
+    static const std::pair<const wchar_t*, const wchar_t*> inLocalProcedure[] = {
+        {L"begin «Result := 1;»", L"(var Result: Integer);\r\nbegin\r\n  Result := 1;"},
+        {L"begin «Sum := 1;»", L"(var Result: Integer);\r\nbegin\r\n  Result := 1;"},
+        {L"var Result: Char; begin «Result := 'a';»", L"NewMethod;\r\nvar\r\n  Result: Char;"},
+        {L"var Sum: Char; begin «Sum := 'a';»", L"NewMethod;\r\nvar\r\n  Sum: Char;"}};
+    for (auto& [code, piece] : inLocalProcedure) {
+        const auto text = BodiesAfter(std::wstring(L"function Sum: Integer;\r\n  procedure Add;\r\n  ") + code +
+                                          L" end;\r\nbegin\r\nend;\r\n",
+                                      [&] { Editor.ExtractMethod(); });
+        EXPECT_NE(text.find(piece), text.npos) << Utf8(text);
+    }
 }
 
 TEST_F(Extract, ARecursiveRoutineIsDeclaredAboveTheNewOne) {

@@ -75,8 +75,9 @@ void TPascalMethodExtractorBase::ReadSelection() {
                           Selection.End <= TTextPos{Innermost->BodyEndLineValue, Innermost->BodyEndPos - 1};
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     if (!BeginsStatement()) LeaveOutSemicolon();
-    if (Innermost->DeclOrSelf().HasResult())   // Sum := 1
-        SelectedText = RenameWord(SelectedText, Innermost->Name, L"Result", rwAssigned);
+    const auto& function = OwnerOfResult();
+    if (function.HasResult() && !Pascal.DeclaresLocal(*Innermost, function.Name))   // Sum := 1
+        SelectedText = RenameWord(SelectedText, function.Name, L"Result", rwAssigned);
     SelectedText = NameInherited(SelectedText, Innermost->Name + Innermost->GetParenthesizedParams(),
                                  Editor.Language());
     if (IsPartOfBlock(SelectedText)) throw EZERavuvException(L"The selection has only a part of a block");
@@ -373,8 +374,18 @@ TVariableUse TPascalMethodExtractorBase::UseOf(const std::wstring& name, const s
     return MayChangeItself(name, typeName, uses) ? std::max(vuFilled, uses[name]) : uses[name];
 }
 
+// Whose "Result" the selection means. A local procedure has none, but may declare one.
+const TProcItem& TPascalMethodExtractorBase::OwnerOfResult() const {
+    auto* routine = Innermost;
+    while (auto* outer = dynamic_cast<TProcItem*>(routine->Parent)) {
+        if (routine->DeclOrSelf().HasResult() || Pascal.DeclaresLocal(*routine, L"Result")) break;
+        routine = outer;
+    }
+    return routine->DeclOrSelf();
+}
+
 TParam TPascalMethodExtractorBase::ResultParameter(const TVariableUses& uses) const {
-    const std::wstring name = L"Result", type = Innermost->DeclOrSelf().GetDataName();
+    const std::wstring name = L"Result", type = OwnerOfResult().GetDataName();
     const auto use = UseOf(name, type, uses);
     const bool isPassed = use != vuRead && ModifierOf(type, use) == pmVar;   // TryStrToInt(S, Result)
     return {isPassed || !IsExpression(SelectedText) ? pmVar : pmNone, name, type, {}};
@@ -403,7 +414,7 @@ TParamList TPascalMethodExtractorBase::UsedParameters(bool canChange) const {
             const bool changes = ChangesValue(UseOf(name, type, uses), type);
             if (modifier == pmOut || (modifier == pmNone && changes && !isCounter(name))) modifier = pmVar;
         }
-    if (Innermost->DeclOrSelf().HasResult() && IsUsed(used, L"Result")) params.Items.push_back(ResultParameter(uses));
+    if (OwnerOfResult().HasResult() && IsUsed(used, L"Result")) params.Items.push_back(ResultParameter(uses));
     for (auto& param : params.Items)
         param.Name = ParameterFor(param.Name);
     if (!canChange)

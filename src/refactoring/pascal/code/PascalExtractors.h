@@ -49,6 +49,7 @@ private:
     bool ChangesValue(TVariableUse, const std::wstring& typeName) const;
     TVariableUses ReadUses() const;
     TVariableUse UseOf(const std::wstring& name, const std::wstring& typeName, const TVariableUses&) const;
+    const TProcItem& OwnerOfResult() const;
     TParam ResultParameter(const TVariableUses&) const;
     TParamModifier ModifierOf(const std::wstring& typeName, TVariableUse) const;
     std::wstring ResultName() const;
