@@ -154,6 +154,30 @@ TEST_F(PasteMembers, OverrideThoseOfAGenericAncestor) {
     EXPECT_NE(text.find(L"    procedure Clear; override;\r\n"), text.npos) << Utf8(text);
 }
 
+TEST_F(PasteMembers, OverrideAlsoWhatAnOverloadHides) {
+    Editor.Options.AddToDoItem = true;
+    const auto copy = Copied(
+        Unit(L"  TA = class\r\n    procedure Add(Item: Integer); reintroduce; virtual;\r\n  end;\r\n"), L"TA",
+        {L"Add"});
+    const auto text = Pasted(
+        Unit(L"  TBox<T> = class\r\n    procedure Add(Item: T); reintroduce; overload; virtual;\r\n  end;\r\n"
+             L"  TBag = class(TBox<Integer>)\r\n    procedure Add; overload;\r\n  end;\r\n"
+             L"  TNumbers = class(TBag)\r\n  end;\r\n"),
+        L"TNumbers", copy);
+    EXPECT_NE(text.find(L"    procedure Add(Item: Integer); override;\r\n"), text.npos) << Utf8(text);
+    EXPECT_NE(text.find(L"begin\r\n  inherited;\r\n  // TODO"), text.npos) << Utf8(text);
+}
+
+TEST_F(PasteMembers, OverrideNoMethodThatTheyOnlyHide) {
+    for (const std::wstring method : {L"    procedure Run(A: Integer);\r\n", L"    procedure Run; reintroduce;\r\n"}) {
+        const auto copy = Copied(Unit(L"  TB = class\r\n" + method + L"  end;\r\n"), L"TB", {L"Run"});
+        const auto text = Pasted(Unit(L"  TA = class\r\n    procedure Run; virtual;\r\n  end;\r\n"
+                                      L"  TB = class(TA)\r\n  end;\r\n"),
+                                 L"TB", copy);
+        EXPECT_NE(text.find(L"  TB = class(TA)\r\n" + method), text.npos) << Utf8(text);
+    }
+}
+
 TEST_F(PasteMembers, AnOverloadBesideItselfLeavesTheCallsOfTheOthers) {
     const std::wstring types = L"  TA = class\r\n    procedure Run(A: Integer); overload;\r\n"
                                L"    procedure Run(A: string); overload;\r\n  end;\r\n";

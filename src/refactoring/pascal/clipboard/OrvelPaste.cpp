@@ -32,14 +32,24 @@ static void FitDirectives(TOrvelEditor& editor, TClassKind kind, TMethodItem& me
     }
 }
 
-// Whether an ancestor in this module declares a method that this one can override.
+static size_t CountParameters(const TMethodItem& method) try {
+    return method.NewParamList().Items.size();
+} catch (const EError&) {
+    return 0;   // they can't be read
+}
+
+// Whether an ancestor in this module declares a method that this one can override. A generic ancestor has other types.
 static bool OverridesAncestor(const TClassItem& type, const TMethodItem& method) {
     const TClassItem* ancestor = &type;
     for (int level = 0; level < 100; level++) {   // somebody may have written a circle
         ancestor = AncestorOf(*ancestor);
         if (!ancestor) return false;
-        if (auto* known = dynamic_cast<TMethodItem*>(ancestor->FindChild(method.Name, ckMethod)))
-            return known->GetBindingKind() != bkStatic && known->GetBindingKind() != bkMessage;
+        bool unique = false;
+        auto* known = ancestor->FindMethodOverload(method.Name, method.Parameters, unique);
+        if (!known || CountParameters(*known) != CountParameters(method)) continue;
+        // "reintroduce" hides what is above it, but a copy of the method that says so overrides that one.
+        const bool hides = method.HasDirective(pdReintroduce) && !known->HasDirective(pdReintroduce);
+        return !hides && known->GetBindingKind() != bkStatic && known->GetBindingKind() != bkMessage;
     }
     return false;
 }
@@ -50,7 +60,7 @@ void TOrvelEditor::FitMethod(const TClassItem& target, TMethodItem& method, cons
     const bool isVirtual = TSet<TBindingKind>{bkVirtual, bkDynamic}.Has(method.GetBindingKind());
     const bool overrides = settings.Options.Has(paOverrideMethods) ? isVirtual : OverridesAncestor(target, method);
     if (!overrides) return;
-    auto directives = method.Directives - TMethodDirectives{pdVirtual, pdDynamic, pdAbstract};
+    auto directives = method.Directives - TMethodDirectives{pdVirtual, pdDynamic, pdAbstract, pdReintroduce};
     SetDirectives(method, directives + pdOverride);
 }
 
