@@ -55,16 +55,19 @@ TEST_F(PasteMembers, AreNamedAnewWhereTheyClash) {
 
 TEST_F(PasteMembers, PropertiesCanBecomeRedeclarations) {
     auto types = [](const std::wstring& redeclared) {
-        return Unit(L"  TA = class\r\n  protected\r\n    FSize: TSize;\r\n    FStored: Boolean;\r\n"
-                    L"    property Count: Integer read FSize.X stored FStored default 1;\r\n  end;\r\n"
-                    L"  TB = class(TA)\r\n" +
-                    redeclared + L"  end;\r\n");
+        return Unit(
+            L"  TA = class\r\n  protected\r\n    FSize: TSize;\r\n    FStored: Boolean;\r\n    FTop: Integer;\r\n"
+            L"    function GetTop(Index: Integer): Integer;\r\n"
+            L"    property Count: Integer read FSize.X stored FStored default 1;\r\n"
+            L"    property Top: Integer index 1 read GetTop;\r\n  end;\r\n"
+            L"  TB = class(TA)\r\n" +
+            redeclared + L"  end;\r\n");
     };
-    const auto copy = SplitLines(Copied(types(L""), L"TA", {L"Count"}));
+    const auto copy = SplitLines(Copied(types(L""), L"TA", {L"Count", L"Top"}));
     TPastePrototypeSettings settings;
     settings.Options = paOverrideProperties;
     EXPECT_EQ(After(types(L""), [&] { PasteLines(Editor, &M.Item(L"TB"), &M.Item(L"TB"), copy, settings); }),
-              types(L"  protected\r\n    property Count;\r\n"));
+              types(L"  protected\r\n    property Count;\r\n    property Top;\r\n"));
 }
 
 TEST_F(PasteMembers, EachNameOfADeclarationCanClash) {

@@ -124,9 +124,12 @@ bool TPascalMemberPaster::CanPaste(const TPropertyItem& property) const {
     return isMethod(property.ReadSpec) && isMethod(property.WriteSpec);
 }
 
-// What a redeclared property names stays in its ancestor.
+// What a redeclared property names stays in its ancestor, and so does the field that its accessors keep.
 bool TPascalMemberPaster::StaysInAncestor(const TCodeItem& member) const {
     if (!Settings.Options.Has(paOverrideProperties)) return false;
+    SourceClass()->EnsurePropertyLinks();
+    auto* accessor = dynamic_cast<const TMemberItem*>(&member);
+    if (accessor && accessor->PropRef) return true;
     return std::ranges::any_of(SourceClass()->Children, [&](auto& child) {
         auto* property = dynamic_cast<const TPropertyItem*>(child.get());
         return property && NamesMember(*property, member);
@@ -261,7 +264,7 @@ TVisibility TPascalMemberPaster::VisibilityOf(const TCodeItem& source) const {
 void TPascalMemberPaster::FitProperty(TPropertyItem& property) const {
     if (Settings.Options.Has(paOverrideProperties)) {
         property.SetDataName({});
-        property.ReadSpec = property.WriteSpec = property.ArrayStr = {};
+        property.ReadSpec = property.WriteSpec = property.ArrayStr = property.IndexStr = {};
         property.WordsBefore.clear();
         property.Directives = Editor.IsDelphi() ? TPropertyDirectives{} : prOverride;
     }
