@@ -30,7 +30,8 @@ bool TPascalModuleEditor::HasCodeBehind(TTextPos pos) const {
     return kind != tkEnd && !beginsComment;
 }
 
-std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem& routine) const {
+std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem& routine,
+                                                                 const TProcItem* inner) const {
     auto& source = routine.ImplRef ? *routine.ImplRef : routine;
     std::unique_ptr<TProcItem> copy;
     if (source.Kind == ckProcedure)
@@ -39,6 +40,10 @@ std::unique_ptr<TProcItem> TPascalModuleEditor::ParseRoutineCopy(const TProcItem
         copy = std::make_unique<TMethodImplItem>();
     copy->Assign(source);
     copy->DetachedOwner = source.GetOwnerItem();
+    if (inner && source.BeginPos > 0 && inner->LineNr > source.BodyEndLineValue) {   // it belongs to the next body
+        copy->HeaderEndLineValue = source.BodyEndLineValue;
+        copy->HeaderEndPos = source.BodyEndPos;
+    }
     TChromeModuleExplorer().ParseProcBody(copy.get(), JoinLines(Lines()));
     return copy;
 }

@@ -98,8 +98,9 @@ public:
     bool BodyHasCode(const TProcItem&) const;
     bool HasCodeBehind(TTextPos) const;   // in its line
     static constexpr wchar_t PrologLeftMessage[] = L"Declaration(s) removed. Left Comments or Attributes in interface";
-    std::unique_ptr<TProcItem> ParseRoutineCopy(const TProcItem&) const;   // with its local declarations as children
-    TProcItem* CursorInRoutineBody();                                      // the implementation around the caret
+    // With its local declarations as children; if it has a body in each branch, with those that "inner" knows.
+    std::unique_ptr<TProcItem> ParseRoutineCopy(const TProcItem&, const TProcItem* inner = nullptr) const;
+    TProcItem* CursorInRoutineBody();   // the implementation around the caret
     static TItemList CollectUnitRoutines(const TCodeItem& container);
     void GuessRoutineSignature(TProcItem& newRoutine);   // from the call at the caret
     virtual std::unique_ptr<TBasePrologEditor> CreatePrologEditor(TCodeItem&);

@@ -104,6 +104,12 @@ TEST_F(Extract, LocalRoutinesShareVariables) {
     EXPECT_EQ(heading(L"K := I; «Inc(N, K);»", L"Go(N);"), L"procedure TA.NewMethod(var K, N: Integer);");
     EXPECT_EQ(heading(L"Inc(N);", L"«N := 3;» Add(1);"), L"procedure TA.NewMethod(var N: Integer);");
     EXPECT_EQ(heading(L"K := I;", L"«N := 3; Go(N);»"), L"procedure TA.NewMethod;");
+    const auto ofOtherBranch = BodiesAfter(
+        L"procedure Run;\r\n{$IFDEF X}\r\nvar\r\n  N: string;\r\nbegin\r\nend;\r\n"
+        L"{$ELSE}\r\nvar\r\n  N: Integer;\r\n\r\n  procedure Add;\r\n  begin\r\n    «N := 3;»\r\n  end;\r\n\r\n"
+        L"begin\r\n  Add;\r\n  Go(N);\r\nend;\r\n{$ENDIF}\r\n",
+        [&] { Editor.ExtractMethod(); });
+    EXPECT_TRUE(ofOtherBranch.starts_with(L"procedure NewMethod(var N: Integer);\r\n")) << Utf8(ofOtherBranch);
 }
 
 TEST_F(Extract, AVariableKeepsItsValueInALoop) {

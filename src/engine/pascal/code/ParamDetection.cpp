@@ -42,12 +42,13 @@ TLines CallArguments(const TLines& source, TTextPos pos) {
 TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, const TProcItem& routine,
                                            const TCodeItem* context)
     : Module(editor.GetModule()), Context(context) {
+    const TProcItem* inner = nullptr;
     for (auto* outer = &routine; outer; outer = dynamic_cast<const TProcItem*>(outer->Parent)) {
         try {
             for (auto& param : outer->NewParamList().Items)
                 AddKnown(param.Name, param.TypeName, param.Modifier);
         } catch (const EError&) {}   // somebody is still typing them
-        const auto copy = editor.ParseRoutineCopy(*outer);
+        const auto copy = editor.ParseRoutineCopy(*outer, std::exchange(inner, outer));
         for (auto& child : copy->Children) {
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             auto* nested = dynamic_cast<const TProcItem*>(child.get());

@@ -140,8 +140,9 @@ void TPascalMethodExtractorBase::CollectLocals() {
     const auto used = UsedIdentifiers(SelectedText, lanPascal);
     TLines needed = used;   // with what the types of its variables need
     std::vector<std::unique_ptr<TProcItem>> copies;
+    const TProcItem* inner = nullptr;
     for (auto* routine = Innermost; routine; routine = dynamic_cast<TProcItem*>(routine->Parent)) {
-        copies.push_back(Pascal.ParseRoutineCopy(*routine));
+        copies.push_back(Pascal.ParseRoutineCopy(*routine, std::exchange(inner, routine)));
         for (auto& child : copies.back()->Children) {
             auto* field = dynamic_cast<const TFieldItem*>(child.get());
             TLines names;
@@ -231,7 +232,7 @@ TLines TPascalMethodExtractorBase::SharedLocals() const {
         if (routine.BeginPos < 1) continue;
         const auto code = &routine == Innermost
                               ? Editor.TextIn({begin, Selection.Start}) + L" ; " + Editor.TextIn({Selection.End, end})
-                              : Editor.TextIn({begin, end});
+                              : Editor.TextIn({begin, {routine.GetEndLine() + 1, 0}});   // and bodies in other branches
         const auto used = UsedIdentifiers(code, lanPascal);
         for (auto& [name, type] : Locals)
             if (IsUsed(used, name) && (Holds(routine, Innermost) || !Pascal.DeclaresLocal(routine, name)))
