@@ -258,6 +258,13 @@ TEST_F(AddMembers, StandWhereTheCompilerFindsThem) {
         L"9+  private\n10+    FSize: Integer;\n11+    procedure SetSize(const Value: Integer);\n12+  public\n"
         L"13+    property Size: Integer read FSize write SetSize;\n24+procedure TA.SetSize(const Value: Integer);\n"
         L"25+begin\n26+  FSize := Value;\n27+end;\n");
+    const auto interface = After(
+        Unit(L"  TA = interface\r\n    function GetName: string;\r\n    property Name: string read GetName;\r\n"
+             L"    procedure Run;\r\n    procedure Transform;\r\n  end;\r\n"),
+        [&] { Editor.AddMemberToClass(Class(L"TA"), ckProperty, L"Size"); });
+    EXPECT_NE(interface.find(L"    property Size: Integer read GetSize write SetSize;\r\n  end;\r\n"), interface.npos)
+        << Utf8(interface);
+    EXPECT_EQ(interface.find(L"public"), interface.npos) << Utf8(interface);
 }
 
 // In a section of their own only when there is none below.

@@ -257,6 +257,7 @@ int TMemberPlacement::LineBelowAccessors(TPropertyItem& property, int line) {
                (SameText(child->Name, property.ReadSpec) || SameText(child->Name, property.WriteSpec));
     });
     if (!isAbove) return line;
+    if (Type.IsInterface()) return Editor.ClosingWord(Type).Line;   // which has no sections
     if (property.Visibility == scDefault) property.Visibility = scPublic;
     RefuseVariantPart(property.Visibility);
     const int end = Editor.ClosingWord(Type).Line;
