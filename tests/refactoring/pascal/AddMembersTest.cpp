@@ -240,6 +240,14 @@ TEST_F(AddMembers, TheUserGoesOnBesideWhatIsInherited) {
     }
 }
 
+TEST_F(AddMembers, StandBehindTheWordsOfTheMethodAbove) {
+    const std::wstring above = L"    procedure Add; {$IFDEF X}cdecl{$ELSE}stdcall{$ENDIF};\r\n",
+                       below = L"    procedure Run;\r\n";
+    const auto text = After(Unit(L"  TA = class\r\n  public\r\n" + above + below + L"  end;\r\n"),
+                            [&] { Editor.AddMemberToClass(Class(L"TA"), ckMethod, L"Go"); });
+    EXPECT_NE(text.find(above + L"    procedure Go;\r\n" + below), text.npos) << Utf8(text);
+}
+
 TEST_F(AddMembers, ATypeGetsItsWordOnce) {
     const auto text = Unit(L"  TA = (One, Two);\r\n{$IFDEF X}\r\nprocedure P;\r\n{$ENDIF}\r\n\r\n"
                            L"type\r\n  TB = record\r\n  end;\r\n");

@@ -28,7 +28,7 @@ int TOrvelEditor::SplitBefore(const TCodeItem& item) {
 
 // Declarations that the model doesn't know, such as pointer types, stay with what they follow.
 int TOrvelEditor::SplitAfter(const TCodeItem& item) {
-    const TTextPos end{item.GetEndLine(), item.EndPos};
+    TTextPos end{item.GetEndLine(), item.EndPos};
     const TCodeItem* next = nullptr;
     for (auto& sibling : item.Parent->Children) {
         const bool follows = TTextPos{sibling->LineNr, sibling->ItemStartPos} > end && sibling->LineNr >= 0;
@@ -36,7 +36,10 @@ int TOrvelEditor::SplitAfter(const TCodeItem& item) {
     }
     TCodeReader reader(Lines(), lanPascal, end, NoCode);
     reader.Next();
-    if (reader.Is(L";")) reader.Next();
+    if (reader.Is(L";")) {   // procedure Run; {$IFDEF X}cdecl{$ELSE}stdcall{$ENDIF};
+        end = reader.End();
+        reader.Next();
+    }
     auto* type = dynamic_cast<const TClassItem*>(item.Parent);
     const auto behind = next ? TTextPos{next->LineNr, next->ItemStartPos - 1} : type ? ClosingWord(*type) : TTextPos{};
     if (reader.Start() < behind && !reader.IsWord(L"end")) return next ? SplitBefore(*next) : behind.Line;
