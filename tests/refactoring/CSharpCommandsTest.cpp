@@ -61,6 +61,11 @@ protected:
             auto list = items(arguments, 1);
             Editor.ConvertMembers(*list[0]->Parent, list, kind(arguments[0]));
         };
+        commands[L"encapsulate"] = [this](auto& arguments) {   // fields, with setters
+            Dialogs.WriteAccess = rwMethod;
+            Cases.Commands.at(L"convert")(arguments);
+            Dialogs.WriteAccess = rwNone;
+        };
         commands[L"visibility"] = [=, this](auto& arguments) {
             TVisibility visibility{};
             FromText(arguments.at(0), visibility);
@@ -189,6 +194,11 @@ protected:
         bool RenameLocal(TLWQRenameLocalData& data) override {
             data.NewName = NewName;
             data.Scope = data.SelectionScope ? data.SelectionScope.get() : data.DefaultScope;
+            return true;
+        }
+        TRWAccessEx WriteAccess = rwNone;
+        bool FieldToProperty(TFieldToPropertyOptions& options) override {
+            options.WriteAccess = WriteAccess;
             return true;
         }
     } Dialogs;

@@ -111,7 +111,8 @@ void TCSharpUses::ReadUse(size_t i) {
     const bool isIndexed = Is(last + 1, L"[");
     const size_t end = isIndexed ? Tokens[last + 1].Match : last;
     TCSharpUse use{Tokens[name].Range.Start, Tokens[name].Text, TCSharpUse::Reads, {}, name != i};
-    const bool isPrefixed = i && (Is(i - 1, L"++") || Is(i - 1, L"--") || Is(i - 1, L"ref") || Is(i - 1, L"out"));
+    use.IsByReference = i && (Is(i - 1, L"ref") || Is(i - 1, L"out"));
+    const bool isPrefixed = use.IsByReference || (i && (Is(i - 1, L"++") || Is(i - 1, L"--")));
     const bool isPointer = i && Is(i - 1, L"*");        // *x = 1
     const bool isOfOther = isIndexed && last != name;   // x.Items[0] = 1
     const bool isChanged = isPrefixed || (Assigns(end + 1) && !isPointer) || Is(end + 1, L"++") || Is(end + 1, L"--");

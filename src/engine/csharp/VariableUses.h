@@ -12,9 +12,10 @@ struct TCSharpUse {
     TTextPos Pos;
     std::wstring Name;
     TKind Kind = Reads;
-    std::wstring Called;     // the method of x.Go()
-    bool IsOfThis = false;   // this.x
-    bool SetsAnew = false;   // x = 1, Read(out x), but not x = x + 1
+    std::wstring Called;          // the method of x.Go()
+    bool IsOfThis = false;        // this.x
+    bool SetsAnew = false;        // x = 1, Read(out x), but not x = x + 1
+    bool IsByReference = false;   // Read(out x)
 };
 
 // A lambda, an anonymous method, or what a query evaluates for each element

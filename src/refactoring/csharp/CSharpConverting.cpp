@@ -289,19 +289,22 @@ void TCSharpModuleEditor::CheckDeclaredAlone(const TCodeItem& field) const {
         throw EZERavuvException(Format(L"%s shares its declaration with other fields", field.Name));
 }
 
-// Where the property can't take its place: it may have no setter, it gives copies of structs (Bounds.Inflate(2, 2)), and
-// constructors of structs can't use it before all fields are set.
+// Where the property can't take its place: it may have no setter, it can't be passed by reference, it gives copies of
+// structs (Bounds.Inflate(2, 2)), and constructors of structs can't use it before all fields are set.
 void TCSharpModuleEditor::UseFieldItself(const TCodeItem& container, const TFieldItem& field,
                                          const std::wstring& propertyName, bool hasSetter) {
     const TCSharpStructs structs(*this);
     const TCSharpUses uses(Lines(), BlockRange(container).Start);
     const auto owner = field.FieldKind == fkStatic ? container.Name : L"this";
+    const bool isNamedLikeType = Language().Validator().UnqualifiedName(field.GetDataName()) == propertyName;
     for (auto use = uses.All.rbegin(); use != uses.All.rend(); ++use) {   // from the last one, as those behind it move
         if (use->Name != propertyName) continue;
         auto* method = dynamic_cast<TMethodItem*>(FindChildItemAt(GetModule(), use->Pos.Line, use->Pos.Column));
-        if (!method || method->GetOwnerClass() != &container) continue;
-        const bool buildsStruct = container.Kind == ckRecord && method->MethodKind == mkConstructor;
-        const bool isPossible = use->Kind == TCSharpUse::Changes ? hasSetter
+        const bool isInBody = method && method->BlockPos && use->Pos >= BlockRange(*method).Start;
+        if (!isInBody || method->GetOwnerClass() != &container) continue;
+        const bool isOfType = isNamedLikeType && !use->IsOfThis && use->Kind != TCSharpUse::Changes;   // Color.Red
+        const bool buildsStruct = container.Kind == ckRecord && method->MethodKind == mkConstructor && !isOfType;
+        const bool isPossible = use->Kind == TCSharpUse::Changes ? hasSetter && !use->IsByReference
                                                                  : !structs.Changes(*use, field.GetDataName());
         if (isPossible && !buildsStruct) continue;
         const auto locals = use->IsOfThis ? TLines() : CSharpNamesAt(Lines(), *method, use->Pos);
