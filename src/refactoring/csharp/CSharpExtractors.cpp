@@ -190,13 +190,18 @@ bool TCSharpExtractor::IsOwn(const TLocalVariable& local) const {
     return local.MayLackValue && !isUsedElsewhere && !CSharpSetsFirst(Source, Selection, local.Name, *Uses);
 }
 
+// In a loop around it, within the life of a variable
+bool TCSharpExtractor::RunsAgain(TTextPos declared) const {
+    return std::ranges::any_of(Uses->Loops, [&](auto& loop) {
+        return loop.Start > declared && loop.Start < Selection.Start && Contains(loop, Selection.Start);
+    });
+}
+
 // foreach (...) «if (int.TryParse(text, out n)) actions.Add(() => Show(n));»   All actions show the last n.
 bool TCSharpExtractor::IsSharedByRounds(const TLocalVariable& own) const {
-    const bool runsAgain = std::ranges::any_of(
-        Uses->Loops, [&](auto& loop) { return loop.Start > own.Declared && Contains(loop, Selection.Start); });
     const bool isKept = std::ranges::any_of(
         Uses->All, [&](auto& use) { return use.Name == own.Name && !use.IsOfThis && IsInKeptFunction(use.Pos); });
-    return runsAgain && isKept;
+    return isKept && RunsAgain(own.Declared);
 }
 
 // Of the routine, and the variables declared above. One without a value gets it from the code.
@@ -257,7 +262,7 @@ void TCSharpExtractor::ReadShared() {
             return IsOf(shared, use) && (Contains(Selection, use.Pos) || IsInFunction(use.Pos)) &&
                    Structs.Changes(use, shared.TypeName);
         });
-        shared.IsCopied = std::ranges::any_of(Uses->All, [&](auto& use) {
+        shared.IsCopied = !IsForFunctionsAlone(shared) && std::ranges::any_of(Uses->All, [&](auto& use) {
             return IsOf(shared, use) && Contains(Selection, use.Pos) && IsCopiedAt(shared, use.Pos);
         });
     }
@@ -276,6 +281,18 @@ void TCSharpExtractor::AskForCopies() const {
                          JoinStrings(names, L", ")));
 }
 
+// «name = name.Trim(); Show(items.Find(x => x == name));»   Functions can't use "ref name", and nobody needs it.
+bool TCSharpExtractor::IsForFunctionsAlone(const TShared& shared) const {
+    bool isInFunction = false, isUsedElsewhere = RunsAgain(shared.Scope.Start);
+    for (auto& use : Uses->All) {
+        if (!IsOf(shared, use)) continue;
+        const bool isSelected = Contains(Selection, use.Pos);
+        isInFunction |= isSelected && IsInFunction(use.Pos);
+        isUsedElsewhere |= !isSelected && (use.Pos > Selection.Start || IsInFunction(use.Pos));
+    }
+    return isInFunction && !isUsedElsewhere;
+}
+
 // What the code changes has to come back.
 std::wstring TCSharpExtractor::Parameters(bool byReference) const {
     TParamList list(lanCSharp);
@@ -283,7 +300,7 @@ std::wstring TCSharpExtractor::Parameters(bool byReference) const {
         auto& param = list.Items.emplace_back(shared);
         if (!byReference || shared.IsCopied)
             param.Modifier = pmNone;   // functions can't use others
-        else if (shared.IsChanged && !shared.IsFixed && param.Modifier == pmNone)
+        else if (shared.IsChanged && !shared.IsFixed && param.Modifier == pmNone && !IsForFunctionsAlone(shared))
             param.Modifier = pmRef;
     }
     return list.GetDeclaration();

@@ -38,10 +38,12 @@ private:
     void ReadShared();
     std::vector<TShared> UsedParameters();
     bool IsOwn(const TLocalVariable&) const;
+    bool RunsAgain(TTextPos declared) const;
     bool IsSharedByRounds(const TLocalVariable& own) const;
     static bool IsOf(const TShared&, const TCSharpUse&);
     bool IsChangedLater(const TShared&, TTextPos from) const;
     bool IsCopiedAt(const TShared&, TTextPos) const;
+    bool IsForFunctionsAlone(const TShared&) const;
     void AskForCopies() const;
     std::wstring ParametersInScope() const;
     std::wstring Parameters(bool byReference) const;
