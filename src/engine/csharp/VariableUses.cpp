@@ -147,7 +147,9 @@ void TCSharpUses::ReadQuery(size_t i) {
 }
 
 void TCSharpUses::AddFunction(size_t i, size_t first, size_t last) {
-    Functions.push_back({RangeOf(first, last), RunsAtOnce(i)});
+    const size_t call = RunBy(i);
+    auto& function = Functions.emplace_back(TCSharpFunction{RangeOf(first, last), call > 0});
+    if (call && Is(call - 1, L"foreach")) function.Loop = RangeOf(call - 1, EndOfStatement(call - 1));
 }
 
 // Whether functions among these arguments have run when the code goes on: Find(...)   Throws<Error>(...)   Where(...).ToList()
@@ -169,17 +171,17 @@ bool TCSharpUses::RunsArguments(size_t open) const {
     return true;
 }
 
-// As an argument of any call around it, within its statement and the function that it stands in
-bool TCSharpUses::RunsAtOnce(size_t function) const {
+// The bracket of a call around it, within its statement and the function that it stands in; 0: it may run later
+size_t TCSharpUses::RunBy(size_t function) const {
     for (size_t i = function; i > 1;) {
         i--;
-        if (Is(i, L";") || Is(i, L"{") || IsArrow(i)) return false;
+        if (Is(i, L";") || Is(i, L"{") || IsArrow(i)) return 0;
         if (Closes(i))
             i = std::min(i, Tokens[i].Match);
         else if (Is(i, L","))
             i = Tokens[i].Around + 1;   // the other arguments say nothing
         else if (Is(i, L"(") && RunsArguments(i))
-            return true;
+            return i;
     }
-    return false;
+    return 0;
 }

@@ -21,6 +21,7 @@ struct TCSharpUse {
 // A lambda, an anonymous method, or what a query evaluates for each element
 struct TCSharpFunction : TTextRange {
     bool RunsAtOnce = false;   // and never later: items.Find(x => x.Id == id)
+    TTextRange Loop;           // that it does so for: foreach (Item item in items.Where(x => x.Id > id)) ...
 };
 
 class TCSharpUses {
@@ -60,7 +61,7 @@ private:
     void AddFunction(size_t i, size_t first, size_t last);
     bool IsArrow(size_t i) const;
     bool RunsArguments(size_t open) const;
-    bool RunsAtOnce(size_t function) const;
+    size_t RunBy(size_t function) const;
 
     std::vector<TToken> Tokens;
 };

@@ -238,20 +238,25 @@ bool TCSharpExtractor::IsOf(const TShared& shared, const TCSharpUse& use) {
     return use.Name == shared.Name && !use.IsOfThis && Contains(shared.Scope, use.Pos);
 }
 
+bool TCSharpExtractor::IsChangedIn(const TShared& shared, const TTextRange& code) const {
+    return std::ranges::any_of(Uses->All, [&](auto& use) {
+        return Contains(code, use.Pos) && IsOf(shared, use) && Structs.Changes(use, shared.TypeName);
+    });
+}
+
 // From a place on, which a loop can reach again
 bool TCSharpExtractor::IsChangedLater(const TShared& shared, TTextPos from) const {
     for (auto& loop : Uses->Loops)
         if (loop.Start > shared.Scope.Start && Contains(loop, from)) from = loop.Start;
-    return std::ranges::any_of(Uses->All, [&](auto& use) {
-        return use.Pos >= from && IsOf(shared, use) && Structs.Changes(use, shared.TypeName);
-    });
+    return IsChangedIn(shared, {from, shared.Scope.End});
 }
 
-// By a function around that place. For one that runs at once a copy is as good, unless the selection changes the variable.
+// By a function around that place. For one that runs at once a copy is as good, unless the variable changes meanwhile.
 bool TCSharpExtractor::IsCopiedAt(const TShared& shared, TTextPos pos) const {
     return std::ranges::any_of(Uses->Functions, [&](auto& function) {
-        const bool isAsGood = function.RunsAtOnce && !shared.IsChanged;
-        return IsOnlyAround(function, pos) && !isAsGood && IsChangedLater(shared, function.Start);
+        if (!IsOnlyAround(function, pos)) return false;
+        const bool isAsGood = function.RunsAtOnce && !shared.IsChanged && !IsChangedIn(shared, function.Loop);
+        return !isAsGood && IsChangedLater(shared, function.Start);
     });
 }
 

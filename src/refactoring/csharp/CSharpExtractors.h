@@ -41,6 +41,7 @@ private:
     bool RunsAgain(TTextPos declared) const;
     bool IsSharedByRounds(const TLocalVariable& own) const;
     static bool IsOf(const TShared&, const TCSharpUse&);
+    bool IsChangedIn(const TShared&, const TTextRange& code) const;
     bool IsChangedLater(const TShared&, TTextPos from) const;
     bool IsCopiedAt(const TShared&, TTextPos) const;
     bool IsForFunctionsAlone(const TShared&) const;
