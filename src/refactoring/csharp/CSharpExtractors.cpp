@@ -264,7 +264,7 @@ void TCSharpExtractor::ReadShared() {
     Shared = UsedParameters();
     for (auto& shared : Shared) {
         shared.IsChanged = std::ranges::any_of(Uses->All, [&](auto& use) {
-            return IsOf(shared, use) && (Contains(Selection, use.Pos) || IsInFunction(use.Pos)) &&
+            return IsOf(shared, use) && (Contains(Selection, use.Pos) || IsInKeptFunction(use.Pos)) &&
                    Structs.Changes(use, shared.TypeName);
         });
         shared.IsCopied = !IsForFunctionsAlone(shared) && std::ranges::any_of(Uses->All, [&](auto& use) {
