@@ -230,18 +230,18 @@ TPlace CSharpExpressionAt(const TLines& source, TTextPos body, TTextPos expressi
     return TCSharpStatementReader(source, body, expression).Read();
 }
 
-// How closely an operator binds; 0: it is none.
+// How closely an operator binds; 0: it is none. Of a choice that is its ":", as "?" can also belong to a type.
 static int BindingOf(std::wstring_view token) {
     static constexpr std::pair<std::wstring_view, int> operators[] = {
-        {L"??", 1}, {L"||", 2}, {L"&&", 3}, {L"|", 4},  {L"^", 5},  {L"&", 6},  {L"==", 7}, {L"!=", 7}, {L"<", 8},
-        {L">", 8},  {L"<=", 8}, {L">=", 8}, {L"is", 8}, {L"as", 8}, {L"<<", 9}, {L">>", 9}, {L"+", 10}, {L"-", 10},
-        {L"*", 11}, {L"/", 11}, {L"%", 11}, {L"!", 12}, {L"~", 12}, {L".", 13}, {L"->", 13}};
+        {L":", 1},  {L"??", 2}, {L"||", 3}, {L"&&", 4}, {L"|", 5},  {L"^", 6},  {L"&", 7},   {L"==", 8},  {L"!=", 8},
+        {L"<", 9},  {L">", 9},  {L"<=", 9}, {L">=", 9}, {L"is", 9}, {L"as", 9}, {L"<<", 10}, {L">>", 10}, {L"+", 11},
+        {L"-", 11}, {L"*", 12}, {L"/", 12}, {L"%", 12}, {L"!", 13}, {L"~", 13}, {L".", 14},  {L"->", 14}};
     const auto found = std::ranges::find(operators, token, &std::pair<std::wstring_view, int>::first);
     return found == std::end(operators) ? 0 : found->second;
 }
 
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection) {
-    constexpr int lastRegroupable = 6, ofCast = 12, ofMember = 13;   // a && (b && c)
+    constexpr int lastRegroupable = 7, ofCast = 13, ofMember = 14;   // a && (b && c)
     int depth = 0, before = 0, loosest = ofMember;                   // of the operators before it, and in it
     bool afterOperand = false;
     std::wstring last;
