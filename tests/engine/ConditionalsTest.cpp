@@ -146,6 +146,12 @@ TEST_F(PascalConditionals, AreTakenWholeOrNotAtAll) {
               L"Cannot change a declaration that contains compiler directives: {$IFDEF D} {$ENDIF}");
 }
 
+TEST_F(PascalConditionals, AreNotPartedFromTheirBody) {
+    M.Open(L"unit A;\r\nimplementation\r\nprocedure P;\r\nbegin\r\nend;\r\n{$IFDEF X}\r\nprocedure Q(a: T);\r\n"
+           L"{$ELSE}\r\nprocedure Q(a: U);\r\n{$ENDIF}\r\nbegin\r\nend;\r\nend.\r\n");
+    EXPECT_EQ(ErrorOf([&] { MoveItemDown(Editor, &M.Item(L"P")); }), L"Cannot move P past {$IFDEF X}");
+}
+
 TEST_F(PascalConditionals, NewRoutinesStandOutside) {
     Dialog = [](TProcData& item) { item.Name = L"New"; };
     auto add = [&](auto&) { Editor.AddProcedure(nullptr); };

@@ -157,8 +157,12 @@ int LineForMove(const TCodeItem& item, const TCodeItem& target, TDirection direc
     };
     if (left != own.end()) refuse(*left->Of);
     if (entered == around.end()) return line;
-    if (!EndsInSectionOf(*target.Parent, *entered->Of)) refuse(*entered->Of);
-    return LineOutside(direction, *entered->Of);
+    const int outside = LineOutside(direction, *entered->Of);
+    const bool isInEntity = std::ranges::any_of(target.Parent->Children, [=](auto& child) {   // {$ENDIF} begin ... end;
+        return child->LineNr < outside && child->GetEndLine() >= outside;
+    });
+    if (isInEntity || !EndsInSectionOf(*target.Parent, *entered->Of)) refuse(*entered->Of);
+    return outside;
 }
 
 void MoveColumns(TCodeItem& item, TTextPos from, int endsFrom, TTextPos to) {
