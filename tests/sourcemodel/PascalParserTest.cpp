@@ -371,6 +371,17 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
         EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, endOfA);
     }
 
+    Parse(L"program P;\nprocedure A;\nprocedure B; begin end;\nbegin\nend.");   // A is still to be written
+    EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A;\nprocedure B;\n");
+    EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 1);
+
+    // A directive is still to be written.
+    for (const std::wstring typed : {L"begin\n{$IFDEF X}\nend;\n{$IFDEF Y}\n{$ELSE}\n{$ENDIF}\n",
+                                     L"{$IFDEF X}\nbegin\nend;\n{$ELSE}\nprocedure B; begin end;\n"}) {
+        Parse(L"program P;\nprocedure A;\n" + typed + L"begin end.");
+        EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 4);
+    }
+
     const auto text = L"implementation\nprocedure C;\n" + twoHeadings[0] + twoBodies[0] +
                       L"var d: T;\nbegin end;\nprocedure E;\nvar f: T;\nbegin end;\nend.";
     Parse(text);

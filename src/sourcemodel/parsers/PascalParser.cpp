@@ -188,7 +188,7 @@ void TPascalParser::FollowBranch() {
     if (!StartsText(L"ELSE", DirectiveText())) return;
     const bool isAroundHeading = Conditionals > 0 && Scope().Conditionals == Conditionals;
     if (isAroundHeading) Scope().InOtherBranch = true;
-    if (Branched.Item) Branched.InOtherBranch = true;
+    if (Branched.Item && Conditionals <= Branched.BodyConditionals) Branched.InOtherBranch = true;
 }
 
 bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
@@ -359,6 +359,11 @@ void TPascalParser::OpenRoutine(TCodeItem& routine, TPart part, int conditionals
     Scope().Conditionals = std::min(conditionals, Conditionals);
 }
 
+void TPascalParser::OpenOtherBody(TPart part) {
+    OpenRoutine(*Branched.Item, part, Branched.Conditionals);
+    Scope().IsOtherBody = true;
+}
+
 void TPascalParser::Close() {
     Scopes.pop_back();
     CurrentItem = Scope().Item;
@@ -414,7 +419,7 @@ void TPascalParser::SetItemEnd(TCodeItem& item, const TCursor& end) {
 
 void TPascalParser::ReadBegin() {
     if (BeginsOtherBody()) {
-        OpenRoutine(*Branched.Item, paStatements, Branched.Conditionals);
+        OpenOtherBody(paStatements);
         return void(NextToken());
     }
     if (IsIn(paMembers)) {
@@ -444,7 +449,16 @@ void TPascalParser::ReadEnd() {
     if (IsIn(paModule)) Module.EndLineValue = Start.Line - 1;
     if (IsIn(paLocals) || Scopes.size() == 1) return void(NextToken());
 
-    if (EndsModule()) return CloseAll();
+    if (EndsModule()) {
+        auto* routine = dynamic_cast<TProcItem*>(CurrentItem);
+        const bool isWhole = !Scope().Blocks && Module.ModuleType != mtUnit;
+        if (routine && (isWhole || Scope().IsOtherBody)) {   // its "begin" was the module's
+            if (!Scope().IsOtherBody) routine->BeginLineValue = routine->BeginPos = 0;
+            MoveOutRoutines(*routine);
+            Close();
+        }
+        return CloseAll();
+    }
     const bool isStray = Scope().IsStray;
     TCodeItem& item = *CurrentItem;
     if (!isStray) {
@@ -455,7 +469,7 @@ void TPascalParser::ReadEnd() {
     if (routine && Scope().Conditionals != Conditionals) routine->IsConditional = true;
     Branched = {};
     if (routine && Scope().Conditionals < Conditionals)
-        Branched = {.Item = routine, .Conditionals = Scope().Conditionals};
+        Branched = {.Item = routine, .Conditionals = Scope().Conditionals, .BodyConditionals = Conditionals};
     Close();   // what follows is no longer part of it
     NextToken();
     if (isStray) return;

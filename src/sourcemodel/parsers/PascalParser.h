@@ -31,6 +31,7 @@ private:
         int Conditionals = 0;                 // open where it begins, and ever since
         bool InOtherBranch = false;           // than the one in which it begins
         bool IsOtherBody = false;             // of a routine that has one in another branch
+        int BodyConditionals = 0;             // open where the body of a routine ends
     };
     struct TStart {   // of a declaration
         TCursor At;
@@ -65,6 +66,7 @@ private:
     bool HasFields() { return IsIn(paMembers) || (IsIn(paLocals) && WithVariables); }
     void Open(TCodeItem& item, TPart part);
     void OpenRoutine(TCodeItem& routine, TPart part, int conditionals);   // so many are around its heading
+    void OpenOtherBody(TPart part);
     void Close();
     void CloseAll();   // whatever lacks its "end"
     void CloseUnfinished();
