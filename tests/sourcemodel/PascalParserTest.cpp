@@ -356,6 +356,11 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
     Parse(L"program P;\n" + twoHeadings[0] + L"procedure B; begin end;\nbegin end.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\n");
 
+    Parse(
+        L"implementation\nprocedure A;\n{$IFDEF X}\nbegin end;\n{$ENDIF}\n{$IFDEF Y}\nvar b: T;\nbegin end;\n{$ENDIF}\n"
+        L"procedure C; begin end;\nend.");
+    EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 7);
+
     const std::wstring isInline = L"{$IFDEF X}\nprocedure A; {$IFDEF Y}inline;{$ENDIF}\nbegin end;\n{$ELSE}\n";
     const std::wstring withLocals = L"procedure A;\n{$IFDEF X}\nprocedure B; begin end;\nbegin end;\n{$ELSE}\n";
     const std::tuple<std::wstring, const char*, int> otherBranches[] = {
@@ -376,8 +381,9 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
     EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 1);
 
     // A directive is still to be written.
-    for (const std::wstring typed : {L"begin\n{$IFDEF X}\nend;\n{$IFDEF Y}\n{$ELSE}\n{$ENDIF}\n",
-                                     L"{$IFDEF X}\nbegin\nend;\n{$ELSE}\nprocedure B; begin end;\n"}) {
+    for (const std::wstring typed :
+         {L"begin\n{$IFDEF X}\nend;\n{$IFDEF Y}\n{$ELSE}\n{$ENDIF}\n", L"{$IFDEF X}\nbegin\nend;\n{$ELSE}\n",
+          L"{$IFDEF X}\nbegin\nend;\n{$ELSE}\nprocedure B; begin end;\n"}) {
         Parse(L"program P;\nprocedure A;\n" + typed + L"begin end.");
         EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 4);
     }

@@ -160,7 +160,7 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
     if (IsIn(paLocals) && isNext && CurrentItem->Children.empty()) SetItemEnd(*CurrentItem, CodeEnd);
     if (!Above || Scopes.size() > 1) return;
 
-    const bool declares = BeginsDeclarations(word) || IsWord(L"exports");
+    const bool declares = (BeginsDeclarations(word) || IsWord(L"exports")) && !BeginsNextBody();
     if (!isNext && !declares && !Is('.')) {
         AboveGoesOn = true;
         return;
@@ -170,6 +170,22 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
     if (isOwn && CodeEnd.Line < Start.Line) SetItemEnd(*Above, CodeEnd);
     Above->EndsRun = Above->EndsRun || declares;
     Above = nullptr;
+}
+
+// {$IFDEF X} begin ... end; {$ENDIF} {$IFDEF Y} var b: T; begin ... end; {$ENDIF}
+bool TPascalParser::BeginsNextBody() {
+    const bool isBelowDirective = CodeEnd.At < Before.At;
+    if (!Above->IsConditional || !Conditionals || !(isBelowDirective || AboveGoesOn)) return false;
+    const TTokenPlace place = *this;
+    constexpr int enough = 500;   // or many sections would take forever
+    bool begins = false;
+    for (int count = 0; count < enough && !begins && ReadToken() != tkEnd; count++) {
+        const TPascalWord word = Keyword();
+        if (BeginsHeading(word) || IsConditional()) break;
+        begins = word == pwBegin || word == pwAsm;
+    }
+    GoBack(place);
+    return begins;
 }
 
 // A switch counts for the routines below it, and an include file can hold anything: the body of a heading, or declarations.
@@ -188,7 +204,7 @@ void TPascalParser::FollowBranch() {
     if (!StartsText(L"ELSE", DirectiveText())) return;
     const bool isAroundHeading = Conditionals > 0 && Scope().Conditionals == Conditionals;
     if (isAroundHeading) Scope().InOtherBranch = true;
-    if (Branched.Item && Conditionals <= Branched.BodyConditionals) Branched.InOtherBranch = true;
+    if (Branched.Item) Branched.InOtherBranch = true;
 }
 
 bool TPascalParser::ReadSection(const TStart& start, TPascalWord word) {
@@ -359,11 +375,6 @@ void TPascalParser::OpenRoutine(TCodeItem& routine, TPart part, int conditionals
     Scope().Conditionals = std::min(conditionals, Conditionals);
 }
 
-void TPascalParser::OpenOtherBody(TPart part) {
-    OpenRoutine(*Branched.Item, part, Branched.Conditionals);
-    Scope().IsOtherBody = true;
-}
-
 void TPascalParser::Close() {
     Scopes.pop_back();
     CurrentItem = Scope().Item;
@@ -419,7 +430,7 @@ void TPascalParser::SetItemEnd(TCodeItem& item, const TCursor& end) {
 
 void TPascalParser::ReadBegin() {
     if (BeginsOtherBody()) {
-        OpenOtherBody(paStatements);
+        OpenRoutine(*Branched.Item, paStatements, Branched.Conditionals);
         return void(NextToken());
     }
     if (IsIn(paMembers)) {
@@ -450,12 +461,11 @@ void TPascalParser::ReadEnd() {
     if (IsIn(paLocals) || Scopes.size() == 1) return void(NextToken());
 
     if (EndsModule()) {
-        auto* routine = dynamic_cast<TProcItem*>(CurrentItem);
-        const bool isWhole = !Scope().Blocks && Module.ModuleType != mtUnit;
-        if (routine && (isWhole || Scope().IsOtherBody)) {   // its "begin" was the module's
-            if (!Scope().IsOtherBody) routine->BeginLineValue = routine->BeginPos = 0;
-            MoveOutRoutines(*routine);
-            Close();
+        const bool isProgram = Module.ModuleType != mtUnit;
+        if (isProgram && !Scope().Blocks && dynamic_cast<TProcItem*>(CurrentItem)) {   // its "begin" was the module's
+            Scope().Part = paLocals;
+            if (CurrentBody) CurrentBody->BeginLineValue = CurrentBody->BeginPos = 0;
+            AboveGoesOn = false;
         }
         return CloseAll();
     }
@@ -469,7 +479,7 @@ void TPascalParser::ReadEnd() {
     if (routine && Scope().Conditionals != Conditionals) routine->IsConditional = true;
     Branched = {};
     if (routine && Scope().Conditionals < Conditionals)
-        Branched = {.Item = routine, .Conditionals = Scope().Conditionals, .BodyConditionals = Conditionals};
+        Branched = {.Item = routine, .Conditionals = Scope().Conditionals};
     Close();   // what follows is no longer part of it
     NextToken();
     if (isStray) return;

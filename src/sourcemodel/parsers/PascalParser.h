@@ -31,7 +31,6 @@ private:
         int Conditionals = 0;                 // open where it begins, and ever since
         bool InOtherBranch = false;           // than the one in which it begins
         bool IsOtherBody = false;             // of a routine that has one in another branch
-        int BodyConditionals = 0;             // open where the body of a routine ends
     };
     struct TStart {   // of a declaration
         TCursor At;
@@ -66,7 +65,6 @@ private:
     bool HasFields() { return IsIn(paMembers) || (IsIn(paLocals) && WithVariables); }
     void Open(TCodeItem& item, TPart part);
     void OpenRoutine(TCodeItem& routine, TPart part, int conditionals);   // so many are around its heading
-    void OpenOtherBody(TPart part);
     void Close();
     void CloseAll();   // whatever lacks its "end"
     void CloseUnfinished();
@@ -74,6 +72,7 @@ private:
     void SetItemEnd(TCodeItem& item, int line, int pos, int bodyPos);
     static void SetItemEnd(TCodeItem& item, const TCursor& end);
     void FollowRoutine(TPascalWord word);   // the next word behind or in one
+    bool BeginsNextBody();                  // of the routine above, which has one in another conditional
     void FollowDirective();
     void FollowBranch();   // of a conditional
     void BeginBelow(TProcItem& routine) {

@@ -180,7 +180,10 @@ void TPascalParser::ReadProcedure(const TStart& start, TMethodKind kind, const T
         Close();
     }
     if (TokenKind == tkEnd) SyntaxError();
-    if (BeginsOtherBody()) OpenOtherBody(paLocals);   // with a routine of its own
+    if (BeginsOtherBody()) {   // with a routine of its own
+        OpenRoutine(*Branched.Item, paLocals, Branched.Conditionals);
+        Scope().IsOtherBody = true;
+    }
     auto& item = Make<TProcData>(*CurrentItem, start);
     SetRoutineName(item, kind, name);
     item.WordsBefore = std::wstring(wordsBefore);
