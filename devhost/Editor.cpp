@@ -1,5 +1,6 @@
 #include "Editor.h"
 #include "rtl/text/Strings.h"
+#include "rtl/text/Words.h"
 #include <algorithm>
 
 std::wstring WindowText(HWND window) {
@@ -83,6 +84,13 @@ TTextRange TEditor::Selection() const {
 void TEditor::Select(TTextRange range) {
     Send(EM_SETSEL, OffsetOf(range.Start), OffsetOf(range.End));
     Send(EM_SCROLLCARET);
+}
+
+void TEditor::SelectNameAt(TTextPos pos) {
+    const auto line = Line(pos.Line);
+    const auto [start, name] = WordAt(line, size_t(pos.Column));
+    const int from = int(start), to = from + int(name.size());
+    if (from <= pos.Column && pos.Column <= to) Select({{pos.Line, from}, {pos.Line, to}});
 }
 
 // The caret and the selection stay with the text that they stand in.

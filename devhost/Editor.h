@@ -32,6 +32,7 @@ public:
 
     TTextRange Selection() const;
     void Select(TTextRange);
+    void SelectNameAt(TTextPos);   // without the signs beside it
     void ScrollTo(int topLine) { Send(EM_LINESCROLL, 0, topLine - Send(EM_GETFIRSTVISIBLELINE)); }
     TTextPos End() const { return PosAt(GetWindowTextLengthW(Window)); }
     LRESULT Send(UINT message, WPARAM w = 0, LPARAM l = 0) const { return SendMessageW(Window, message, w, l); }

@@ -272,8 +272,11 @@ void THost::Serve(MSG& message) {
     bool isTab = message.message == WM_KEYDOWN && message.wParam == VK_TAB;
     if (isTab && message.hwnd == Panes[Output].Window) return Walk(GetKeyState(VK_SHIFT) < 0);
     if (TranslateAcceleratorW(Window, Keys, &message)) return;
+    auto* doubleClicked = message.message == WM_LBUTTONDBLCLK ? Editors.Of(message.hwnd) : nullptr;
+    const auto place = doubleClicked ? doubleClicked->Selection().End : TTextPos();   // by the first click
     TranslateMessage(&message);
     DispatchMessageW(&message);
+    if (doubleClicked) doubleClicked->SelectNameAt(place);   // an edit window selects all up to the next blank
 }
 
 void THost::Run() {

@@ -223,15 +223,15 @@ TEST_F(AtWork, AddsAMethodByTheToolbar) {
 }
 
 TEST_F(AtWork, RenamesTheNameThatHeHasSelected) {
-    Open("Sum.cs", "class Sum\r\n{\r\n    int Add(int more) { return more + 1; }\r\n}\r\n");
-    POINT name = Behind("return more");
+    Open("Sum.cs", "class Sum\r\n{\r\n    int Add(int more) { return Twice(more); }\r\n}\r\n");
+    POINT name = Behind("Twice(more");
     name.x -= 12;
     Hand::DoubleClick(name);
     Hand::Key(kCtrl | 'R');
     ASSERT_TRUE(Comes([] { return FindWindowW(FormClass, L"Rename in Scope"); }));
     Hand::Type(L"count");
     Hand::Key(kEnter);
-    ExpectSource("int Add(int count) { return count + 1; }");
+    ExpectSource("int Add(int count) { return Twice(count); }");
 }
 
 TEST_F(AtWork, GoesToAMemberByAKeyWithAltAndTypes) {
