@@ -159,8 +159,9 @@ TEST_F(OptionsTest, PascalPreferencesHaveTheWordsInWhichTheyAreKept) {
     TTreeOptionsForm form{[] { return TLines(); }};
     SetPascalAtHand(Chrome());
     for (auto& page : form.OptionPages)
-        if (SameText(page->About.Name, L"PascalPreferences"))
+        if (SameText(page->About.Name, L"PascalPreferences")) {
             EXPECT_EQ(page->Of<TComboBox>(L"StateFieldVisibility").Items->at(2), L"assembly");
+        }
 }
 
 TEST_F(OptionsTest, AFontSizeThatIsNoneKeepsNothingFromBeingApplied) {
