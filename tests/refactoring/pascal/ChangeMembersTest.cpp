@@ -606,6 +606,13 @@ TEST_F(ChangeMembers, Convert) {
             bodies + Body(L"function TA.Size: Integer;", L"  Result := ;\r\n")}});
 }
 
+TEST_F(ChangeMembers, ConvertTheLastFieldBelowAComment) {
+    const std::wstring above = L"  TA = record\r\n    Kind: Byte;    // c\r\n";
+    const auto text = After(Unit(above + L"    Size: Integer;\r\n  end;\r\n"),
+                            [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckMethod); });
+    EXPECT_NE(text.find(above + L"    function Size: Integer;\r\n"), text.npos) << Utf8(text);
+}
+
 TEST_F(ChangeMembers, PropertiesGetNoNameThatNobodyCanWrite) {
     const std::wstring types = L"  TA = class\r\n    F2: Byte;\r\n    function GetType: Byte;\r\n  end;\r\n";
     static const std::pair<const wchar_t*, const wchar_t*> cases[] = {

@@ -48,8 +48,9 @@ int TOrvelEditor::SplitAfter(const TCodeItem& item) {
 }
 
 bool TOrvelEditor::LacksSemicolon(const TCodeItem& item, const TLines& lines) {
+    if (item.Kind != ckField || item.LineNr < 0) return false;
     const TTextPos end{item.GetEndLine(), item.EndPos};
-    if (item.Kind != ckField || end.Column < 1 || end.Column > int(lines[size_t(end.Line)].size())) return false;
+    if (end.Column < 1 || end.Column > int(lines[size_t(end.Line)].size())) return false;
     if (lines[size_t(end.Line)][size_t(end.Column) - 1] == ';') return false;
     TCodeReader reader(lines, lanPascal, end, NoCode);
     return reader.Next() != tkEnd && reader.IsWord(L"end");
