@@ -36,7 +36,7 @@ protected:
     }
     static std::wstring Method(const std::wstring& code) {
         return L"function TItems.Find(n: string): Boolean;\r\nvar\r\n  List: TItems;\r\n  Lines: "
-               L"TStringList;\r\nbegin\r\n" +
+               L"TStringList;\r\n  Start: PChar;\r\n  Amount: TAmount;\r\nbegin\r\n" +
                code + L"end;\r\n";
     }
 };
@@ -91,6 +91,17 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
         {L"TFoo.Create(1)", L"TFoo"},
         {L"Obj as TBar.TInner", L"TBar.TInner"},
         {L"(x as TBar)", L"Integer"},
+        {L"Text + List.Names[2]", L"string"},
+        {L"Text + Start", L"string"},
+        {L"Stop - Start", L"Integer"},
+        {L"Found or not List.Find(x)", L"Boolean"},
+        {L"Sum + 2 * List.Size * 1.5", L"Extended"},
+        {L"Sum + List.Size", L"Integer"},
+        {L"Sum + List^.Size", L"Integer"},
+        {L"Sum + Amount", L"TAmount"},
+        {L"Size + Amount", L"Word"},
+        {L"Size / 2", L"Extended"},
+        {L"Size * 1.5", L"Extended"},
         {L"Unknown[", L"Integer"},
         {L"", L"Integer"},
     };

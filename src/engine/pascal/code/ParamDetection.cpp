@@ -76,14 +76,12 @@ namespace {
 // Follows an expression from name to name, as in List[I].Owner.Count, and keeps what it is and how it could be called.
 class TExpression {
 public:
-    TExpression(const std::wstring& text, const TParamList& known, const TModuleItem& module, const TCodeItem* context,
-                std::wstring unknownType = DefaultType())
-        : Reader(SplitLines(text), lanPascal, {}, NoCode), Text(text), Known(known), Module(module), Context(context),
-          UnknownType(std::move(unknownType)) {}
-    TParam Infer();
+    TExpression(const std::wstring& text, const TParamList& known, const TModuleItem& module, const TCodeItem* context)
+        : Reader(SplitLines(text), lanPascal, {}, NoCode), Text(text), Known(known), Module(module), Context(context) {}
+    TParam Infer();   // without a type where nobody can tell it
 
 private:
-    TParam InferOperand();   // with which it begins
+    TParam InferOperand();   // the next one
     void ReadChain();
     void ReadFirstName();
     void TakeContext();
@@ -96,14 +94,14 @@ private:
     void SkipBrackets();
     void FindCreatedType();
     bool IsReserved() const { return Module.GetLanguage().IsReservedWord(Reader.Token()); }
+    bool IsOperator() const { return Reader->IsAny(L"+-*/") || Reader.IsWord(L"and") || Reader.IsWord(L"or"); }
 
     TCodeReader Reader;
     const std::wstring& Text;
     const TParamList& Known;
     const TModuleItem& Module;
     const TCodeItem* Context;
-    const std::wstring UnknownType;
-    TParam Result{pmNone, {}, UnknownType, {}};
+    TParam Result;
     bool IsArrayProperty = false;   // the brackets that follow belong to its name
 };
 }
@@ -135,18 +133,41 @@ static bool IsComparison(const TLines& text) {
     return afterLess;
 }
 
+static bool IsWholeNumber(const std::wstring& typeName) { return DataTypeOfName(lanPascal, typeName) < dtBoolean; }
+
+// What an operand makes of those before it, which are a whole number or unknown.
+static std::wstring TypeWithOperand(const std::wstring& former, std::wstring_view sign, const std::wstring& operand) {
+    const int place = DataTypeOfName(lanPascal, operand);
+    const bool isText = place >= dtString && place < dtPointer;
+    if (isText) return sign == L"+" ? SimpleType(L"string") : former;   // P - Start is a number
+    const bool isNamed = place == dtUserDefined && Chrome().Validator().IsValidDottedName(operand);
+    if (isNamed && former.empty()) return operand;   // with a number it may be one of 0..9
+    const bool isRealOrBoolean = place < dtUserDefined && !IsWholeNumber(operand);
+    if (isRealOrBoolean) return operand;
+    if (sign == L"/") return SimpleType(L"Extended");
+    return SameText(operand, L"Int64") ? operand : former;
+}
+
+// Where the first operand tells little, those behind it may tell more: Sum + Count * Price
 TParam TExpression::Infer() {
     auto param = InferOperand();
+    while ((param.TypeName.empty() || IsWholeNumber(param.TypeName)) && IsOperator()) {
+        const std::wstring sign(Reader.Token());
+        const auto operand = InferOperand().TypeName;
+        if (!Reader.Is(L"^")) param.TypeName = TypeWithOperand(param.TypeName, sign, operand);   // P^.Price is no P
+    }
     return IsComparison(SplitLines(Text)) ? TParam{pmNone, {}, SimpleType(L"Boolean"), {}} : param;
 }
 
 TParam TExpression::InferOperand() {
+    Result = {};
     Reader.Next();
-    if (Reader.Is(L"-")) Reader.Next();
+    if (Reader.Is(L"-") || Reader.IsWord(L"not")) Reader.Next();
     if (Reader->TokenKind == tkString) return {pmConst, {}, SimpleType(L"string"), {}};
     if (Reader->TokenKind == tkNumber) {
         const auto number = Reader.Token();
         const bool isReal = !number.starts_with(L'$') && number.find_first_of(L".eE") != number.npos;
+        Reader.Next();
         return {pmNone, {}, SimpleType(isReal ? L"Extended" : L"Integer"), {}};
     }
     if (Reader->TokenKind != tkWord) return Result;
@@ -268,7 +289,7 @@ bool TExpression::TakeItem(const TCodeItem* item) {
 
 void TExpression::GuessByPrefix(const std::wstring& name) {
     Result.Name = name;
-    Result.TypeName = UnknownType;
+    Result.TypeName.clear();
     LookupHungarianType(lanPascal, Result.Name, Result.TypeName, true);
 }
 
@@ -279,7 +300,7 @@ void TExpression::FindElement() {
             return;
         }
     auto* type = FindType(ClassKinds);
-    Result.TypeName = UnknownType;
+    Result.TypeName.clear();
     if (!type) return;
     for (auto& child : type->Children) {
         auto* property = dynamic_cast<const TPropertyItem*>(child.get());
@@ -319,17 +340,19 @@ void TExpression::FindCreatedType() {
 }
 
 std::wstring TPascalParamDetector::GetExpressionType(const std::wstring& text) const {
-    return TExpression(text, Known, Module, Context).Infer().TypeName;
+    const auto typeName = GetKnownType(text);
+    return typeName.empty() ? DefaultType() : typeName;
 }
 
 std::wstring TPascalParamDetector::GetKnownType(const std::wstring& text) const {
-    return TExpression(text, Known, Module, Context, {}).Infer().TypeName;
+    return TExpression(text, Known, Module, Context).Infer().TypeName;
 }
 
 TParamList TPascalParamDetector::BuildParams(const TLines& arguments) const {
     TParamList params(lanPascal);
     for (auto& argument : arguments) {
         auto param = TExpression(argument, Known, Module, Context).Infer();
+        if (param.TypeName.empty()) param.TypeName = DefaultType();
         for (int number = 0; param.Name.empty() || params.IndexOf(param.Name) >= 0; number++)
             param.Name = L"Value" + (number ? std::to_wstring(number) : std::wstring());
         params.Items.push_back(std::move(param));
