@@ -194,6 +194,16 @@ void TCSharpModuleEditor::AddMethodFromInfo(TCodeItem& container, TMemberItem& m
     if (auto* field = dynamic_cast<TFieldItem*>(&member)) InsertField(container, *field, prolog);
 }
 
+// Where the user goes on to write: at the "TODO", or else in the last line of the body, behind what is inherited.
+static TTextPos PlaceToWrite(const TCSharpModuleEditor& editor, const TCodeItem& method) {
+    const int begin = method.LineNr, end = method.GetEndLine();
+    for (int line = begin; line < end; line++)
+        if (editor.Options.IsToDoLine(editor.GetSourceLine(line))) return {line, -1};
+    const int last = end - 1 > begin ? end - 1 : end;
+    const auto code = editor.GetSourceLine(last);
+    return {last, Trim(code).starts_with(L"base.") ? int(code.size()) : -1};
+}
+
 void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& name, const TDelegateItem* signature) {
     TEditBracket edit(*this);
     TMethodInfoItem method(Options.AppendMembers() ? imAppend : imSorted);
@@ -218,10 +228,9 @@ void TCSharpModuleEditor::AddMethod(TClassItem& container, const std::wstring& n
 
     auto& added = InsertMethod(container, method, *prolog, MethodBody(method));
     if (container.ClassKind() == clClass) Options.AddMethodVisibility = method.Visibility;
-    const int line = added.LineNr, end = added.GetEndLine();
-    const int body = std::max(line, end - 1);
-    EditResult.SetCursor(line, body == line && line < end ? end : body, -1);
-    EditorInterface->DropBookmark({line + 1, 0}, MainOptions().AddMethodBookmark);
+    const auto caret = PlaceToWrite(*this, added);
+    EditResult.SetCursor(added.LineNr, caret.Line, caret.Column);
+    EditorInterface->DropBookmark({added.LineNr + 1, 0}, MainOptions().AddMethodBookmark);
 }
 
 void TCSharpModuleEditor::AddFactoryMethod(TClassItem* type) {

@@ -261,7 +261,11 @@ TLines TCSharpModuleEditor::MethodBody(const TMethodItem& method) const {
     auto* info = dynamic_cast<const TMethodInfoItem*>(&method);
     auto lines = info ? SnippetLines(MethodSnippets, info->ImplementationSnippet, MethodMacros(method))
                       : SplitLines(DefaultBody(method));
-    if (info ? info->AddToDoItem : Options.AddToDoItem) Append(lines, ToDoLines(method));
+    if (info ? info->AddToDoItem : Options.AddToDoItem) {   // where the user goes on, before a value is returned
+        const bool returns = !lines.empty() && lines.back().starts_with(L"return ");
+        const auto toDo = ToDoLines(method);
+        lines.insert(returns ? lines.end() - 1 : lines.end(), toDo.begin(), toDo.end());
+    }
     return lines;
 }
 
