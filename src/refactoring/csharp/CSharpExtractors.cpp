@@ -35,6 +35,7 @@ void TCSharpExtractor::ReadSelection() {
     if (!isInBody) throw EZERavuvException(L"No method implementation selected");
     RefuseNoCode(Editor.Lines(), BodyStart(), Selection, lanCSharp);
     Source = OneBranchOfEach(Editor.Lines(), Editor.Conditionals(), Selection.Start);
+    LeaveOutSemicolon();
     if (HasPartOfCSharpBlock(Source, BodyStart(), Selection))
         throw EZERavuvException(L"The selection has only a part of a block");
     Uses.emplace(Source, BodyStart());
@@ -48,6 +49,14 @@ void TCSharpExtractor::ReadSelection() {
     if (Method->MethodKind == mkConstructor) CheckReadOnlyFields();
     ReadShared();
     ReadDeclared();
+}
+
+// int sum = «a + b;»   It was selected with the rest of the line.
+void TCSharpExtractor::LeaveOutSemicolon() {
+    if (CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start >= Selection.Start) return;
+    const auto end = RangeOfValue(Source, Selection, lanCSharp).End;
+    SelectedText.resize(SelectedText.size() - Editor.TextIn({end, Selection.End}).size());
+    Selection.End = end;
 }
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }

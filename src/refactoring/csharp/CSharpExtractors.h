@@ -14,6 +14,7 @@ public:
 
 private:
     void ReadSelection() override;
+    void LeaveOutSemicolon();
     bool EndsStatement() const override;
     TTextPos BodyStart() const;
     void CheckReadOnlyFields() const;
