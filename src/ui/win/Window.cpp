@@ -98,8 +98,13 @@ static LRESULT ColorField(const TFieldColors& colors, HDC dc, LRESULT usual) {
     return LRESULT(GetStockObject(DC_BRUSH));
 }
 
-// While a question is open, or another program is in front, he comes back to what he was doing.
-static bool GoesOnElsewhere(HWND form, HWND next) { return next && IsWindowEnabled(GetAncestor(form, GA_ROOT)); }
+// While a question is open, another program is in front, or he makes a drop-down form larger, he comes back to what he was
+// doing.
+static bool GoesOnElsewhere(HWND form, HWND next) {
+    if (!next || !IsWindowEnabled(GetAncestor(form, GA_ROOT))) return false;
+    auto* other = TNative::Of(GetAncestor(next, GA_ROOT));
+    return !other || other->Control.Form().Style != TForm::TStyle::DropDown;
+}
 
 void TNative::FocusMoved(bool here, HWND other) {
     auto& form = Control.Form();

@@ -57,8 +57,13 @@ TEST(Label, IsPaintedAnewWhenItsLinesBreakElsewhere) {
 }
 
 TEST(DropDown, LeavesTheFocusToItsEdit) {
+    struct TLeftEdit : TEdit {
+        using TEdit::TEdit;
+        void Left() override { IsLeft = true; }
+        bool IsLeft = false;
+    };
     TForm form(L"Form"), list(L"");
-    TEdit edit(form, L"&Edit:");
+    TLeftEdit edit(form, L"&Edit:");
     TListView rows(list, {{L"Name", 20}});
     form.Layout = Column(edit);
     list.Layout = Column(rows);
@@ -70,6 +75,8 @@ TEST(DropDown, LeavesTheFocusToItsEdit) {
         SendMessageW(HandleOf(rows), WM_LBUTTONUP, 0, MAKELPARAM(5, rows.RowRect(1).Top + 2));
         EXPECT_EQ(rows.ItemIndex, 1);
         EXPECT_EQ(GetFocus(), HandleOf(edit));
+        SetFocus(HandleOf(list));   // as some systems do while the user makes it larger
+        EXPECT_FALSE(edit.IsLeft);
         list.Hide();
         EXPECT_FALSE(IsWindowVisible(HandleOf(list)));
         form.Close(mrCancel);
