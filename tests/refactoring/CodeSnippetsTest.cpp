@@ -151,6 +151,10 @@ TEST_F(Snippets, AreOfferedInACombo) {
         combo.Select(2);
         unknown.Enter();   // by Tab, from the open list
         EXPECT_EQ(combo.GetSnippetName(), L"Read Code");
+        User.Select(combo, 0);
+        combo.Select(2);   // by the End key, while the list is closed
+        unknown.Enter();
+        EXPECT_EQ(combo.GetSnippetName(), L"");
         EXPECT_TRUE(unknown.Items->empty());
         form.Close(mrCancel);
     });

@@ -5,8 +5,11 @@ TSnippetCombo::TSnippetCombo(TControl& owner, std::wstring label, TSourceLanguag
     : TComboBox(owner, std::move(label)), Type(CodeSnippets(language).FindSnippetType(typeName)) {
     DropDownCount = 20;
     if (!Type) return;
-    OnDropDown = [this] { Former = GetSnippetName(); };
-    OnChosen = [this] { EditSnippets(); };   // not when the user only passes by with the keyboard
+    OnEnter = OnDropDown = [this] { Former = GetSnippetName(); };
+    OnChosen = [this] {   // not when the user only passes by with the keyboard
+        EditSnippets();
+        Former = GetSnippetName();
+    };
     OnExit = [this] {
         if (ItemIndex == int(Items->size()) - 1) SelectSnippet(Former);
     };

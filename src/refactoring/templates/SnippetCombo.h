@@ -14,7 +14,7 @@ private:
     void Fill();
     void EditSnippets();   // if he has chosen that
 
-    std::wstring Former;            // chosen when the list opened
+    std::wstring Former;            // chosen before the user goes through the list
     TCodeSnippetType* const Type;   // nullptr: unknown, and the list is empty
     std::optional<TSubject<>::TObserver> Observer;
 };
