@@ -187,6 +187,10 @@ TEST_F(Controls, LeaveTheFormItsKeys) {
             memo->SetFocus();
             User.Key(Form, tools.ShortCut);
         }
+        Form.Memo.WantTabs = Form.Memo.ReadOnly = true;
+        Form.Memo.SetFocus();
+        User.Key(Form, kTab);
+        EXPECT_FALSE(Form.Memo.IsFocused());
     });
     EXPECT_EQ(runs, 2);
 }

@@ -114,8 +114,9 @@ void TEdit::SetCaretPos(TTextPos at) {
 
 bool TMemo::Keeps(TKey key) const {
     static const TKey moving[] = {kUp, kDown, kPageUp, kPageDown, kCtrl | kHome, kCtrl | kEnd};
+    const bool writes = key == kEnter || (key == kTab && WantTabs);
     return TEdit::Keeps(key) || std::count(std::begin(moving), std::end(moving), key & ~kShift) ||
-           (key == kEnter && !ReadOnly) || (key == kTab && WantTabs) || key == (kCtrl | kEnter);
+           (writes && !ReadOnly) || key == (kCtrl | kEnter);
 }
 
 // The two arrows in the end of a spin edit.
