@@ -94,7 +94,7 @@ private:
     void SkipBrackets();
     void FindCreatedType();
     bool IsReserved() const { return Module.GetLanguage().IsReservedWord(Reader.Token()); }
-    bool IsOperator() const { return Reader->IsAny(L"+-*/") || Reader.IsWord(L"and") || Reader.IsWord(L"or"); }
+    bool IsOperator() const;
 
     TCodeReader Reader;
     const std::wstring& Text;
@@ -135,6 +135,11 @@ static bool IsComparison(const TLines& text) {
 
 static bool IsWholeNumber(const std::wstring& typeName) { return DataTypeOfName(lanPascal, typeName) < dtBoolean; }
 
+static bool IsSmallNumber(const std::wstring& typeName) {
+    static constexpr std::wstring_view names[] = {L"Byte", L"ShortInt", L"SmallInt", L"Word"};
+    return std::ranges::any_of(names, [&](auto name) { return SameText(name, typeName); });
+}
+
 // What an operand makes of those before it, which are a whole number or unknown.
 static std::wstring TypeWithOperand(const std::wstring& former, std::wstring_view sign, const std::wstring& operand) {
     const int place = DataTypeOfName(lanPascal, operand);
@@ -145,7 +150,13 @@ static std::wstring TypeWithOperand(const std::wstring& former, std::wstring_vie
     const bool isRealOrBoolean = place < dtUserDefined && !IsWholeNumber(operand);
     if (isRealOrBoolean) return operand;
     if (sign == L"/") return SimpleType(L"Extended");
-    return SameText(operand, L"Int64") ? operand : former;
+    if (SameText(operand, L"Int64")) return operand;
+    return IsSmallNumber(former) ? SimpleType(L"Integer") : former;   // Red shl 16 is no Byte
+}
+
+bool TExpression::IsOperator() const {
+    static constexpr std::wstring_view words[] = {L"and", L"div", L"mod", L"or", L"shl", L"shr", L"xor"};
+    return Reader->IsAny(L"+-*/") || std::ranges::any_of(words, [&](auto word) { return Reader.IsWord(word); });
 }
 
 // Where the first operand tells little, those behind it may tell more: Sum + Count * Price
