@@ -356,10 +356,12 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
     Parse(L"program P;\n" + twoHeadings[0] + L"procedure B; begin end;\nbegin end.");
     EXPECT_EQ(Utf8(Outline(*Explorer->ModuleItem)), "procedure A(b: T);\nprocedure A(b: U);\nprocedure B;\n");
 
-    Parse(
-        L"implementation\nprocedure A;\n{$IFDEF X}\nbegin end;\n{$ENDIF}\n{$IFDEF Y}\nvar b: T;\nbegin end;\n{$ENDIF}\n"
-        L"procedure C; begin end;\nend.");
-    EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 7);
+    for (const std::wstring next : {L"procedure C; begin end;\nbegin end.", L"begin end."}) {
+        Parse(L"program P;\nprocedure A;\n{$IFDEF X}\nbegin end;\n{$ENDIF}\n{$IFDEF Y}\nvar b: T;\nbegin end;\n"
+              L"{$ENDIF}\n" +
+              next);
+        EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 7);
+    }
 
     const std::wstring isInline = L"{$IFDEF X}\nprocedure A; {$IFDEF Y}inline;{$ENDIF}\nbegin end;\n{$ELSE}\n";
     const std::wstring withLocals = L"procedure A;\n{$IFDEF X}\nprocedure B; begin end;\nbegin end;\n{$ELSE}\n";

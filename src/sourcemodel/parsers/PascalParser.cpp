@@ -161,7 +161,9 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
     if (!Above || Scopes.size() > 1) return;
 
     const bool declares = (BeginsDeclarations(word) || IsWord(L"exports")) && !BeginsNextBody();
-    if (!isNext && !declares && !Is('.')) {
+    const bool isBelowBodies = AboveGoesOn && Above->IsConditional && IsBelowDirective() && !Conditionals;
+    const bool beginsModule = word == pwBegin && isBelowBodies;
+    if (!isNext && !declares && !beginsModule && !Is('.')) {
         AboveGoesOn = true;
         return;
     }
@@ -174,8 +176,7 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
 
 // {$IFDEF X} begin ... end; {$ENDIF} {$IFDEF Y} var b: T; begin ... end; {$ENDIF}
 bool TPascalParser::BeginsNextBody() {
-    const bool isBelowDirective = CodeEnd.At < Before.At;
-    if (!Above->IsConditional || !Conditionals || !(isBelowDirective || AboveGoesOn)) return false;
+    if (!Above->IsConditional || !Conditionals || !(IsBelowDirective() || AboveGoesOn)) return false;
     const TTokenPlace place = *this;
     constexpr int enough = 500;   // or many sections would take forever
     bool begins = false;

@@ -73,6 +73,7 @@ private:
     static void SetItemEnd(TCodeItem& item, const TCursor& end);
     void FollowRoutine(TPascalWord word);   // the next word behind or in one
     bool BeginsNextBody();                  // of the routine above, which has one in another conditional
+    bool IsBelowDirective() const { return CodeEnd.At < Before.At; }
     void FollowDirective();
     void FollowBranch();   // of a conditional
     void BeginBelow(TProcItem& routine) {
