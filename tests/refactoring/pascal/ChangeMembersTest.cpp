@@ -606,11 +606,14 @@ TEST_F(ChangeMembers, Convert) {
             bodies + Body(L"function TA.Size: Integer;", L"  Result := ;\r\n")}});
 }
 
-TEST_F(ChangeMembers, ConvertTheLastFieldBelowAComment) {
+TEST_F(ChangeMembers, ConvertTheLastField) {
     const std::wstring above = L"  TA = record\r\n    Kind: Byte;    // c\r\n";
     const auto text = After(Unit(above + L"    Size: Integer;\r\n  end;\r\n"),
                             [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckMethod); });
     EXPECT_NE(text.find(above + L"    function Size: Integer;\r\n"), text.npos) << Utf8(text);
+    const auto unclosed = After(Unit(L"  TA = class\r\n    Size: Integer\r\n  end;\r\n"),
+                                [&] { Editor.ConvertMember(Class(L"TA"), M.Item(L"Size"), ckProperty); });
+    EXPECT_NE(unclosed.find(L"    FSize: Integer;\r\n"), unclosed.npos) << Utf8(unclosed);
 }
 
 TEST_F(ChangeMembers, PropertiesGetNoNameThatNobodyCanWrite) {

@@ -92,7 +92,8 @@ void TOrvelEditor::CloseLastField(const TCodeItem& type) {
     for (auto& child : type.Children)
         if (LacksSemicolon(*child, Lines())) {
             const int line = child->GetEndLine();
-            ReplaceLine(line, GetSourceLine(line).insert(size_t(child->EndPos++), L";"));
+            ReplaceLine(line, GetSourceLine(line).insert(size_t(child->EndPos), L";"));
+            child->SetEndAt(line, child->EndPos + 1);
         }
 }
 
