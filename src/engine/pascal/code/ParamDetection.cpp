@@ -81,7 +81,7 @@ public:
     TParam Infer();   // without a type where nobody can tell it
 
 private:
-    TParam InferOperand();   // the next one
+    TParam InferOperand(bool isFirst = false);   // the next one
     void ReadChain();
     void ReadFirstName();
     void TakeContext();
@@ -161,7 +161,7 @@ bool TExpression::IsOperator() const {
 
 // Where the first operand tells little, those behind it may tell more: Sum + Count * Price
 TParam TExpression::Infer() {
-    auto param = InferOperand();
+    auto param = InferOperand(true);
     while ((param.TypeName.empty() || IsWholeNumber(param.TypeName)) && IsOperator()) {
         const std::wstring sign(Reader.Token());
         const auto operand = InferOperand().TypeName;
@@ -170,7 +170,7 @@ TParam TExpression::Infer() {
     return IsComparison(SplitLines(Text)) ? TParam{pmNone, {}, SimpleType(L"Boolean"), {}} : param;
 }
 
-TParam TExpression::InferOperand() {
+TParam TExpression::InferOperand(bool isFirst) {
     Result = {};
     Reader.Next();
     if (Reader.Is(L"-") || Reader.IsWord(L"not")) Reader.Next();
@@ -186,8 +186,8 @@ TParam TExpression::InferOperand() {
     if (Reader.IsWord(L"as")) {
         std::wstring name;
         if (Reader->ReadDottedName(name)) Result.TypeName = name;
-    } else if (IsWeakTypeGuess(Result.TypeName))
-        FindCreatedType();
+    } else if (isFirst && IsWeakTypeGuess(Result.TypeName))
+        FindCreatedType();   // which reads the whole expression
     return Result;
 }
 
