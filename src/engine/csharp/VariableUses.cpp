@@ -131,8 +131,10 @@ void TCSharpUses::ReadFunction(size_t i) {
         const size_t block = Is(i + 1, L"(") ? Tokens[i + 1].Match + 1 : i + 1;
         if (Is(block, L"{")) AddFunction(i, block, Tokens[block].Match);
     }
-    if (IsArrow(i) && i + 2 < Tokens.size())
-        AddFunction(i, i + 2, Is(i + 2, L"{") ? Tokens[i + 2].Match : EndOfValue(i + 2) - 1);
+    if (i && IsArrow(i) && i + 2 < Tokens.size()) {
+        const size_t parameters = Closes(i - 1) ? Tokens[i - 1].Match : i - 1;
+        AddFunction(parameters, i + 2, Is(i + 2, L"{") ? Tokens[i + 2].Match : EndOfValue(i + 2) - 1);
+    }
     if (Is(i, L"from") && IsWord(i + 1)) ReadQuery(i);
 }
 
@@ -150,6 +152,7 @@ void TCSharpUses::AddFunction(size_t i, size_t first, size_t last) {
     const size_t call = RunBy(i);
     auto& function = Functions.emplace_back(TCSharpFunction{RangeOf(first, last), call > 0});
     if (call && Is(call - 1, L"foreach")) function.Loop = RangeOf(call - 1, EndOfStatement(call - 1));
+    Loops.push_back(RangeOf(i, last));
 }
 
 // Whether functions among these arguments have run when the code goes on: Find(...)   Throws<Error>(...)   Where(...).ToList()

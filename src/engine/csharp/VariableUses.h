@@ -32,7 +32,7 @@ public:
 
     std::vector<TCSharpUse> All;
     std::vector<TCSharpFunction> Functions;
-    std::vector<TTextRange> Loops;     // what they repeat
+    std::vector<TTextRange> Loops;     // what they repeat, and functions, which may run again
     std::vector<TTextRange> Checked;   // where an overflow is noticed
     TTextPos EndOfBlockAt(TTextPos) const;
 
