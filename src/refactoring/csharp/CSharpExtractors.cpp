@@ -140,9 +140,12 @@ std::wstring TCSharpExtractor::ResultType() const {
     while (reader.Start() < Selection.End && reader.Next() != tkEnd) {}
     const std::wstring behind(reader.Token());
     if (IsCondition(heading, before, behind)) return L"bool";
-    if (behind != L";" && behind != L"," && behind != L")") return {};   // a part of the value
-    if (before == L"return" && heading != L"yield") return TypeOfReturn();
-    return before == L"=" ? TypeOfTarget(heading) : L"";
+    const bool isReturned = before == L"return" && heading != L"yield";
+    const auto type = isReturned ? TypeOfReturn() : before == L"=" ? TypeOfTarget(heading) : L"";
+    const bool isWhole = behind == L";" || behind == L"," || behind == L")";
+    // double share = «part * 100» / count;   With a wider type than its own a part would be divided otherwise.
+    const bool isTypeOfParts = behind != L"." && (type == L"int" || type == L"string");
+    return isWhole || isTypeOfParts ? type : L"";
 }
 
 std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {
