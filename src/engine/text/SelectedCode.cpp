@@ -12,7 +12,7 @@ TTextRange TrimmedRange(const TLines& source, TTextRange range, TSourceLanguageK
 
 TTextRange RangeOfValue(const TLines& source, TTextRange range, TSourceLanguageKind language) {
     range = TrimmedRange(source, range, language);
-    TCodeReader reader(source, language, range.Start, NoCode);
+    TCodeReader reader(source, language, range.Start, {tkComment});   // its last branch belongs to it: 1 {$ENDIF};
     TTextPos former = range.Start, end = range.End;
     while (reader.Next() != tkEnd && reader.Start() < range.End) {
         end = reader.Is(L";") ? former : range.End;
