@@ -202,7 +202,7 @@ bool TCSharpExtractor::IsOwn(const TLocalVariable& local) const {
     return local.MayLackValue && !isUsedElsewhere && !CSharpSetsFirst(Source, Selection, local.Name, *Uses);
 }
 
-// In a loop around it, within the life of a variable
+// In a loop or function around it, within the life of a variable
 bool TCSharpExtractor::RunsAgain(TTextPos declared) const {
     return std::ranges::any_of(Uses->Loops, [&](auto& loop) {
         return loop.Start > declared && loop.Start < Selection.Start && Contains(loop, Selection.Start);
