@@ -143,9 +143,10 @@ std::wstring TCSharpExtractor::ResultType() const {
     const bool isReturned = before == L"return" && heading != L"yield";
     const auto type = isReturned ? TypeOfReturn() : before == L"=" ? TypeOfTarget(heading) : L"";
     const bool isWhole = behind == L";" || behind == L"," || behind == L")";
+    const bool isOwner = behind == L"." || behind == L"[";   // int first = «items»[0];
     // double share = «part * 100» / count;   With a wider type than its own a part would be divided otherwise.
-    const bool isTypeOfParts = behind != L"." && (type == L"int" || type == L"string");
-    return isWhole || isTypeOfParts ? type : L"";
+    const bool isTypeOfParts = type == L"int" || type == L"string";
+    return isWhole || (isTypeOfParts && !isOwner) ? type : L"";
 }
 
 std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {
