@@ -16,8 +16,15 @@ TCSharpUses::TCSharpUses(const TLines& source, TTextPos body) {
         ReadFunction(i);
         if (Is(i, L"for")) Loops.push_back(RangeOf(EndOfStatement(i + 2), EndOfStatement(i)));   // behind "int i = 0"
         if (Is(i, L"foreach") || Is(i, L"while") || Is(i, L"do")) Loops.push_back(RangeOf(i, EndOfStatement(i)));
+        if (Is(i, L"goto") && IsWord(i + 1)) ReadGoto(i);
         if (Is(i, L"checked") && Opens(i + 1)) Checked.push_back(RangeOf(i + 1, Tokens[i + 1].Match));
     }
+}
+
+// Back to a label it makes a loop.
+void TCSharpUses::ReadGoto(size_t i) {
+    for (size_t label = 0; label < i; label++)
+        if (Is(label, Tokens[i + 1].Text) && Is(label + 1, L":")) Loops.push_back(RangeOf(label, i));
 }
 
 // One that lacks its partner is taken for one that ends the code.

@@ -57,6 +57,7 @@ private:
     void MatchBrackets();
     void ReadUse(size_t i);
     void ReadFunction(size_t i);
+    void ReadGoto(size_t i);
     void ReadQuery(size_t i);
     void AddFunction(size_t i, size_t first, size_t last);
     bool IsArrow(size_t i) const;
