@@ -35,6 +35,11 @@ void TMethodExtractorBase::ReadSelection() {
                    Editor.TextIn(Selection);
 }
 
+void TMethodExtractorBase::EndSelectionAt(TTextPos end) {
+    SelectedText.resize(SelectedText.size() - Editor.TextIn({end, Selection.End}).size());
+    Selection.End = end;
+}
+
 void TMethodExtractorBase::CheckSelection() const {
     RefuseCutWord(Editor.Lines(), Selection, Editor.LanguageId());
     if (auto* cut = Editor.Conditionals().CutBy(Selection.Start.Line, Selection.End.Line + 1))

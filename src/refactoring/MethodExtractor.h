@@ -9,6 +9,7 @@ public:
 protected:
     virtual void ReadSelection();         // refuses when nothing is selected
     virtual bool EndsStatement() const;   // the selection does
+    void EndSelectionAt(TTextPos);        // the rest of it was selected by the way
     [[noreturn]] static void RefuseJump(const std::wstring& word);
     // The parameters as they were proposed and as the user wants them, and which he is known to have renamed. The call goes
     // on with the former names.

@@ -54,9 +54,7 @@ void TCSharpExtractor::ReadSelection() {
 // int sum = «a + b;»   It was selected with the rest of the line.
 void TCSharpExtractor::LeaveOutSemicolon() {
     if (CSharpExpressionAt(Source, BodyStart(), Selection.Start).Statement.Start >= Selection.Start) return;
-    const auto end = RangeOfValue(Source, Selection, lanCSharp).End;
-    SelectedText.resize(SelectedText.size() - Editor.TextIn({end, Selection.End}).size());
-    Selection.End = end;
+    EndSelectionAt(RangeOfValue(Source, Selection, lanCSharp).End);
 }
 
 TTextPos TCSharpExtractor::BodyStart() const { return {Method->BlockPos->OpenLine, Method->BlockPos->OpenColumn - 1}; }

@@ -117,9 +117,7 @@ bool TPascalMethodExtractorBase::BeginsStatement() const {
 // Total := «Price * Count;»   It was selected with the rest of the line.
 void TPascalMethodExtractorBase::LeaveOutSemicolon() {
     const auto value = RangeOfValue(Editor.Lines(), Selection, lanPascal);
-    if (!IsExpression(Editor.TextIn(value))) return;
-    SelectedText.resize(SelectedText.size() - Editor.TextIn({value.End, Selection.End}).size());
-    Selection.End = value.End;
+    if (IsExpression(Editor.TextIn(value))) EndSelectionAt(value.End);
 }
 
 // A call alone may be either; what is used as a value has code around it.
