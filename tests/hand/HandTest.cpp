@@ -228,7 +228,10 @@ TEST_F(AtWork, RenamesTheNameThatHeHasSelected) {
     name.x -= 12;
     Hand::DoubleClick(name);
     Hand::Key(kCtrl | 'R');
-    ASSERT_TRUE(Comes([] { return FindWindowW(FormClass, L"Rename in Scope"); }));
+    ASSERT_TRUE(Comes([] {   // he types when it is in front, not when it is only made
+        const HWND form = FindWindowW(FormClass, L"Rename in Scope");
+        return form && GetForegroundWindow() == form;
+    }));
     Hand::Type(L"count");
     Hand::Key(kEnter);
     ExpectSource("int Add(int count) { return Twice(count); }");
