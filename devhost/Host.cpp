@@ -276,7 +276,9 @@ void THost::Serve(MSG& message) {
     const auto place = doubleClicked ? doubleClicked->Selection().End : TTextPos();   // by the first click
     TranslateMessage(&message);
     DispatchMessageW(&message);
-    if (doubleClicked) doubleClicked->SelectNameAt(place);   // an edit window selects all up to the next blank
+    if (!doubleClicked) return;
+    ReleaseCapture();                     // or a mouse that still moves would select up to where it is
+    doubleClicked->SelectNameAt(place);   // an edit window selects all up to the next blank
 }
 
 void THost::Run() {
