@@ -5,6 +5,7 @@
 #include "engine/text/CodeReader.h"
 #include "refactoring/csharp/CSharpModuleEditor.h"
 #include "refactoring/csharp/FileHead.h"
+#include "refactoring/InheritedCode.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
 #include "rtl/text/Indents.h"
@@ -240,7 +241,7 @@ static std::wstring BaseCall(const TMethodItem& method) {
 }
 
 static std::wstring DefaultBody(const TMethodItem& method) {
-    return method.GetBindingKind() == bkOverride ? BaseCall(method) : std::wstring();
+    return method.GetBindingKind() == bkOverride && InheritsCode(method) ? BaseCall(method) : std::wstring();
 }
 
 TDictionary TCSharpModuleEditor::MethodMacros(const TMethodItem& method) const {

@@ -1,5 +1,6 @@
 #include "engine/editor/PropertyLinks.h"
 #include "engine/text/CodeReader.h"
+#include "refactoring/InheritedCode.h"
 #include "refactoring/pascal/order/MemberPlacement.h"
 #include "refactoring/templates/CodeSnippets.h"
 #include "rtl/text/Format.h"
@@ -80,10 +81,10 @@ std::wstring TOrvelEditor::ConstructorCall(const TMethodItem& method) const {
 }
 
 std::wstring TOrvelEditor::GetDefaultMethodBody(const TMethodItem& method) const {
+    if (method.MethodKind == mkConstructor) return ConstructorCall(method);
     const bool hasResult = method.HasResult() && !method.GetDataName().empty();
     const auto binding = method.GetBindingKind();
-    const bool overrides = binding == bkOverride || binding == bkMessage;
-    if (method.MethodKind == mkConstructor) return ConstructorCall(method);
+    const bool overrides = (binding == bkOverride && InheritsCode(method)) || binding == bkMessage;
     if (method.MethodKind == mkDestructor || overrides) {
         if (!hasResult) return L"inherited;";
         return Format(L"Result := inherited %s%s;", method.Name, method.GetParenthesizedParams());
