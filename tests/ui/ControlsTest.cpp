@@ -110,6 +110,15 @@ TEST(NamesCombo, TakesTheNameAtTheCaretFromItsList) {
     next.SetFocus();   // by Tab, from the open list
     names.Closed(false);
     EXPECT_EQ(*names.Text, L"IStop");
+    names.Opened();
+    names.Type(L"IStop, IMine", {12, 12});   // below the open list
+    names.Closed(false);
+    EXPECT_EQ(*names.Text, L"IStop, IMine");
+    names.Opened();
+    names.Select(0);
+    names.Type(L"IYours");   // over what was selected there
+    names.Closed(true);
+    EXPECT_EQ(*names.Text, L"IStop, IYours");
 }
 
 TEST_F(Controls, ChooseAndCollapse) {

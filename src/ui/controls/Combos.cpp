@@ -41,9 +41,22 @@ void TEditCombo::Changed(TAspect aspect) {
 }
 
 void TNamesCombo::Opened() {
+    ShowsOne = false;
     Names = Text;
     Caret = Selection->End;
     TEditCombo::Opened();
+}
+
+void TNamesCombo::Select(int index) {
+    ShowsOne = true;
+    TEditCombo::Select(index);
+}
+
+// Also while the list is open
+void TNamesCombo::OnTyped() {
+    if (ShowsOne) return;
+    Names = Text;
+    Caret = Selection->End;
 }
 
 // The commas in "IDictionary<string, int>" part no names.
@@ -61,8 +74,9 @@ static std::pair<size_t, size_t> NameAt(std::wstring_view names, size_t caret) {
 }
 
 void TNamesCombo::Closed(bool chosen) {
+    const bool isTyped = ShowsOne && ItemIndex < 0;
     const bool isTaken = chosen || !IsFocused();   // by Tab, which goes on from the open list
-    const std::wstring name = isTaken && ItemIndex >= 0 ? *Text : std::wstring();
+    const std::wstring name = isTyped || (isTaken && ItemIndex >= 0) ? *Text : std::wstring();
     if (!name.empty()) {
         const auto [start, end] = NameAt(Names, size_t(Caret));
         Names.replace(start, end - start, (start ? L" " : L"") + name);

@@ -39,12 +39,17 @@ public:
 class TNamesCombo : public TEditCombo {
 public:
     using TEditCombo::TEditCombo;
+    void Select(int index) override;
     void Opened() override;
     void Closed(bool chosen) override;
+
+protected:
+    void OnTyped() override;
 
 private:
     std::wstring Names;   // as they were typed: while the list is open, the field shows what is selected there
     int Caret = 0;
+    bool ShowsOne = false;   // which was selected there, or is typed over it
 };
 
 // Offers what was entered before, and completes by it what is typed, unless the program has proposed a text. Dialogs load
