@@ -102,6 +102,11 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
         {L"Size + Amount", L"Integer"},
         {L"Size shl 8 or List.Size", L"Integer"},
         {L"Size / 2", L"Extended"},
+        {L"Int64(Size) * Size", L"Int64"},
+        {L"string(Size)", L"string"},
+        {L"Char(Size) + N", L"string"},
+        {L"Result", L"Boolean"},
+        {L"Result^.Size", L"Integer"},
         {L"Size * 1.5", L"Extended"},
         {L"Unknown[", L"Integer"},
         {L"", L"Integer"},
@@ -111,8 +116,8 @@ TEST_F(PascalLocals, TellsTypesOfExpressions) {
     for (auto* code : {L"Unknown.Next", L"Lines.Next[1].Size", L"Unknown(Size + 1)"})
         EXPECT_EQ(detector->GetKnownType(code), L"") << Utf8(code);
     EXPECT_EQ(detector->GetKnownType(L"-1"), L"Integer");
-    EXPECT_EQ(detector->BuildParams({L"1", L"'a'", L"N", L"N", L"Self"}).GetDeclaration(),
-              L"Value: Integer; const Value1: string; N, Value2: string; Items: TItems");
+    EXPECT_EQ(detector->BuildParams({L"1", L"'a'", L"N", L"N", L"Self", L"Result"}).GetDeclaration(),
+              L"Value: Integer; const Value1: string; N, Value2: string; Items: TItems; Value3: Boolean");
 }
 
 TEST_F(PascalLocals, FindsTheAssignmentOfAStatement) {
@@ -331,5 +336,5 @@ TEST_F(PascalLocals, GuessesSignaturesFromACall) {
     TParamWizardData data(L"", lanPascal);
     data.ParamName = L"Check";
     Editor.GuessNewParamType(data);
-    EXPECT_EQ(data.ParamType, L"Integer");
+    EXPECT_EQ(data.ParamType, L"Boolean");
 }

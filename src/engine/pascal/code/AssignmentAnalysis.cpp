@@ -50,6 +50,8 @@ void TPascalAssignmentAnalyzer::Analyze(int line) {
         end = reader.End();
     }
     Value = OneLine(TextBetween(from, reader->Start), lanPascal);
+    // Each new function has such a line, which tells nothing of what is added next.
+    if (Value.empty() && SameText(Target, L"Result")) Target = {};
     Statement.End = end;
     HasValue = true;
 }

@@ -59,6 +59,8 @@ TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, co
             else if (nested && nested->GetDataType() != dtVoid)
                 AddKnown(nested->Name, nested->GetDataName());
         }
+        const auto& declared = outer->DeclRef ? *outer->DeclRef : *outer;
+        if (!declared.GetDataName().empty()) AddKnown(L"Result", declared.GetDataName());
     }
 }
 
@@ -194,7 +196,7 @@ TParam TExpression::InferOperand(bool isFirst) {
 void TExpression::ReadChain() {
     if (Reader.IsWord(L"True") || Reader.IsWord(L"False"))
         Result.TypeName = SimpleType(L"Boolean");
-    else if (Reader.IsWord(L"Format"))
+    else if (Reader.IsWord(L"Format") || Reader.IsWord(L"string"))
         Result.TypeName = SimpleType(L"string");
     else
         ReadFirstName();
@@ -229,7 +231,10 @@ void TExpression::ReadFirstName() {
     if (Reader.IsWord(L"Self")) return TakeContext();
     const bool isInherited = Reader.IsWord(L"inherited");
     if (isInherited) Reader.Next();
-    if (isInherited ? Reader->TokenKind != tkWord : IsReserved()) return;
+    const bool isResult = Reader.IsWord(L"Result") && Known.IndexOf(L"Result") >= 0;
+    const bool isPointer = *Reader->Here.At == L'^';   // to something else than its own type
+    const bool isName = isInherited ? Reader->TokenKind == tkWord : !IsReserved() || (isResult && !isPointer);
+    if (!isName) return;
     const std::wstring name(Reader.Token());
     Result.Name = name;
     const int known = isInherited ? -1 : Known.IndexOf(name);
@@ -241,6 +246,7 @@ void TExpression::ReadFirstName() {
     std::wstring newName = name, typeName;
     if (LookupHungarianType(lanPascal, newName, typeName, true) && SameText(typeName, param.TypeName))
         Result.Name = newName;
+    if (SameText(name, L"Result")) Result.Name.clear();   // no parameter can be called so
 }
 
 void TExpression::TakeContext() {
@@ -268,7 +274,10 @@ void TExpression::FindInScope(const std::wstring& name) {
             if (!TakeItem(item)) break;
             return;
         }
-    GuessByPrefix(name);
+    if (DataTypeOfName(lanPascal, name) < dtChar)   // Int64(Count), but Char(65) + Name is a string
+        Result = {pmNone, {}, name, {}};
+    else
+        GuessByPrefix(name);
 }
 
 const TCodeItem* TExpression::FindType(TCodeItems kinds) const {
