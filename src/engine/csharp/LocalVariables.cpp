@@ -1,4 +1,5 @@
 #include "engine/csharp/LocalVariables.h"
+#include "engine/csharp/Statements.h"
 #include "sourcemodel/languages/Languages.h"
 #include "sourcemodel/model/Members.h"
 #include "sourcemodel/services/DataTypes.h"
@@ -17,6 +18,7 @@ private:
         TTokenKind Kind;
         std::wstring Text;
         TTextPos Start;
+        bool IsOfTypes = false;   // a comma that ends no value: new Pair<int, Order>(...)
         bool OpensBlock = false;
     };
     struct TScoped : TLocalVariable {
@@ -24,7 +26,9 @@ private:
         size_t Depth;        // the number of brackets around it
     };
 
-    bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
+    bool Is(size_t i, std::wstring_view text) const {
+        return i < Tokens.size() && Tokens[i].Text == text && !Tokens[i].IsOfTypes;
+    }
     bool IsName(size_t i) const;
     bool EndsDeclarator(size_t i) const;
     size_t BehindBrackets(size_t open) const;
@@ -57,8 +61,11 @@ private:
 
 TLocalsReader::TLocalsReader(const TLines& source, TTextPos body, TTextPos pos) {
     TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
-    while (reader.Next() != tkEnd && reader.Start() < pos)
-        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token()), reader.Start()});
+    TCSharpTypeArguments types;
+    while (reader.Next() != tkEnd && reader.Start() < pos) {
+        const bool isOfTypes = types.Have(reader) && reader.Is(L",");
+        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token()), reader.Start(), isOfTypes});
+    }
 }
 
 std::vector<TLocalVariable> TLocalsReader::Read() {
@@ -167,7 +174,7 @@ std::wstring TLocalsReader::TypeOfValue(size_t first) const {
 std::wstring TLocalsReader::TextOf(size_t first, size_t end) const {
     std::wstring text;
     for (size_t i = first; i < end; i++)
-        text += Tokens[i].Text + (Is(i, L",") ? L" " : L"");
+        text += Tokens[i].Text + (Tokens[i].Text == L"," ? L" " : L"");
     return text;
 }
 

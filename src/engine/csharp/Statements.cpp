@@ -240,26 +240,36 @@ static int BindingOf(std::wstring_view token) {
     return found == std::end(operators) ? 0 : found->second;
 }
 
-// Behind the list that begins there: Find<IList<int>>(...); before all when "<" is an operator
-static TTextPos EndOfTypeArguments(const TLines& source, TTextPos open) {
-    static const TLines ofTypes{L",", L".", L"::", L"<", L">", L">>", L"?", L"[", L"]"}, behind{L"(", L".", L"[", L"{"};
-    TCodeReader reader(source, lanCSharp, open, {tkComment, tkDirective});
-    int depth = 0;
-    do {
-        reader.Next();
-        if (reader->TokenKind != tkWord && !std::ranges::binary_search(ofTypes, reader.Token())) return {};
+// Behind those that begin with this "<"; before all when it is an operator, and a value stands behind the ">".
+static TTextPos EndOfTypeArguments(TCodeReader& reader) {
+    static const TLines ofTypes{L",", L".", L"::", L"<", L">", L">>", L"?", L"[", L"]"};
+    static const TLines behind{L"!=", L"&&", L"(",  L")", L",", L".", L":",  L";",
+                               L"==", L"?",  L"??", L"[", L"]", L"{", L"||", L"}"};
+    for (int depth = 0; reader->TokenKind == tkWord || std::ranges::binary_search(ofTypes, reader.Token());
+         reader.Next()) {
         depth += reader.Is(L"<") - reader.Is(L">") - 2 * reader.Is(L">>");
-    } while (depth > 0);
-    const auto end = reader.End();
-    reader.Next();
-    return depth == 0 && std::ranges::binary_search(behind, reader.Token()) ? end : TTextPos();
+        if (depth > 0) continue;
+        const auto end = reader.End();
+        reader.Next();
+        return depth == 0 && std::ranges::binary_search(behind, reader.Token()) ? end : TTextPos();
+    }
+    return {};
+}
+
+bool TCSharpTypeArguments::Have(TCodeReader& reader) {
+    if (reader.Is(L"<")) {
+        const TTokenPlace open = *reader.operator->();
+        End = std::max(End, EndOfTypeArguments(reader));
+        reader->GoBack(open);
+    }
+    return reader.Start() < End;
 }
 
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection) {
     constexpr int lastRegroupable = 7, ofCast = 13, ofMember = 14;   // a && (b && c)
     int depth = 0, before = 0, loosest = ofMember;                   // of the operators before it, and in it
     bool afterOperand = false;
-    TTextPos types;   // where they end: Find<int>
+    TCSharpTypeArguments types;
     std::wstring last;
     TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
     while (reader.Next() != tkEnd && reader.Start() < selection.End) {
@@ -269,8 +279,7 @@ bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRa
             last = reader.Token();
             continue;
         }
-        if (!depth && reader.Is(L"<")) types = std::max(types, EndOfTypeArguments(source, reader.Start()));
-        const int binding = reader.Start() < types ? 0 : BindingOf(reader.Token());
+        const int binding = types.Have(reader) ? 0 : BindingOf(reader.Token());
         if (reader->IsAny(L"([{")) depth++;
         if (binding && !depth && afterOperand) loosest = std::min(loosest, binding);
         if (reader->IsAny(L")]}")) depth--;

@@ -24,6 +24,16 @@ inline TTextPos CSharpStatementAt(const TLines& source, TTextPos body, TTextPos 
     return CSharpExpressionAt(source, body, pos).Outermost;
 }
 
+// Tells of one token after the other whether it belongs to type arguments, where "<" and "," are no operators:
+// Find<IList<int>, Order>(...)
+class TCSharpTypeArguments {
+public:
+    bool Have(TCodeReader&);
+
+private:
+    TTextPos End;   // of those that began last
+};
+
 // «a + b» * c and a - «b + c»: alone it would have another value.
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection);
 

@@ -1,11 +1,14 @@
 #include "engine/csharp/VariableUses.h"
+#include "engine/csharp/Statements.h"
 #include "sourcemodel/languages/Languages.h"
 #include <algorithm>
 
 TCSharpUses::TCSharpUses(const TLines& source, TTextPos body) {
     TCodeReader reader(source, lanCSharp, body, {tkComment, tkDirective});
+    TCSharpTypeArguments types;
     for (int depth = 0; reader.Next() != tkEnd;) {
-        Tokens.push_back({reader->TokenKind, std::wstring(reader.Token()), reader.Range()});
+        const bool isOfTypes = types.Have(reader) && reader.Is(L",");
+        Tokens.push_back({reader->TokenKind, isOfTypes, std::wstring(reader.Token()), reader.Range()});
         depth += reader.Is(L"{") - reader.Is(L"}");
         if (reader.Is(L"}") && depth <= 0) break;
     }

@@ -39,12 +39,15 @@ public:
 private:
     struct TToken {
         TTokenKind Kind;
+        bool IsOfTypes;   // a comma that ends no value: new Pair<int, Order>(...)
         std::wstring Text;
         TTextRange Range;
         size_t Match = 0;    // of a bracket: the other one
         size_t Around = 0;   // the bracket that is open there
     };
-    bool Is(size_t i, std::wstring_view text) const { return i < Tokens.size() && Tokens[i].Text == text; }
+    bool Is(size_t i, std::wstring_view text) const {
+        return i < Tokens.size() && Tokens[i].Text == text && !Tokens[i].IsOfTypes;
+    }
     bool IsWord(size_t i) const { return i < Tokens.size() && Tokens[i].Kind == tkWord; }
     bool Opens(size_t i) const { return Is(i, L"(") || Is(i, L"[") || Is(i, L"{"); }
     bool Closes(size_t i) const { return Is(i, L")") || Is(i, L"]") || Is(i, L"}"); }
