@@ -245,8 +245,11 @@ static TTextPos EndOfTypeArguments(TCodeReader& reader) {
     static const TLines ofTypes{L",", L".", L"::", L"<", L">", L">>", L"?", L"[", L"]"};
     static const TLines behind{L"!=", L"&&", L"(",  L")", L",", L".", L":",  L";",
                                L"==", L"?",  L"??", L"[", L"]", L"{", L"||", L"}"};
-    for (int depth = 0; reader->TokenKind == tkWord || std::ranges::binary_search(ofTypes, reader.Token());
-         reader.Next()) {
+    const auto isOfTypes = [&] {
+        return reader->TokenKind == tkWord || std::ranges::binary_search(ofTypes, reader.Token());
+    };
+    constexpr int deepest = 20;   // or many "<" without a ">" would take forever
+    for (int depth = 0; depth < deepest && isOfTypes(); reader.Next()) {
         depth += reader.Is(L"<") - reader.Is(L">") - 2 * reader.Is(L">>");
         if (depth > 0) continue;
         const auto end = reader.End();
@@ -263,6 +266,26 @@ bool TCSharpTypeArguments::Have(TCodeReader& reader) {
         reader->GoBack(open);
     }
     return reader.Start() < End;
+}
+
+bool IsCSharpCondition(const TLines& source, const TTextRange& expression) {
+    static const TLines ofConditions{L"!=", L"&&", L"<", L"<=", L"==", L">", L">=", L"is", L"||"};
+    static const TLines others{L"?", L"??", L"from"};   // a == b ? 1 : 2   from x in all where x == 1
+    TCodeReader reader(source, lanCSharp, expression.Start, NoCode);
+    int depth = 0;
+    bool tells = false;
+    TCSharpTypeArguments types;
+    while (reader.Next() != tkEnd && reader.Start() < expression.End) {
+        if (reader->IsAny(L"([{")) depth++;
+        if (reader->IsAny(L")]}")) depth--;
+        if (types.Have(reader) || depth > 0) continue;
+        const bool isOfCondition = std::ranges::binary_search(ofConditions, reader.Token());
+        const bool assigns = reader.Token().ends_with(L'=') && !isOfCondition;   // also x => x == 1
+        if (assigns || std::ranges::binary_search(others, reader.Token())) return false;
+        const bool negates = reader.Is(L"!") && reader.Start() == expression.Start;
+        tells |= isOfCondition || negates;
+    }
+    return tells;
 }
 
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection) {

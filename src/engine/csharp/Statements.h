@@ -37,5 +37,8 @@ private:
 // «a + b» * c and a - «b + c»: alone it would have another value.
 bool IsPartOfCSharpExpression(const TLines& source, TTextPos body, const TTextRange& selection);
 
+// a == b && c   !found   Its value is true or false, whatever stands around it.
+bool IsCSharpCondition(const TLines& source, const TTextRange& expression);
+
 // «a[i», «Close(); }», «else Add(1);», or an "if" without its "else"
 bool HasPartOfCSharpBlock(const TLines& source, TTextPos body, const TTextRange& selection);

@@ -144,7 +144,8 @@ std::wstring TCSharpExtractor::ResultType() const {
     const bool isOwner = behind == L"." || behind == L"[";   // int first = «items»[0];
     // double share = «part * 100» / count;   With a wider type than its own a part would be divided otherwise.
     const bool isTypeOfParts = type == L"int" || type == L"string";
-    return isWhole || (isTypeOfParts && !isOwner) ? type : L"";
+    if (!type.empty() && (isWhole || (isTypeOfParts && !isOwner))) return type;
+    return IsPartOfStatement && IsExpression() && IsCSharpCondition(Source, Selection) ? L"bool" : L"";
 }
 
 std::wstring TCSharpExtractor::ReplacingCode(const std::wstring& call, const std::wstring& type) const {
