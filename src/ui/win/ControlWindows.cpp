@@ -182,6 +182,7 @@ struct TNativePages : TNativeOf<TPageControl> {
     }
     void Show(TAspect aspect) override {
         TNativeOf::Show(aspect);
+        if (aspect == TAspect::Focus && Control.IsFocused()) SetFocus(Handle);   // also from a control on its page
         if (aspect != TAspect::Items && aspect != TAspect::Selected) return;
         auto tabs = Control.Tabs();
         if (aspect == TAspect::Items) {
