@@ -118,10 +118,11 @@ void TSharedConditions::CheckBranches() const {
         for (auto& branch : AllBranches(*item, Conditionals)) {
             if (IsShared(*branch.Of)) continue;
             const auto& [number, other] = known.try_emplace(branch.Of, branch.Number, item).first->second;
-            if (number != branch.Number)
-                throw EZERavuvException(
-                    Format(L"%s and %s stand in different branches of %s, which holds other code, too",
-                           CaptionOf(*other), CaptionOf(*item), branch.Of->Text));
+            if (number == branch.Number) continue;
+            const auto first = CaptionOf(*other), second = CaptionOf(*item);
+            const auto both = first == second ? L"The implementations of " + first : first + L" and " + second;
+            throw EZERavuvException(
+                Format(L"%s stand in different branches of %s, which holds other code, too", both, branch.Of->Text));
         }
     }
 }

@@ -14,13 +14,14 @@ static void AddWithLine(TItemList& entities, TCodeItem* item) {
     if (item && item->LineNr >= 0) AddOnce(entities, item);
 }
 
-// Routines come with both their halves.
+// Routines come with their declaration, and with their bodies in all branches of a conditional.
 static TItemList CollectEntities(const TItemList& items) {
     TItemList entities;
     for (auto* item : items) {
         if (auto* routine = dynamic_cast<TProcData*>(item)) {
             AddWithLine(entities, routine->DeclRef);
-            AddWithLine(entities, routine->ImplRef);
+            for (auto* body : routine->DeclOrSelf().Bodies())
+                AddWithLine(entities, body);
         }
         if (IsCopiedPascalEntity(*item)) AddWithLine(entities, item);
     }

@@ -518,6 +518,16 @@ TEST_F(PasteMembers, ACutProcedureKeepsItsNameBesideThatOfAnotherBranch) {
     EXPECT_NE(text.find(L"procedure Run;\r\nbegin\r\n  Load('Run');"), text.npos) << Utf8(text);
 }
 
+TEST_F(PasteMembers, AProcedureBringsItsBodiesInAllBranches) {
+    const std::wstring heading = L"procedure Run;\r\nbegin\r\n";
+    const auto bodies = L"{$IFDEF A}\r\n" + heading + L"  Load;\r\nend;\r\n{$ELSE}\r\n" + heading +
+                        L"  Stop;\r\nend;\r\n{$ENDIF}\r\n\r\n";
+    const auto text = CutAndPasted(Unit(L"  TA = class\r\n  end;\r\n\r\nprocedure Run¦;\r\n", bodies));
+    EXPECT_NE(text.find(bodies), text.npos) << Utf8(text);
+    EXPECT_EQ(ErrorOf([&] { PasteFromClipboard(Editor, &M.Item(L"TA"), &M.Item(L"TA")); }),
+              L"Run has more than one implementation and can't become a method");
+}
+
 TEST_F(PasteMembers, ACopiedProcedureGetsANameOfItsOwn) {
     const auto text = Unit(L"  TA = class\r\n  end;\r\n",
                            L"procedure Run¦(A: Byte);\r\nbegin\r\n  Run(A - 1);\r\nend;\r\n\r\n");

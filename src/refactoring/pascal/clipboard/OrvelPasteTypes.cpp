@@ -237,6 +237,9 @@ void TOrvelEditor::PasteProceduresAsMethods(TClassItem& type, TLines lines, bool
     for (auto& child : source.Module().Children)
         if ((TypeKinds + ckUses).Has(child->Kind)) LeftOut.push_back(child->Name);
     if (routines.empty()) throw EZERavuvException(L"No procedures found to convert to methods.");
+    for (auto* item : routines)
+        if (static_cast<TProcItem*>(item)->Bodies().size() > 1)
+            throw EZERavuvException(item->Name + L" has more than one implementation and can't become a method");
     SortItems(routines, CompareVisibilityKindName);
     EnsureClassBlock(type);
     for (auto* item : routines) {
