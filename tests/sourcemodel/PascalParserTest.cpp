@@ -362,6 +362,10 @@ TEST_F(PascalParser, GivesEachBodyToItsHeading) {
               next);
         EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 7);
     }
+    // Both branches close a block, and the routine goes on.
+    Parse(L"implementation\nprocedure A;\nbegin\n  if b then begin\n{$IFDEF X}\n  end;\n  c;\n{$ELSE}\n  end;\n"
+          L"  d;\n{$ENDIF}\n  begin\n  end;\nend;\nprocedure C; begin end;\nend.");
+    EXPECT_EQ(Find(L"A", ckProcedure).EndLineValue, 13);
 
     const std::wstring isInline = L"{$IFDEF X}\nprocedure A; {$IFDEF Y}inline;{$ENDIF}\nbegin end;\n{$ELSE}\n";
     const std::wstring withLocals = L"procedure A;\n{$IFDEF X}\nprocedure B; begin end;\nbegin end;\n{$ELSE}\n";
