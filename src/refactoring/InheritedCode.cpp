@@ -2,10 +2,10 @@
 #include "sourcemodel/model/CodeItemModel.h"
 
 bool InheritsCode(const TMethodItem& method) {
-    auto* type = dynamic_cast<const TClassItem*>(method.GetOwnerItem());
+    auto* type = method.GetOwnerClass();
     if (!type) return true;
     TCustomCodeItem inherited;
-    inherited.DetachedOwner = method.GetOwnerItem();   // whose language is theirs
+    inherited.DetachedOwner = type;   // whose language is theirs
     CodeItemModel().CollectInheritedMethods(*type, method, inherited);
     const bool isGeneric = type->Ancestor.find(L'<') != std::wstring::npos;   // its methods have other types
     const bool isOnly = isGeneric && inherited.Children.size() == 1;

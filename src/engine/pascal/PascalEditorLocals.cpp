@@ -206,10 +206,8 @@ static bool AskLocalVariable(const TPascalModuleEditor& editor, const TProcItem&
 }
 
 // The target of an assignment, when nobody has declared it yet.
-static bool IsNewName(const std::wstring& name, const TPascalParamDetector& detector, const TProcItem& routine,
-                      const TCodeItem* container) {
+static bool IsNewName(const std::wstring& name, const TPascalParamDetector& detector, const TCodeItem* container) {
     return !(container && HasChildNamed(*container, name)) && !detector.IsKnownName(name) &&
-           !(routine.HasResult() && SameText(name, L"Result")) &&
            LanguageOfKind(lanPascal).Validator().IsValidName(ckField, name);
 }
 
@@ -219,7 +217,7 @@ static void GuessLocalVariable(TPascalModuleEditor& editor, TProcItem& routine, 
     TPascalAssignmentAnalyzer statement(editor.Lines());
     statement.Analyze(caret.Line);
     if (!editor.EditorInterface->HasSelection() && statement.HasAssignment &&
-        IsNewName(statement.Target, *detector, routine, container)) {
+        IsNewName(statement.Target, *detector, container)) {
         data.Name = statement.Target;
         caret = statement.Statement.Start;
     }

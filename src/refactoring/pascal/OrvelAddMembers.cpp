@@ -66,15 +66,10 @@ struct TAssignmentAtCursor {
         Caret = *editor.EditorInterface->GetCursorPos();
         Detector = editor.CreateParamDetector(editor.GetCursorItems().Container, *routine);
         Statement.Analyze(Caret.Line);
-        Returns = routine->HasResult();
-    }
-    bool IsNewName(const std::wstring& name) const {
-        return !Detector->IsKnownName(name) && !(Returns && SameText(name, L"Result"));
     }
     TTextPos Caret;
     std::unique_ptr<TPascalParamDetector> Detector;   // null: the caret is in no routine
     TPascalAssignmentAnalyzer Statement;
-    bool Returns = false;
 };
 }
 
@@ -87,7 +82,8 @@ void TOrvelEditor::GuessField(TFieldItem& field, const std::wstring& name) {
         const auto& statement = at.Statement;
         if (at.Detector && statement.HasAssignment && !statement.HasFor) {
             auto caret = at.Caret;
-            const bool isNew = name.empty() && !EditorInterface->HasSelection() && at.IsNewName(statement.Target) &&
+            const bool isNew = name.empty() && !EditorInterface->HasSelection() &&
+                               !at.Detector->IsKnownName(statement.Target) &&
                                ProposeMemberName(statement.Target, type, {}) == statement.Target;
             if (isNew) {
                 field.Name = statement.Target;

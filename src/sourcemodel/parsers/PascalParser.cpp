@@ -162,7 +162,7 @@ void TPascalParser::FollowRoutine(TPascalWord word) {
 
     const bool declares = (BeginsDeclarations(word) || IsWord(L"exports")) && !BeginsNextBody();
     const bool isBelowBodies = AboveGoesOn && Above->IsConditional && IsBelowDirective() && !Conditionals;
-    const bool beginsModule = word == pwBegin && isBelowBodies && !IndentOf(Start);
+    const bool beginsModule = word == pwBegin && isBelowBodies && !IndentOf(Start);   // or the routine goes on
     if (!isNext && !declares && !beginsModule && !Is('.')) {
         AboveGoesOn = true;
         return;

@@ -52,7 +52,7 @@ void TNamesCombo::Select(int index) {
     TEditCombo::Select(index);
 }
 
-// Also while the list is open
+// Below the open list it is kept as well, or takes the place of one name when the list closes.
 void TNamesCombo::OnTyped() {
     if (ShowsOne) return;
     Names = Text;
@@ -74,8 +74,8 @@ static std::pair<size_t, size_t> NameAt(std::wstring_view names, size_t caret) {
 }
 
 void TNamesCombo::Closed(bool chosen) {
-    const bool isTyped = ShowsOne && ItemIndex < 0;
-    const bool isTaken = chosen || !IsFocused();   // by Tab, which goes on from the open list
+    const bool isTyped = ShowsOne && ItemIndex < 0;   // over what was selected
+    const bool isTaken = chosen || !IsFocused();      // by Tab, which goes on from the open list
     const std::wstring name = isTyped || (isTaken && ItemIndex >= 0) ? *Text : std::wstring();
     if (!name.empty()) {
         const auto [start, end] = NameAt(Names, size_t(Caret));

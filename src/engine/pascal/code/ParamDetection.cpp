@@ -59,8 +59,8 @@ TPascalParamDetector::TPascalParamDetector(const TPascalModuleEditor& editor, co
             else if (nested && nested->GetDataType() != dtVoid)
                 AddKnown(nested->Name, nested->GetDataName());
         }
-        const auto& declared = outer->DeclRef ? *outer->DeclRef : *outer;
-        if (!declared.GetDataName().empty()) AddKnown(L"Result", declared.GetDataName());
+        const TProcItem* declared = outer->DeclRef ? outer->DeclRef : outer;   // a body may leave out the type
+        if (outer->HasResult()) AddKnown(L"Result", declared->GetDataName());
     }
 }
 
@@ -246,7 +246,7 @@ void TExpression::ReadFirstName() {
     std::wstring newName = name, typeName;
     if (LookupHungarianType(lanPascal, newName, typeName, true) && SameText(typeName, param.TypeName))
         Result.Name = newName;
-    if (SameText(name, L"Result")) Result.Name.clear();   // no parameter can be called so
+    if (isResult) Result.Name.clear();   // no parameter can be called so
 }
 
 void TExpression::TakeContext() {
